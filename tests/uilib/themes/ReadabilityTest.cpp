@@ -35,6 +35,7 @@ using Look = CZavuVisualManager;
 using windows::ColorScheme;
 
 constexpr double kReadable = 4.45;  ///< 4.5, less what the mixing of colours rounds off
+constexpr double kVisible = 2.95;   ///< a mark; 3, less the same
 /// Disabled text is pale by intention, but nobody should have to guess at it.
 constexpr double kLegible = 1.8;
 
@@ -374,9 +375,37 @@ TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
     });
 }
 
+TEST_F(Readability, TodayIsToldFromOtherDaysAndFromChosenOnes) {
+    InEveryLook([](Look& look, const std::string& where) {
+        const auto captionOf = [&](BOOL isToday, BOOL isSelected) {
+            Canvas canvas;
+            look.OnDrawPlannerDayCaption(&canvas, nullptr, kPart);
+            look.OnDrawAppointmentSelection(&canvas, nullptr, kPart, isToday, isSelected, FALSE, TRUE);
+            return canvas.Pixels(Deflated(kPart, 4, 1));
+        };
+        EXPECT_TRUE(AreTold(captionOf(TRUE, FALSE), captionOf(FALSE, FALSE))) << where;
+        EXPECT_TRUE(AreTold(captionOf(TRUE, FALSE), captionOf(FALSE, TRUE))) << where;
+
+        Host host;
+        CZavuCalendar calendar;
+        calendar.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 200), &host, 1);
+        const COleDateTime today = COleDateTime::GetCurrentTime();
+        CRect cell;
+        ASSERT_TRUE(calendar.GetDayRect(today.GetYear(), today.GetMonth(), today.GetDay(), cell));
+        for (const BOOL isSelected : {FALSE, TRUE}) {
+            isSelected ? calendar.SelectDate(today) : calendar.ClearSelectedDates();
+            Canvas canvas(200, 200);
+            calendar.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
+            const auto pixelAt = [&](int row) { return canvas.GetPixel(cell.left + 3, cell.top + row); };
+            EXPECT_GE(Contrast(pixelAt(0), pixelAt(1)), kVisible) << isSelected << where;
+            EXPECT_GE(Contrast(pixelAt(0), pixelAt(-1)), kVisible) << isSelected << where;
+        }
+        calendar.DestroyWindow();
+    });
+}
+
 // ---- marks ----
 
-constexpr double kVisible = 2.95;  ///< 3, less what the mixing of colours rounds off
 /// The mouse is over them or not, or has pressed them.
 struct MouseState {
     const char* name;

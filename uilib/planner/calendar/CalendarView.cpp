@@ -7,6 +7,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/MenuImages.h"
+#include "uilib/foundation/images/Pixels.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/calendar/LocaleSwitcher.h"
@@ -19,6 +20,24 @@ using dates::kDaysPerWeek;
 bool IsLight(COLORREF color) {
     constexpr int kLeast = 193;
     return GetRValue(color) >= kLeast && GetGValue(color) >= kLeast && GetBValue(color) >= kLeast;
+}
+
+/// Of the colours, the one that stands out best from both grounds.
+COLORREF ClearestOn(COLORREF one, COLORREF other, std::initializer_list<COLORREF> colors) {
+    return std::ranges::max(colors, {}, [&](COLORREF color) {
+        const int gray = CZavuPixels::GrayOf(color);
+        return std::min(std::abs(gray - CZavuPixels::GrayOf(one)), std::abs(gray - CZavuPixels::GrayOf(other)));
+    });
+}
+
+void FrameToday(CDC* dc, CRect cell, const ZAVU_CALENDAR_COLORS& colors, bool isSelected) {
+    const COLORREF color = isSelected ? ClearestOn(colors.clrSelected, colors.clrBackground,
+                                                   {colors.clrTodayFrame, colors.clrText, colors.clrSelectedText})
+                                      : colors.clrTodayFrame;
+    for (int line = GlobalData().Scale(1); line > 0; --line) {
+        dc->Draw3dRect(&cell, color, color);
+        cell.DeflateRect(1, 1);
+    }
 }
 
 /// From 1 to 99.
@@ -232,9 +251,14 @@ int CZavuCalendar::DrawDays(CDC* dc, int index) {
         }
 
         COLORREF color = isOwn ? GetDateColor(dates::At(day)) : m_Colors.clrInactiveText;
+        const bool isToday = isOwn && day == today;
         if (isSelected) {
             dc->FillSolidRect(&cells[cell], m_Colors.clrSelected);
             color = m_Colors.clrSelectedText;
+        } else if (isToday && GlobalData().HasFullColors()) {
+            constexpr int kTint = 20;
+            const COLORREF ground = IsLight(m_Colors.clrBackground) ? RGB(255, 255, 255) : m_Colors.clrBackground;
+            dc->FillSolidRect(&cells[cell], CZavuDrawManager::MixColors(m_Colors.clrTodayFrame, ground, kTint));
         }
         dc->SetTextColor(color == CLR_NONE ? m_Colors.clrText : color);
         if (const bool isMarked = isOwn && m_Marked.PLookup(day); isMarked != isBold) {
@@ -245,8 +269,8 @@ int CZavuCalendar::DrawDays(CDC* dc, int index) {
         text.DeflateRect(m_sizeMargin.cx / 2, 0);
         text.OffsetRect(m_bFillMode ? 0 : -1, 0);
         DrawNumber(dc, isOwn ? number : number < 1 ? number + prevMonthDays : number - length, text, DayFormat());
-        if (isOwn && day == today) {
-            dc->Draw3dRect(&cells[cell], m_Colors.clrTodayFrame, m_Colors.clrTodayFrame);
+        if (isToday) {
+            FrameToday(dc, cells[cell], m_Colors, isSelected);
         }
     }
     return rows;

@@ -153,7 +153,7 @@ void CZavuVisualManager2003::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLOR
         colors.clrLine = m_clrSeparator;
     }
     if (IsDisabledWindow(window)) {
-        colors.clrCaptionText = colors.clrSelectedText = colors.clrText = data.clrGrayedText;
+        colors.clrCaptionText = colors.clrSelectedText = colors.clrText = colors.clrTodayFrame = data.clrGrayedText;
         colors.clrLine = data.clrBtnLight;
     }
 }

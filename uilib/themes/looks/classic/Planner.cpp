@@ -10,6 +10,7 @@ namespace {
 
 constexpr COLORREF kWhite = RGB(255, 255, 255);
 constexpr COLORREF kBlack = RGB(0, 0, 0);
+constexpr COLORREF kToday = RGB(187, 85, 3);
 
 /// What the drawing depends on.
 struct ViewState {
@@ -35,10 +36,10 @@ void CZavuVisualManager::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLORS& c
     colors.clrCaptionText = data.clrBtnText;
     colors.clrSelected = data.clrHilite;
     colors.clrSelectedText = data.clrTextHilite;
-    colors.clrTodayFrame = RGB(187, 85, 3);
+    colors.clrTodayFrame = kToday;
     if (IsDisabledWindow(window)) {
         colors.clrSelected = data.clrBtnFace;
-        colors.clrCaptionText = colors.clrSelectedText = colors.clrText = data.clrGrayedText;
+        colors.clrCaptionText = colors.clrSelectedText = colors.clrText = colors.clrTodayFrame = data.clrGrayedText;
         colors.clrLine = data.clrBtnLight;
     }
 }
@@ -99,13 +100,22 @@ COLORREF CZavuVisualManager::OnDrawAppointmentSelection(CDC* dc, CZavuPlannerVie
         return data.clrBtnText;
     }
     rect.DeflateRect(1, 1);
-    const bool isHighlighted = selected && !isToday;
-    dc->FillRect(&rect, isHighlighted ? &data.brHilite : &data.brBtnFace);
-    const COLORREF onToday = isToday ? FillChecked(dc, rect) : CLR_NONE;
-    if (isToday || !noBottomLine) {
-        DrawLine(dc, {rect.left, rect.bottom}, rect.BottomRight(), isToday ? data.clrBarShadow : data.clrBtnShadow);
+    if (isToday) {
+        // Strong contrasts have no colour of their own for it, only a line that selected days don't have.
+        constexpr int kTint = 25;
+        const COLORREF mark = data.IsHighContrast() ? data.clrHilite : kToday;
+        const COLORREF fill =
+            data.IsHighContrast() ? data.clrBtnFace : CZavuDrawManager::MixColors(mark, data.clrBtnFace, kTint);
+        const int line = GlobalData().Scale(2);
+        FillSolid(dc, rect, fill);
+        FillSolid(dc, CRect(rect.left, rect.bottom + 1 - line, rect.right, rect.bottom + 1), mark);
+        return ReadableOn(fill, data.clrBtnText);
     }
-    return isHighlighted ? data.clrTextHilite : ColorOr(onToday, data.clrBtnText);
+    dc->FillRect(&rect, selected ? &data.brHilite : &data.brBtnFace);
+    if (!noBottomLine) {
+        DrawLine(dc, {rect.left, rect.bottom}, rect.BottomRight(), data.clrBtnShadow);
+    }
+    return selected ? data.clrTextHilite : data.clrBtnText;
 }
 
 void CZavuVisualManager::OnFillPlannerHatchedArea(CDC* dc, CZavuPlannerView* view, CRect rect, BOOL working) {

@@ -50,7 +50,7 @@ COLORREF CZavuVisualManagerXP::OnDrawGridColumnChooserItem(CZavuGridCtrl* grid, 
 
 COLORREF CZavuVisualManagerXP::OnDrawAppointmentSelection(CDC* dc, CZavuPlannerView* view, CRect rect, BOOL isToday,
                                                           BOOL selected, BOOL noBottomLine, BOOL stacked) {
-    if (!isToday) {
+    if (!isToday || !GlobalData().HasFullColors()) {
         return CZavuVisualManager::OnDrawAppointmentSelection(dc, view, rect, isToday, selected, noBottomLine, stacked);
     }
     rect.DeflateRect(1, 1);
@@ -59,7 +59,10 @@ COLORREF CZavuVisualManagerXP::OnDrawAppointmentSelection(CDC* dc, CZavuPlannerV
     return ReadableOn(m_clrHighlight, GlobalData().clrBtnText);
 }
 
-void CZavuVisualManagerXP::OnDrawPlannerTimeLine(CDC* dc, CZavuPlannerView*, CRect rect) {
+void CZavuVisualManagerXP::OnDrawPlannerTimeLine(CDC* dc, CZavuPlannerView* view, CRect rect) {
+    if (!GlobalData().HasFullColors()) {
+        return CZavuVisualManager::OnDrawPlannerTimeLine(dc, view, rect);
+    }
     dc->FillRect(&rect, &m_brHighlight);
     DrawLine(dc, {rect.left, rect.bottom}, rect.BottomRight(), ColorOf(m_penSeparator));
 }
