@@ -506,6 +506,71 @@ TEST_F(PlannerCtrl, TheIconsScrollToTheNearestThatIsHidden) {
     }
 }
 
+/// Where clicks go to a sign for hidden appointments; null without one.
+CRect SignIn(const CZavuPlannerView& view, const CRect& area) {
+    CRect sign;
+    for (CPoint point = area.TopLeft(); point.y < area.bottom; ++point.y) {
+        for (point.x = area.left; point.x < area.right; ++point.x) {
+            if (view.HitTest(point) == ZAVU_PLANNER_HT_ICON_DOWN) {
+                sign = sign.IsRectNull() ? CRect(point, CSize(1, 1)) : sign | CRect(point, CSize(1, 1));
+            }
+        }
+    }
+    return sign;
+}
+
+TEST_F(PlannerCtrl, InListsNoAppointmentLiesUnderTheSignForMore) {
+    planner.SetImages(0);
+    for (int number = 0; number < 9; ++number) {
+        planner.Add(March(11 + number % 2, number), March(12 + number % 3, number + 1), u"Long");
+        planner.Add(March(12, number), March(12, number + 1), u"Short");
+    }
+    for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {
+        planner.SetType(type);
+        for (int height = 220; height < 700; height += 23) {
+            SCOPED_TRACE(testing::Message() << "view " << type << ", height " << height);
+            planner.MoveWindow(0, 0, 500, height);
+            const CZavuPlannerView& view = *planner.GetCurrentView();
+            const CRect day = view.GetDayRect(March(12));
+            const CRect sign = SignIn(view, day);
+            ASSERT_FALSE(sign.IsRectNull());
+            int shown = 0;
+            for (const CZavuAppointment* const appointment : planner.GetQueryAppointments()) {
+                for (const auto& piece : appointment->GetDrawPieces()) {
+                    if (piece.IsVisible()) {
+                        shown += !(piece.GetRect() & day).IsRectEmpty();
+                        EXPECT_TRUE((piece.GetRect() & sign).IsRectEmpty()) << LineOf(*appointment);
+                    }
+                }
+            }
+            EXPECT_TRUE(shown > 0 || day.Height() <= 2 * view.GetRowHeight() + 1);
+        }
+    }
+}
+
+TEST_F(PlannerCtrl, TheSignForMoreCoversNoTimeHalfway) {
+    planner.SetImages(0);
+    planner.Add(March(12, 23), March(12, 23, 30), u"Late");
+    for (const int scale : {ZAVU_PLANNER_TIME_SCALE_60, ZAVU_PLANNER_TIME_SCALE_30}) {
+        planner.SetTimeScale(scale);
+        for (int height = 300; height < 340; height += 3) {
+            SCOPED_TRACE(testing::Message() << "scale " << scale << ", height " << height);
+            planner.MoveWindow(0, 0, 500, height);
+            const CZavuPlannerView& view = *planner.GetCurrentView();
+            const CRect ruler(0, view.GetViewRect().top, view.GetViewRect().left, height);
+            const CRect sign = SignIn(view, ruler);
+            ASSERT_FALSE(sign.IsRectNull());
+            // Beside it there are lines, but none of the letters that would go on under it.
+            const std::vector<COLORREF> pixels = PixelsOf(planner);
+            for (int y = sign.top - 2; y < std::min<int>(sign.bottom, height); ++y) {
+                for (int x = sign.left - 1; x < (y < sign.top ? sign.right : sign.left); ++x) {
+                    EXPECT_GE(GetGValue(pixels[y * 500 + x]), GetGValue(GlobalData().clrBtnShadow)) << x << " " << y;
+                }
+            }
+        }
+    }
+}
+
 TEST_F(PlannerCtrl, ALinkedCalendarPassesOnOnlyTheKeysThatMoveInThePlanner) {
     CZavuCalendar calendar;
     planner.SetCalendar(&calendar);

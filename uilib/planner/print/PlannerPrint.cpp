@@ -175,10 +175,10 @@ void CZavuPlannerPrint::PlaceInCells() {
     if (!HasDayRects()) {
         return;
     }
-    Layout().PlaceInCells(ResetAppointments(), FirstDay(), m_arDayRects);
+    const CSize hiddenCount(2 * m_nRowHeight, m_nRowHeight);
     int day = FirstDay();
-    for (const CRect& cell : m_arDayRects) {
-        CheckVisibleAppointments(dates::At(day++), Layout().ListArea(cell), TRUE);
+    for (const CRect& area : Layout().PlaceInCells(ResetAppointments(), day, m_arDayRects, hiddenCount)) {
+        CheckVisibleAppointments(dates::At(day++), area, TRUE);
     }
 }
 

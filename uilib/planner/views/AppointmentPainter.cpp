@@ -18,6 +18,7 @@ constexpr int kTimeBarWidth = 6;
 constexpr int kHandleHeight = 5;
 constexpr int kShadowDepth = 5;
 constexpr int kTextIndent = 4;
+constexpr int kTextMargin = 3;
 constexpr int kClockGap = 3;
 constexpr int kTimeMargin = 3;
 constexpr UINT kOneLine = DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX;
@@ -225,7 +226,6 @@ void CZavuAppointmentPainter::DrawBar(int inset) {
     m_bRounded ? FrameShape(shape, m_bSelected ? 2 : 1) : FrameSquareBar(rect);
 
     CRect rest = Inflated(rect, -1, 0);
-    rest.right = std::min<int>(rest.right, m_View.GetTextEnd(rest));
     if (!m_Appointment.IsAllDay()) {
         DrawBarTimes(rest);
     }
@@ -309,7 +309,6 @@ void CZavuAppointmentPainter::DrawLine() {
     }
 
     CRect rest = Inflated(inner, -Scaled(kTimeMargin), 0);
-    rest.right = std::min<int>(rest.right, m_View.GetTextEnd(rest));
     if (!DrawClocks(rest, rest.top + (rest.Height() - m_View.GetClockIconSize().cy) / 2)) {
         DrawLineTimes(rest);
     }
@@ -479,6 +478,7 @@ void CZavuAppointmentPainter::FrameBox(CRect box, bool hasHandles) const {
 void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
     // What begins above the view has its text where it comes into it.
     rest.top = std::max(rest.top, m_View.GetViewRect().top - 1);
+    rest = m_View.GetRoomForText(rest);
     const int left = rest.left;
     const int indent = Scaled(kTextIndent);
     const std::vector<int> images = ChooseImages(rest.Width() - indent);
@@ -487,7 +487,7 @@ void CZavuAppointmentPainter::DrawBoxContent(CRect rest, bool isOffGrid) {
         return;
     }
     const auto textRect = [&] {
-        return CRect(rest.left + indent, rest.top + Scaled(2), rest.right - 1, rest.bottom - 1);
+        return CRect(rest.left + indent, rest.top + Scaled(2), rest.right - Scaled(kTextMargin), rest.bottom - 1);
     };
     if (!DrawClocks(rest, rest.top + 1) && isOffGrid) {
         CString times = m_Appointment.GetStartText();

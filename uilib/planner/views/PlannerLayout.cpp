@@ -154,11 +154,6 @@ CRect CZavuPlannerLayout::WeekRow(std::span<const CRect> cells, int week) {
     return {first.TopLeft(), last.BottomRight()};
 }
 
-CRect CZavuPlannerLayout::ListArea(CRect cell) const {
-    cell.DeflateRect(m_Unit.cx, m_nRowHeight + (m_Medium == ZavuMedium::Paper ? 2 : 1) * m_Unit.cy, m_Unit.cx, 0);
-    return cell;
-}
-
 CZavuPlannerLayout::TimeGrid CZavuPlannerLayout::FitTimeGrid(int height, int headerRows, int stripRows, int timeRows,
                                                              bool limitStrip) const {
     TimeGrid grid{std::max(m_nRowHeight, height / (timeRows + headerRows + stripRows)), 0, 0, stripRows};
@@ -177,46 +172,79 @@ CZavuPlannerLayout::TimeGrid CZavuPlannerLayout::FitTimeGrid(int height, int hea
 
 // ---- appointments ----
 
-void CZavuPlannerLayout::PlaceInCells(const CZavuAppointments& appointments, int firstDay,
-                                      std::span<const CRect> cells) const {
+CRect CZavuPlannerLayout::ListArea(CRect cell) const {
+    cell.DeflateRect(m_Unit.cx, m_nRowHeight + (m_Medium == ZavuMedium::Paper ? 2 : 1) * m_Unit.cy, m_Unit.cx, 0);
+    return cell;
+}
+
+CRect CZavuPlannerLayout::RowIn(const CRect& area, int row) const {
+    return {CPoint(area.left, area.top + row * RowStep()), CSize(area.Width(), m_nRowHeight)};
+}
+
+/// The rows end above the sign, or beside it where that would leave none.
+CRect CZavuPlannerLayout::ListArea(const CRect& cell, int rows, CSize sign) const {
+    CRect area = ListArea(cell);
+    if (rows == 0 || RowIn(area, rows - 1).bottom < area.bottom) {
+        return area;
+    }
+    if (const int top = cell.bottom - sign.cy; RowIn(area, 0).bottom < top) {
+        area.bottom = top;
+    } else {
+        area.right = std::max(area.right - sign.cx, area.left);
+    }
+    return area;
+}
+
+std::vector<CRect> CZavuPlannerLayout::PlaceInCells(const CZavuAppointments& appointments, int firstDay,
+                                                    std::span<const CRect> cells, CSize sign) const {
     struct Entry {
         CZavuAppointment* appointment;
         Run days;
         bool isLong;
-        int row = kNoRow;  ///< in the cell before
+        int row = kNoRow;
+        bool goesOn = false;  ///< as one piece with that of the cell before
     };
     std::vector<Entry> entries;
     for (CZavuAppointment* const appointment : appointments) {
         entries.push_back({appointment, DaysOf(*appointment), appointment->IsLong()});
     }
 
+    std::vector<CRect> areas;
     std::vector<int> kept;
     for (int index = 0; index < std::ssize(cells); ++index) {
         const int day = firstDay + index;
         const bool continuesRow = index > 0 && cells[index].top == cells[index - 1].top;
         kept.clear();
         for (Entry& entry : entries) {
-            entry.row = continuesRow && entry.isLong && entry.days.Holds(day) ? entry.row : kNoRow;
-            if (entry.row != kNoRow) {
+            if (continuesRow && entry.isLong && entry.days.Holds(day) && entry.row != kNoRow) {
                 kept.push_back(entry.row);
+            } else {
+                entry.row = kNoRow;
+                entry.goesOn = false;
             }
         }
-        const CRect area = ListArea(cells[index]);
         int nextRow = 0;
+        int rows = 0;
         for (Entry& entry : entries) {
-            if (!entry.days.Holds(day)) {
-                continue;
-            }
-            const bool isContinued = entry.row != kNoRow;
-            while (entry.row == kNoRow) {
+            while (entry.row == kNoRow && entry.days.Holds(day)) {
                 entry.row = std::ranges::find(kept, nextRow) == kept.end() ? nextRow : kNoRow;
                 ++nextRow;
             }
-            const CRect rect(CPoint(area.left, area.top + entry.row * RowStep()), CSize(area.Width(), m_nRowHeight));
-            // A piece is visible or hidden as a whole, so one that does not fit the lower cell stays apart.
-            entry.appointment->SetRectOn(m_Medium, rect, dates::At(day), isContinued && rect.bottom < area.bottom);
+            rows = std::max(rows, entry.row + 1);
+        }
+
+        const CRect& area = areas.emplace_back(ListArea(cells[index], rows, sign));
+        for (Entry& entry : entries) {
+            if (entry.row != kNoRow) {
+                // A piece is visible or hidden as a whole, so it ends where the next cell hides it.
+                const CRect rect = RowIn(area, entry.row);
+                const bool isShown = rect.bottom < area.bottom;
+                entry.appointment->SetRectOn(m_Medium, rect, dates::At(day), entry.goesOn && isShown);
+                entry.goesOn = isShown && area.right == ListArea(cells[index]).right;
+            }
         }
     }
+    return areas;
 }
 
 int CZavuPlannerLayout::Distance(int pixels) const {

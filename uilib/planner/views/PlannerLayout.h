@@ -33,8 +33,6 @@ public:
     std::vector<CRect> LinesBetween(std::span<const CRect> cells, const CRect& area) const;
     /// The whole height of a week's row among such cells.
     static CRect WeekRow(std::span<const CRect> cells, int week);
-    /// What a cell's caption leaves for appointments.
-    CRect ListArea(CRect cell) const;
 
     /// Heights for a time grid.
     struct TimeGrid {
@@ -49,7 +47,10 @@ public:
     // ---- appointments ----
 
     /// One below the other in the cells of consecutive days. A long one keeps its place along a row, as one bar.
-    void PlaceInCells(const CZavuAppointments& appointments, int firstDay, std::span<const CRect> cells) const;
+    /// Answers the part of each cell that shows them. Where not all fit, it leaves the lower right corner free for a
+    /// sign of that size.
+    std::vector<CRect> PlaceInCells(const CZavuAppointments& appointments, int firstDay, std::span<const CRect> cells,
+                                    CSize sign) const;
     /// Those of the day that are not long, side by side where their rows meet. The lane's top is at midnight.
     void PlaceInColumns(const CZavuAppointments& appointments, int day, const CRect& lane, int minutesPerRow) const;
     /// The long ones as bars over the lanes of consecutive days, each in the first row that is free, from `top` down.
@@ -75,6 +76,11 @@ public:
                            int minutesPerRow);
 
 private:
+    /// What a cell's caption leaves for appointments.
+    CRect ListArea(CRect cell) const;
+    CRect RowIn(const CRect& area, int row) const;
+    /// Also what a sign leaves, if so many rows don't fit.
+    CRect ListArea(const CRect& cell, int rows, CSize sign) const;
     int Distance(int pixels) const;
 
     ZavuMedium m_Medium;

@@ -437,14 +437,21 @@ int CZavuPlannerView::HitTestIcons(CPoint point, const std::vector<CRect>& up, c
                                               : otherwise;
 }
 
-int CZavuPlannerView::GetTextEnd(const CRect& rect) const {
-    LONG end = rect.right;
-    for (const CRect& sign : m_arDownRects) {
-        // One in the middle of a long bar leaves most of it free.
-        const bool isAtEnd = !(sign & rect).IsRectEmpty() && sign.right + sign.Width() >= rect.right;
-        end = isAtEnd && !HasDrawFlag(ZAVU_PLANNER_DRAW_NO_UP_DOWN) ? std::min(end, sign.left) : end;
+CRect CZavuPlannerView::GetRoomForText(CRect rect) const {
+    constexpr int kGap = 2;
+    for (const std::vector<CRect>* const signs : {&m_arUpRects, &m_arDownRects}) {
+        for (const CRect& sign : *signs) {
+            if (HasDrawFlag(ZAVU_PLANNER_DRAW_NO_UP_DOWN) || (sign & rect).IsRectEmpty()) {
+                continue;
+            }
+            if (sign.top - rect.top >= m_nRowHeight) {
+                rect.bottom = sign.top;
+            } else {
+                rect.right = std::max(sign.left - GlobalData().Scale(kGap), rect.left);
+            }
+        }
     }
-    return end;
+    return rect;
 }
 
 int CZavuPlannerView::HitTestArea(const CPoint& point) const {

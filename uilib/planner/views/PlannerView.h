@@ -115,8 +115,9 @@ public:
     int GetRowHeight() const { return m_nRowHeight; }
     /// Of the widest time, in the regular font.
     int GetTimeWidth() const { return m_nTimeWidth; }
-    /// Where a text in the rectangle ends, so that no sign of hidden appointments covers it.
-    int GetTextEnd(const CRect& rect) const;
+    /// What the signs for hidden appointments leave of a text's rectangle: above them, or beside where that leaves no
+    /// line.
+    CRect GetRoomForText(CRect rect) const;
     /// Empty for a date that is not shown.
     virtual CRect GetDayRect(const COleDateTime& date) const;
     /// TRUE if it is in view already, or was scrolled there.

@@ -150,7 +150,7 @@ private:
     void AddIcons(BYTE hidden, CRect area, std::vector<CRect>& up, std::vector<CRect>& down) const;
 
     void DrawRows(CDC* dc, const Lane& lane);
-    void DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool isFirstInView, CFont& largeFont);
+    void DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool showsMinutes, bool namesHalfOfDay, CFont& largeFont);
 
     void SelectDays(const COleDateTime& anchor, const COleDateTime& day);
     COleDateTime AfterPageKey(bool isUp, const COleDateTime& from);

@@ -218,6 +218,8 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
             dc, CRect(rect.left + RulerMargin(), now - m_nRowHeight / (RowsPerHour() < 2 ? 4 : 2), rect.right, now));
     }
     const int tickWidth = MinutesWidth(*dc);
+    // The first whole hour whose minutes can be seen tells the half of the day instead.
+    bool isHalfNamed = IsLocale24HourTime();
     for (int hour = GetFirstViewHour(); hour <= GetLastViewHour(); ++hour) {
         const CRect cell(CPoint(rect.left + RulerMargin(), midnight + hour * hourHeight),
                          CSize(rect.Width() - 2 * RulerMargin(), hourHeight));
@@ -228,23 +230,31 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
             dc->FillSolidRect(cell.right - tickWidth, cell.top + row * m_nRowHeight, tickWidth, 1, line);
         }
         dc->FillSolidRect(cell.left, cell.bottom, cell.Width(), 1, line);
-        DrawHourLabel(dc, cell, hour, cell.top >= top - 1 && cell.top - hourHeight < top - 1, largeFont);
+        const CRect label(cell.TopLeft(), CSize(cell.Width(), m_nRowHeight));
+        const bool showsMinutes = GetRoomForText(label) == label;
+        const bool namesHalf = !isHalfNamed && showsMinutes && cell.top >= top - 1;
+        DrawHourLabel(dc, cell, hour, showsMinutes, namesHalf, largeFont);
+        isHalfNamed = isHalfNamed || namesHalf;
     }
 }
 
-void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool isFirstInView, CFont& largeFont) {
-    CRect rect = cell;
-    if (RowsPerHour() == 1) {
-        dc->DrawText(captions::ForHour(hour), &rect, DT_SINGLELINE | DT_RIGHT | DT_VCENTER);
-        return;
-    }
-    rect.right -= MinutesWidth(*dc);
-    const bool namesHalfOfDay = !IsLocale24HourTime() && (isFirstInView || hour % captions::kNoon == 0);
-    CRect minutes(rect.right, cell.top + GlobalData().Scale(2), cell.right, cell.top + m_nRowHeight);
-    dc->DrawText(namesHalfOfDay ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &minutes,
-                 DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
+void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool showsMinutes, bool namesHalfOfDay,
+                                        CFont& largeFont) {
     CString number;
     number.Format(u"%d", captions::ClockHour(hour));
+    if (RowsPerHour() == 1) {
+        CRect rect = GetRoomForText(cell);
+        dc->DrawText(showsMinutes ? captions::ForHour(hour) : number, &rect, DT_SINGLELINE | DT_RIGHT | DT_VCENTER);
+        return;
+    }
+    CRect rect = cell;
+    rect.right -= MinutesWidth(*dc);
+    if (showsMinutes) {
+        const bool isTurn = !IsLocale24HourTime() && hour % captions::kNoon == 0;
+        CRect minutes(rect.right, cell.top + GlobalData().Scale(2), cell.right, cell.top + m_nRowHeight);
+        dc->DrawText(namesHalfOfDay || isTurn ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &minutes,
+                     DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
+    }
     const CZavuViewFont font(dc, largeFont);
     dc->DrawText(number, &rect, DT_SINGLELINE | DT_RIGHT | DT_NOCLIP);
 }

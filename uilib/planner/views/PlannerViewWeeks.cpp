@@ -42,11 +42,10 @@ void CZavuPlannerViewWeeks::AdjustAppointments() {
     for (CZavuAppointment* const appointment : listed) {
         appointment->ResetDraw();
     }
-    const CZavuPlannerLayout layout = Layout();
-    layout.PlaceInCells(listed, FirstDay(), DayRects());
+    const CSize sign = HasDrawFlag(ZAVU_PLANNER_DRAW_NO_UP_DOWN) ? CSize() : m_pPlannerCtrl->GetImageSize();
     int day = FirstDay();
-    for (const CRect& cell : m_arDayRects) {
-        CheckVisibleAppointments(dates::At(day++), layout.ListArea(cell), TRUE);
+    for (const CRect& area : Layout().PlaceInCells(listed, day, DayRects(), sign)) {
+        CheckVisibleAppointments(dates::At(day++), area, TRUE);
     }
     CheckVisibleUpDownIcons(TRUE);
 }
