@@ -867,4 +867,23 @@ TEST_F(PlannerCtrl, LongTextsAreCutAtTheirEndInMirroredPlannersToo) {
     }
 }
 
+TEST_F(PlannerCtrl, TheWeeksBesideAMonthCanBeReadInMirroredPlannersToo) {
+    planner.SetDrawFlags(ZAVU_PLANNER_DRAW_WEEK_BAR);
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    const int barWidth = planner.GetCurrentView()->GetViewRect().left;
+    const auto countDarkPixels = [&](int left) {
+        const std::vector<COLORREF> pixels = SeenOf(planner);
+        int count = 0;
+        for (int index = 0; index < std::ssize(pixels); ++index) {
+            const int x = index % 500 - left;
+            count += x > 1 && x < barWidth - 2 && GetGValue(pixels[index]) < 64;
+        }
+        return count;
+    };
+    const int dark = countDarkPixels(0);
+    EXPECT_GT(dark, 50);
+    planner.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    EXPECT_EQ(countDarkPixels(500 - barWidth), dark);
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 #include "uilib/planner/views/PlannerCaptions.h"
 
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/PlannerTypes.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -105,7 +106,9 @@ CString ForWeek(const CDC& dc, int firstDay, int length) {
 
 void DrawUpwards(CDC& dc, const CString& text, const CRect& rect) {
     const CSize size = dc.GetTextExtent(text);
-    const int x = rect.left + (rect.Width() - size.cy + 1) / 2;
+    const int left = rect.left + (rect.Width() - size.cy + 1) / 2;
+    // Turned letters are not mirrored: they lie at the right of their point, which a mirrored view counts down.
+    const int x = CZavuDrawManager::IsMirrored(dc) ? left + size.cy - 1 : left;
     const int y = rect.bottom - std::max((rect.Height() - size.cx + 1) / 2, 0);
     dc.ExtTextOut(x, y, ETO_CLIPPED, &rect, text, nullptr);
 }

@@ -201,7 +201,7 @@ void CZavuVisualManager2007::OnDrawPlannerDayCaptionBorder(CDC* dc, CZavuPlanner
     if (!CanDrawStyleImages()) {
         CZavuVisualManager2003::OnDrawPlannerDayCaptionBorder(dc, view, rect);
     } else if (FactsOf(view).isMonth) {
-        DrawLine(dc, {rect.right - 1, rect.top - 2}, {rect.right - 1, rect.bottom + 2}, m_clrPlannerNcText);
+        DrawLine(dc, {rect.left, rect.top - 2}, {rect.left, rect.bottom + 2}, m_clrPlannerNcText);
     }
 }
 
