@@ -7,6 +7,7 @@
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/foundation/Canvas.h"
+#include "tests/uilib/planner/FixedWorld.h"
 #include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
@@ -376,6 +377,7 @@ TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
 }
 
 TEST_F(Readability, TodayIsToldFromOtherDaysAndFromChosenOnes) {
+    const FixedWorld world;
     InEveryLook([](Look& look, const std::string& where) {
         const auto captionOf = [&](BOOL isToday, BOOL isSelected) {
             Canvas canvas;
@@ -389,11 +391,10 @@ TEST_F(Readability, TodayIsToldFromOtherDaysAndFromChosenOnes) {
         Host host;
         CZavuCalendar calendar;
         calendar.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 200), &host, 1);
-        const COleDateTime today = COleDateTime::GetCurrentTime();
         CRect cell;
-        ASSERT_TRUE(calendar.GetDayRect(today.GetYear(), today.GetMonth(), today.GetDay(), cell));
+        ASSERT_TRUE(calendar.GetDayRect(2025, 3, 12, cell));
         for (const BOOL isSelected : {FALSE, TRUE}) {
-            isSelected ? calendar.SelectDate(today) : calendar.ClearSelectedDates();
+            isSelected ? calendar.SelectDate(March(12)) : calendar.ClearSelectedDates();
             Canvas canvas(200, 200);
             calendar.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
             const auto pixelAt = [&](int row) { return canvas.GetPixel(cell.left + 3, cell.top + row); };
