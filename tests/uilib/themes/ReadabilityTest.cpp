@@ -41,10 +41,11 @@ constexpr double kVisible = 2.95;   ///< a mark; 3, less the same
 constexpr double kLegible = 1.8;
 
 /// By its brightness, or by a colour of its own.
-bool AreTold(COLORREF one, COLORREF other) {
+bool AreTold(COLORREF one, COLORREF other, double leastContrast = 1.15) {
     constexpr int kOwnColor = 64;
     const auto differs = [&](auto channel) { return std::abs(channel(one) - channel(other)) >= kOwnColor; };
-    return Contrast(one, other) >= 1.15 || differs([](COLORREF color) { return static_cast<int>(GetRValue(color)); }) ||
+    return Contrast(one, other) >= leastContrast ||
+           differs([](COLORREF color) { return static_cast<int>(GetRValue(color)); }) ||
            differs([](COLORREF color) { return static_cast<int>(GetBValue(color)); });
 }
 
@@ -376,7 +377,7 @@ TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
     });
 }
 
-TEST_F(Readability, TodayIsToldFromOtherDaysAndFromChosenOnes) {
+TEST_F(Readability, TodayAndChosenDaysAreToldFromOthers) {
     const FixedWorld world;
     InEveryLook([](Look& look, const std::string& where) {
         const auto captionOf = [&](BOOL isToday, BOOL isSelected) {
@@ -400,6 +401,7 @@ TEST_F(Readability, TodayIsToldFromOtherDaysAndFromChosenOnes) {
             const auto pixelAt = [&](int row) { return canvas.GetPixel(cell.left + 3, cell.top + row); };
             EXPECT_GE(Contrast(pixelAt(0), pixelAt(1)), kVisible) << isSelected << where;
             EXPECT_GE(Contrast(pixelAt(0), pixelAt(-1)), kVisible) << isSelected << where;
+            EXPECT_TRUE(!isSelected || AreTold(pixelAt(1), pixelAt(-1), 1.3)) << where;
         }
         calendar.DestroyWindow();
     });

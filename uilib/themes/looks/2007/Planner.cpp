@@ -54,7 +54,7 @@ void CZavuVisualManager2007::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLOR
     }
     colors.clrCaption = m_clrCaptionBarGradientDark;
     colors.clrCaptionText = m_clrCaptionBarText;
-    colors.clrSelected = m_clrHighlightGradientDark;
+    colors.clrSelected = m_clrHighlightCheckedGradientDark;
     colors.clrSelectedText = m_clrOutlookPageTextHighlighted;
     if (FollowsLook(window)) {
         const CBrush* const ground = GetDialogBackgroundBrush(window);
