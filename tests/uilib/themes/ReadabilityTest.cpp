@@ -394,15 +394,22 @@ TEST_F(Readability, TodayAndChosenDaysAreToldFromOthers) {
         calendar.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 200), &host, 1);
         CRect cell;
         ASSERT_TRUE(calendar.GetDayRect(2025, 3, 12, cell));
-        for (const BOOL isSelected : {FALSE, TRUE}) {
-            isSelected ? calendar.SelectDate(March(12)) : calendar.ClearSelectedDates();
+        // In a column of pixels that runs past the number: above the day, its frame, its ground.
+        const auto pixelsOfDay = [&] {
             Canvas canvas(200, 200);
             calendar.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
-            const auto pixelAt = [&](int row) { return canvas.GetPixel(cell.left + 3, cell.top + row); };
-            EXPECT_GE(Contrast(pixelAt(0), pixelAt(1)), kVisible) << isSelected << where;
-            EXPECT_GE(Contrast(pixelAt(0), pixelAt(-1)), kVisible) << isSelected << where;
-            EXPECT_TRUE(!isSelected || AreTold(pixelAt(1), pixelAt(-1), 1.3)) << where;
+            return canvas.Pixels(CRect(cell.left + 3, cell.top - 1, cell.left + 4, cell.top + 2));
+        };
+        for (const BOOL isSelected : {FALSE, TRUE}) {
+            isSelected ? calendar.SelectDate(March(12)) : calendar.ClearSelectedDates();
+            const auto pixels = pixelsOfDay();
+            EXPECT_GE(Contrast(pixels[1], pixels[0]), kVisible) << isSelected << where;
+            EXPECT_GE(Contrast(pixels[1], pixels[2]), kVisible) << isSelected << where;
+            EXPECT_TRUE(!isSelected || AreTold(pixels[2], pixels[0], 1.3)) << where;
         }
+        calendar.EnableWindow(FALSE);
+        const auto pixels = pixelsOfDay();
+        EXPECT_TRUE(GlobalData().IsHighContrast() || Contrast(pixels[2], pixels[0]) >= 1.08) << where;
         calendar.DestroyWindow();
     });
 }

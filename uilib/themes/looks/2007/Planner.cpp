@@ -63,6 +63,8 @@ void CZavuVisualManager2007::GetCalendarColors(CWnd* window, ZAVU_CALENDAR_COLOR
         colors.clrLine = m_clrToolBarBottomLine;
     }
     if (IsDisabledWindow(window)) {
+        const COLORREF ground = ColorOr(colors.clrBackground, GlobalData().clrWindow);
+        colors.clrSelected = CZavuDrawManager::MixColors(colors.clrSelected, ground, 50);
         colors.clrCaptionText = colors.clrSelectedText = GlobalData().clrGrayedText;
         colors.clrText = FollowsLook(window) ? colors.clrInactiveText : GlobalData().clrGrayedText;
     }
