@@ -240,15 +240,21 @@ TEST_F(ToolBarTest, BoxesGoBehindTheChevronAndComeBack) {
     }
 }
 
-TEST_F(ToolBarTest, FieldsAreOfOneHeight) {
+TEST_F(ToolBarTest, FieldsAreOfOneHeightAndInTheMiddleOfTheBar) {
     const int edit = bar->InsertButtonCopy(CZavuToolbarEditBoxButton(ID_ABOUT, -1, ES_AUTOHSCROLL, 60), 0);
     const int combo = bar->InsertButtonCopy(CZavuToolbarComboBoxButton(ID_ABOUT, -1, CBS_DROPDOWNLIST, 60), 1);
-    Size(*bar, 500);
-    CRect frame;
-    static_cast<const CZavuToolbarEditBoxButton*>(bar->GetButton(edit))->GetEditFrameRect(frame);
-    // The frame of a combo box lies a pixel inside its window.
-    const CWnd& box = *static_cast<CZavuToolbarComboBoxButton*>(bar->GetButton(combo))->GetComboBox();
-    EXPECT_EQ(frame.Height(), PlaceOf(box).Height() - 2);
+    for (const BOOL largeIcons : {TRUE, FALSE}) {
+        CZavuToolBar::ApplyGlobalSizes(largeIcons);
+        Size(*bar, 500);
+        CRect frame;
+        static_cast<const CZavuToolbarEditBoxButton*>(bar->GetButton(edit))->GetEditFrameRect(frame);
+        // The frame of a combo box lies a pixel inside its window.
+        CRect box = PlaceOf(*static_cast<CZavuToolbarComboBoxButton*>(bar->GetButton(combo))->GetComboBox());
+        bar->ScreenToClient(&box);
+        box.DeflateRect(1, 1);
+        EXPECT_EQ(std::pair(frame.top, frame.bottom), std::pair(box.top, box.bottom)) << largeIcons;
+        EXPECT_NEAR(box.CenterPoint().y, Middle(*bar, combo + 1).y, 1) << largeIcons;
+    }
 }
 
 TEST_F(ToolBarTest, ABoxUnderTheMouseIsFramed) {

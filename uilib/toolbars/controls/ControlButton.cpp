@@ -103,6 +103,10 @@ void CZavuControlButton::MeasureLabel(CDC* dc, int height) {
     sizeText = label.Size();
 }
 
+int CZavuControlButton::GetCenteredTop(int controlHeight) const {
+    return rect.top + std::max<int>(0, (rect.Height() - sizeText.cy - controlHeight) / 2);
+}
+
 void CZavuControlButton::DrawLabel(CDC* dc, CRect place, int controlBottom, BOOL highlighted) {
     if (HasLabel()) {
         const int state = DrawState(highlighted);

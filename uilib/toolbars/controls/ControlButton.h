@@ -47,6 +47,8 @@ protected:
     bool HasLabel() const { return bTextBelow && m_bOnHorizontalBar && !strText.IsEmpty(); }
     /// Into `sizeText`.
     void MeasureLabel(CDC* dc, int height);
+    /// Of a control that stands in the middle of the button, above its label.
+    int GetCenteredTop(int controlHeight) const;
     void DrawLabel(CDC* dc, CRect place, int controlBottom, BOOL highlighted);
     /// The button's line in a list of commands, with an empty box at its end. Answers the box.
     CRect DrawLineWithBox(CDC* dc, const CRect& line, BOOL selected, int narrowest, int inset);

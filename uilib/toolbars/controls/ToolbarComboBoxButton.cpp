@@ -339,11 +339,14 @@ CSize CZavuToolbarComboBoxButton::OnCalculateSize(CDC* dc, const CSize& defaultS
     if (!bVisible || !horizontal) {
         return CZavuControlButton::OnCalculateSize(dc, defaultSize, horizontal);
     }
-    CRect box(CPoint(), defaultSize);
-    if (GetHwnd()) {
-        m_pCombo->GetWindowRect(&box);
-    }
-    return {m_nWidth, box.Height() + sizeText.cy};
+    const int box = GetHwnd() ? GetBoxHeight() : defaultSize.cy;
+    return {m_nWidth, std::max<int>(box, bCenterVertically ? defaultSize.cy : 0) + sizeText.cy};
+}
+
+int CZavuToolbarComboBoxButton::GetBoxHeight() const {
+    CRect box;
+    m_pCombo->GetWindowRect(&box);
+    return box.Height();
 }
 
 void CZavuToolbarComboBoxButton::LayoutControls() {
@@ -352,14 +355,10 @@ void CZavuToolbarComboBoxButton::LayoutControls() {
     if (!GetHwnd() || rect.IsRectEmpty() || !m_bOnHorizontalBar) {
         return;
     }
-    const auto* const bar = dynamic_cast<CZavuToolBar*>(pParentWnd);
-    if (bar && bCenterVertically && !HasLabel() && rect.top != m_nCenteredTop) {
-        rect.OffsetRect(0, std::max(0, (bar->GetRowHeight() - rect.Height()) / 2));
-        m_nCenteredTop = rect.top;
-    }
     // The looks draw the frame a pixel further in.
     const int side = GlobalData().Scale(2) - 1;
-    m_pCombo->SetWindowPos(nullptr, rect.left + side, rect.top, rect.Width() - 2 * side, m_nDropHeight, kPlaceOnly);
+    const int top = bCenterVertically ? GetCenteredTop(GetBoxHeight()) : rect.top;
+    m_pCombo->SetWindowPos(nullptr, rect.left + side, top, rect.Width() - 2 * side, m_nDropHeight, kPlaceOnly);
     if (!HasFocus()) {
         m_pCombo->SetEditSel(-1, 0);
     }

@@ -19,8 +19,8 @@ public:
     static constexpr DWORD kUsualStyle = kNeededStyle | CBS_NOINTEGRALHEIGHT | CBS_DROPDOWNLIST;
     /// The look draws the face, and the combo box stays hidden: only its list shows.
     static inline BOOL bFlatLook = TRUE;
-    /// In the bar's row.
-    static inline BOOL bCenterVertically = FALSE;
+    /// In the bar's row, which may be higher than the box. Otherwise the box stands at its top.
+    static inline BOOL bCenterVertically = TRUE;
 
     CZavuToolbarComboBoxButton();
     /// A width of 0 is the usual one.
@@ -97,6 +97,7 @@ protected:
     /// They have come from another button, or from an archive.
     virtual void OnItemDataLoaded() {}
 
+    int GetBoxHeight() const;
     void LayoutControls();
     void DestroyWindows();
     /// What follows the width in a record, up to the height of the list.
@@ -130,7 +131,6 @@ private:
     std::vector<Item> m_items;
     CRect m_rectFace;
     CRect m_rectDropButton;
-    int m_nCenteredTop = INT_MIN;  ///< the button was moved down to here, and is not moved again
 };
 
 /// The box for a question at the end of a menu bar.

@@ -113,9 +113,9 @@ void CZavuToolbarEditBoxButton::OnMove() {
     }
     // With its frame it is as high as a combo box, which draws its own frame a pixel further in when it is flat.
     const int height = GlobalData().nTextHeightHorz + GlobalData().Scale(6) - (bFlatLook ? 4 : 2);
-    const int top = rect.top + std::max<int>(0, (rect.Height() - sizeText.cy - height) / 2);
     const int side = GlobalData().Scale(3);
-    m_pEdit->SetWindowPos(nullptr, rect.left + side, top, rect.Width() - 2 * side, height, kPlaceOnly);
+    m_pEdit->SetWindowPos(nullptr, rect.left + side, GetCenteredTop(height), rect.Width() - 2 * side, height,
+                          kPlaceOnly);
     // Who is typing keeps his place.
     if (!HasFocus()) {
         m_pEdit->SetSel(-1, 0);
