@@ -213,6 +213,7 @@ TEST_F(Captions, ABandSaysWhatItsPartsAreFor) {
     EXPECT_EQ(tipOf(band.m_rectClose), u"Close");
     EXPECT_EQ(tipOf(band.m_rectButton), u"Does it");
     EXPECT_EQ(tipOf(band.m_rectImage), u"Picture");
+    EXPECT_EQ(band.m_rectClose.CenterPoint().y, band.m_rectButton.CenterPoint().y);
 
     const CPoint button = ToScreen(&band, band.m_rectButton).CenterPoint();
     const auto click = [&](CPoint point) {

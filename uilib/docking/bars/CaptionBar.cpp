@@ -213,7 +213,7 @@ void CZavuCaptionBar::AdjustLayout() {
     if (m_bMessageBar) {
         const int edge = GlobalData().Scale(4);
         const CSize close = CZavuMenuImages::Size() + CSize(2 * edge, 2 * edge);
-        m_rectClose = CRect(area.right - close.cx, edge, area.right - 1, edge + close.cy);
+        m_rectClose = CRect(CPoint(area.right - close.cx, area.CenterPoint().y - close.cy / 2), close - CSize(1, 0));
         area.DeflateRect(edge, edge, edge + close.cx, edge);
     }
     PlaceElements(area, text, m_strButton.IsEmpty() ? 0 : button);
