@@ -66,7 +66,7 @@ void CZavuHeaderItemDragWnd::OnPaint() {
         CZavuGridColumnsInfo& columns = m_pGrid->GetColumnsInfo();
         const CZavuScopedValue dragged(columns.m_bDrawingDragged, true);
         dc.SetTextColor(data.clrBarText);
-        columns.DrawColumn(&dc, m_nColumn, rect);
+        columns.DrawColumn(&dc, m_nColumn, rect, CZavuGridItem::GetTextMargin());
         return;
     }
     dc.Draw3dRect(&rect, data.clrBtnHilite, data.clrBtnShadow);

@@ -55,7 +55,8 @@ void CZavuGridHeaderPainting::OnDrawHeader(CDC* dc) {
         visible.left = std::max<int>(visible.left, m_Grid.GetColumnClipLeft(column));
         if (m_Grid.NeedsPainting(visible)) {
             const CZavuClipScope clip(dc, visible);
-            columns.DrawColumn(dc, column, rect);
+            // The caption begins and ends where the texts below it do.
+            columns.DrawColumn(dc, column, rect, CZavuGridItem::GetTextMargin());
         }
     };
     std::ranges::for_each(columns.GetShownColumns(), draw);
