@@ -187,10 +187,11 @@ void CZavuEdit::OnDrawPrompt(CDC* dc, BOOL drawPrompt, BOOL) {
     if (color == CLR_NONE) {
         color = m_bThemed ? CZavuVisualManager::GetInstance()->GetPromptTextColor() : GlobalData().clrWindowTextLight;
     }
-    place.left += LOWORD(GetMargins());
-    if (HasBorder()) {
-        place.DeflateRect(1, 1);
-    }
+    // Where the user's own text will begin.
+    CRect typed;
+    GetRect(&typed);
+    place.left = typed.left;
+    place.right = typed.right;
     const CZavuSelectedFont font(dc, *this);
     ShowWholeTextInTip(dc, text, place);
     dc->SetBkMode(TRANSPARENT);
