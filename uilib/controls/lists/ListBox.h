@@ -160,6 +160,8 @@ private:
     /// These two take their place off the row.
     void DrawCheck(CDC* dc, CRect& rect, int index);
     void DrawImage(CDC* dc, CRect& rect, int index);
+    /// Of a row with a description, which is below it.
+    CRect TitleLine(CRect row) const;
     void DrawDescribed(CDC* dc, int itemLeft, CRect rect, int index, const CString& text);
     int TabStopPixels(int dialogUnits) const;
 

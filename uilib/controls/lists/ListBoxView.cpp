@@ -193,13 +193,18 @@ void CZavuListBox::DrawCaptionRow(CDC* dc, const CRect& rect, int index, const C
     }
 }
 
+CRect CZavuListBox::TitleLine(CRect row) const {
+    row.DeflateRect(0, TextHeight() / 3);
+    row.bottom = row.top + row.Height() / (m_nDescriptionLines + 1);
+    return row;
+}
+
 void CZavuListBox::DrawCheck(CDC* dc, CRect& rect, int index) {
     const CSize size = Look()->GetCheckRadioDefaultSize();
     CRect box = rect;
     box.right = box.left + size.cx + lists::RowMargin();
     if (m_nDescriptionLines > 0) {
-        box.top += TextHeight() / 2;
-        box.bottom = box.top + size.cy;
+        box = TitleLine(box);
     }
     rect.left = lists::DrawCheck(dc, box, GetCheck(index), m_bHotOnCheck && index == m_nHotItem,
                                  IsWindowEnabled() && IsItemEnabled(index))
@@ -218,8 +223,7 @@ void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {
     const int margin = lists::RowMargin();
     CRect area = rect;
     if (HasDescriptions() && m_sizeImage.cy < rect.Height() / 2) {
-        area.DeflateRect(0, TextHeight() / 3);
-        area.bottom = area.top + area.Height() / (m_nDescriptionLines + 1);
+        area = TitleLine(rect);
     }
     ::ImageList_Draw(m_hImageList, GetItemImage(index), *dc, area.left + margin,
                      area.top + std::max<int>(0, (area.Height() - m_sizeImage.cy) / 2), ILD_TRANSPARENT);
@@ -228,9 +232,8 @@ void CZavuListBox::DrawImage(CDC* dc, CRect& rect, int index) {
 }
 
 void CZavuListBox::DrawDescribed(CDC* dc, int itemLeft, CRect rect, int index, const CString& text) {
-    rect.DeflateRect(0, TextHeight() / 3);
-    CRect title = rect;
-    rect.top = title.bottom = title.top + rect.Height() / (m_nDescriptionLines + 1);
+    const CRect title = TitleLine(rect);
+    rect = CRect(rect.left, title.bottom, rect.right, rect.bottom - TextHeight() / 3);
     const HGDIOBJ former = ::SelectObject(*dc, m_hFont ? m_hFont : GlobalData().fontBold.GetSafeHandle());
     OnDrawItemText(dc, itemLeft, title, index, text, kLine);
     ::SelectObject(*dc, former);
