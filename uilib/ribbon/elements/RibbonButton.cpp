@@ -255,12 +255,16 @@ CSize CZavuRibbonButton::MeasureWithDescription(CDC* dc) {
             label.cy + std::min(2 * label.cy, static_cast<LONG>(block.Height())) + 2 * szMargin.cy};
 }
 
+int CZavuRibbonButton::GetArrowRoom() {
+    return Scaled(2) + CZavuMenuImages::Size().cx;
+}
+
 /// Finds the blank at which the label is narrowest on two lines. The arrow stands behind the second line.
 CSize CZavuRibbonButton::MeasureTwoLines(CDC* dc) {
     const auto extent = [&](const CString& text) {
         return dc->GetTextExtent(IsDefaultPanelButton() ? text : WithoutMnemonics(text)).cx;
     };
-    const int arrow = HasMenu() || IsDefaultPanelButton() ? CZavuMenuImages::Size().cx : 0;
+    const int arrow = HasMenu() || IsDefaultPanelButton() ? GetArrowRoom() : 0;
     const CSize whole = dc->GetTextExtent(strText);
     int width = whole.cx;
     nWrapIndex = -1;

@@ -179,6 +179,8 @@ private:
     bool HasMenuItemLook() const { return bMenuItemLook && !bQuickAccessCopy && !bLargeLayout && !bSearchResult; }
     CSize MeasureWithDescription(CDC* dc);
     CSize MeasureTwoLines(CDC* dc);
+    /// What the arrow behind the second line takes, with the gap before it.
+    static int GetArrowRoom();
     /// Also finds `rectMenu` and `rectCommand`.
     Places FindPlaces();
     void DrawAsMenuItem(CDC* dc);

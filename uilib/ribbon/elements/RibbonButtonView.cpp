@@ -197,11 +197,12 @@ CSize CZavuRibbonButton::DrawBottomText(CDC* dc, BOOL measure) {
         CString second = strText.Mid(nWrapIndex + 1);
         DoDrawText(dc, strText.Left(nWrapIndex), text, format);
         text.top += lineHeight;
-        text.right -= hasArrow ? glyph.cx : 0;
+        text.right -= hasArrow ? GetArrowRoom() : 0;
         DoDrawText(dc, second, text, format);
         CRect extent(0, 0, 0, 0);
         dc->DrawText(second, &extent, format | DT_CALCRECT);
-        arrow = CRect(CPoint((text.left + text.right + extent.Width()) / 2, text.top + Scaled(2)), glyph);
+        const int end = (text.left + text.right + extent.Width()) / 2;
+        arrow = CRect(CPoint(end + GetArrowRoom() - glyph.cx, text.top + Scaled(2)), glyph);
     }
     if (hasArrow) {
         Look()->OnDrawRibbonMenuArrow(dc, this, GlyphFor(CZavuMenuImages::kArrowDown, CZavuMenuImages::kLargeArrowDown),
