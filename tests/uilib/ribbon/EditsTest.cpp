@@ -92,6 +92,28 @@ TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
     }
 }
 
+TEST_F(RibbonEditTest, FieldsBelowOneAnotherDoNotTouch) {
+    const auto placeOf = [this](const CZavuRibbonEdit& edit) {
+        CRect place;
+        edit.pWndEdit->GetWindowRect(&place);
+        ribbon.ScreenToClient(&place);
+        return place;
+    };
+    const CRect upper = placeOf(*size);
+    const CRect lower = placeOf(*twin);
+    ASSERT_LT(upper.bottom, lower.top);
+    const CClientDC dc(&ribbon);
+    std::vector<COLORREF> between;
+    for (int y = upper.bottom; y < lower.top; ++y) {
+        between.push_back(dc.GetPixel(lower.CenterPoint().x, y));
+    }
+    // Both frames, and the panel between them.
+    const COLORREF panel = dc.GetPixel(size->rect.left, size->rect.bottom - 1);
+    const auto line = std::ranges::find(between, GlobalData().clrBarShadow);
+    const auto gap = std::find(line, between.end(), panel);
+    EXPECT_NE(std::find(gap, between.end(), GlobalData().clrBarShadow), between.end());
+}
+
 TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     ASSERT_TRUE(size->pWndSpin && size->pWndSpin->IsWindowVisible());
     CRect spin;

@@ -126,6 +126,16 @@ int CZavuRibbonEdit::GetBoxWidth() const {
     return bDontScaleWidth || bSearchResult ? width : Scaled(width);
 }
 
+CSize CZavuRibbonEdit::GetRoomAround() const {
+    return bQuickAccessCopy || bToolbarRow || bSearchMode || bSearchResult ? CSize(0, 0) : CSize(Scaled(2), Scaled(1));
+}
+
+CRect CZavuRibbonEdit::GetBox() const {
+    const CSize room = GetRoomAround();
+    const int right = rect.right - room.cx;
+    return {right - GetBoxWidth(), rect.top + room.cy, right, rect.bottom - room.cy};
+}
+
 CSize CZavuRibbonEdit::GetIntermediateSize(CDC* dc) {
     return CalcSize(dc, true);
 }
@@ -155,7 +165,8 @@ CSize CZavuRibbonEdit::CalcSize(CDC* dc, bool withLabel) {
             height = std::max<int>(height, sizeText.cy);
         }
     }
-    return {GetBoxWidth() + nLabelImageWidth, height + sizeExtra.cy - 1};
+    const int room = (nLabelImageWidth > 0 ? 2 : 1) * GetRoomAround().cx;
+    return {nLabelImageWidth + GetBoxWidth() + room, height + sizeExtra.cy - 1};
 }
 
 // ---- its windows ----
@@ -198,9 +209,10 @@ void CZavuRibbonEdit::RepositionControls() {
     }
     m_rectPlaced = rect;
 
-    CRect box = rect;
-    box.left = box.right - GetBoxWidth() + szMargin.cx;
-    box.DeflateRect(0, sizeExtra.cy / 2 + szMargin.cy);
+    CRect box = GetBox();
+    box.top = rect.top + sizeExtra.cy / 2 + szMargin.cy;
+    box.bottom = rect.bottom - sizeExtra.cy / 2 - szMargin.cy;
+    box.left += szMargin.cx;
     box.right -= (bHasSpinButtons ? Scaled(2) : szMargin.cx) + (bSearchMode ? rect.Height() : 0);
     pWndEdit->SetWindowPos(nullptr, box.left, box.top, box.Width(), box.Height(), SWP_NOACTIVATE | SWP_NOZORDER);
     if (pWndSpin) {
@@ -386,8 +398,7 @@ void CZavuRibbonEdit::OnDraw(CDC* dc) {
     }
     OnDrawLabelAndImage(dc);
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
-    CRect box = rect;
-    box.left = box.right - GetBoxWidth();
+    const CRect box = GetBox();
     const CZavuScopedValue highlighted(bHighlighted, (bHighlighted || bFocused) && !bDisabled);
     const CZavuScopedValue field(rect, box);
     const CZavuScopedValue command(rectCommand, box);
@@ -425,7 +436,7 @@ void CZavuRibbonEdit::OnDrawLabelAndImage(CDC* dc) {
     if (strText.IsEmpty() || bCompactMode) {
         return;
     }
-    CRect label(left + szMargin.cx, rect.top, rect.right - GetBoxWidth() - szMargin.cx, rect.bottom);
+    CRect label(left + szMargin.cx, rect.top, GetBox().left - szMargin.cx, rect.bottom);
     const UINT align = bSearchResult || nAlign == AlignLeft ? DT_LEFT : nAlign == AlignCenter ? DT_CENTER : DT_RIGHT;
     const COLORREF color = IsDisabled() ? CZavuVisualManager::GetInstance()->GetDisabledTextColor() : CLR_NONE;
     DoDrawText(dc, strText, label, DT_SINGLELINE | DT_VCENTER | align, color);

@@ -112,6 +112,10 @@ private:
     void InitEdit();
     void Close(CZavuRibbonEditCtrl* edit, CZavuRibbonSpinButtonCtrl* spin, CZavuClearButton* clear);
     int GetBoxWidth() const;
+    /// Around the field, where others stand beside and below it.
+    CSize GetRoomAround() const;
+    /// The field, without its label.
+    CRect GetBox() const;
     CSize CalcSize(CDC* dc, bool withLabel);
 
     CRect m_rectPlaced;  ///< for which the windows lie where they are
