@@ -8,6 +8,7 @@
 #include "platform/app/drawing/ImageList.h"
 #include "platform/app/printing/PrintInfo.h"
 #include "platform/base/time/Locale.h"
+#include "platform/graphics/gdi/GdiContext.h"
 #include "platform/graphics/printing/Printing.h"
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
@@ -331,6 +332,38 @@ TEST(GridPaperTest, ChecksAndColoursAreOnPaperToo) {
     EXPECT_THAT(colorsIn(cells[1]), ElementsAre(kWhite));
     EXPECT_TRUE(colorsIn(cells[2]).contains(kRed));
     EXPECT_NE(TextOfPdf(folder / "grid.pdf").find("Paid"), std::string::npos);
+}
+
+TEST(GridPaperTest, TheSignOfAGroupIsAsLargeFromEveryScreen) {
+    constexpr DWORD kDarkest = 0x60;  // lines are grey
+    for (const int scale : {1, 2}) {
+        SetScreenResolution(scale * 96);
+        const CZavuScopedValue scaled(GlobalData().dblDPIScale, static_cast<double>(scale));
+        GridOwner owner;
+        auto* view = new CZavuGridView;
+        ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 500, 300), &owner, 1));
+        CZavuGridCtrl& grid = *view->GetGridCtrl();
+        Fill(grid, 1, 1);
+        grid.GetRow(0)->GetItem(0)->SetValue(_variant_t(u""));
+        grid.GetRow(0)->AllowSubItems();
+        grid.GetRow(0)->AddSubItem(grid.CreateRow(1));
+        user::Pump();
+        const support::TemporaryFolder folder;
+        const CRect row = Print(*view, folder / "grid.pdf").front();
+        const desktop::Picture page = PictureOfPdf(folder / "grid.pdf", 2480, 3508);
+        int first = page.width;
+        int last = 0;
+        for (int y = row.top; y < row.bottom; ++y) {
+            for (int x = 0; x < page.width; ++x) {
+                if ((page.pixels[static_cast<std::size_t>(y * page.width + x)] & 0xFF) < kDarkest) {
+                    first = std::min(first, x);
+                    last = std::max(last, x);
+                }
+            }
+        }
+        EXPECT_NEAR(last - first, 9 * 300 / 96, 3) << scale;
+    }
+    SetScreenResolution(96);
 }
 
 TEST(GridPaperTest, AReportPrintsItsGroupsAndTitles) {

@@ -18,7 +18,9 @@
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/docking/bars/CaptionBar.h"
 #include "uilib/docking/bars/StatusBar.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/calendar/Calendar.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/tabs/TabButton.h"
 #include "uilib/tabs/TabWnd.h"
@@ -214,6 +216,20 @@ void AddPartsOfFrames(std::vector<Sample>& samples) {
                            look.OnFillBarBackground(dc, &bar, kPart, kPart, FALSE);
                            return look.GetCaptionBarTextColor(&bar);
                        }});
+    for (const BOOL isDisabled : {FALSE, TRUE}) {
+        samples.push_back(
+            {isDisabled ? "disabled field of a ribbon" : "field of a ribbon", isDisabled ? kLegible : kReadable,
+             [=](Look& look, CDC* dc) {
+                 CZavuRibbonEdit edit(1, kPart.Width());
+                 edit.rect = edit.rectCommand = kPart;
+                 edit.bDisabled = isDisabled;
+                 look.OnFillRibbonButton(dc, &edit);
+                 // What the window in the field fills itself.
+                 const COLORREF ground = look.GetRibbonEditBackgroundColor(nullptr, FALSE, FALSE, isDisabled);
+                 EXPECT_EQ(dc->GetPixel(kPart.CenterPoint()), ground);
+                 return ColorOr(look.GetRibbonEditTextColor(nullptr, FALSE, isDisabled), GlobalData().clrWindowText);
+             }});
+    }
     for (const BOOL isActive : {FALSE, TRUE}) {
         samples.push_back({isActive ? "active pane" : "inactive pane", kReadable, [=](Look& look, CDC* dc) {
                                return look.OnFillBarCaption(dc, nullptr, isActive, kPart, CRect());
@@ -241,6 +257,37 @@ TEST_F(Readability, TextsCanBeReadInEveryStateLookAndColorMode) {
             Canvas canvas;
             if (const COLORREF text = sample.draw(look, &canvas); text != CLR_NONE) {
                 EXPECT_GE(ContrastOn(canvas, text), sample.least) << sample.name << where;
+            }
+        }
+    });
+}
+
+TEST_F(Readability, PlusAndMinusGrowThickerWithTheScreen) {
+    using Sign = std::function<void(Look&, CDC*, CRect, BOOL isMinus)>;
+    const std::pair<const char*, Sign> signs[] = {
+        {"of a list",
+         [](Look& look, CDC* dc, CRect rect, BOOL isMinus) { look.OnDrawGridExpandBox(dc, rect, isMinus, 0); }},
+        {"of a grid",
+         [](Look& look, CDC* dc, CRect rect, BOOL isMinus) { look.OnDrawGridExpandingBox(dc, rect, isMinus, 0); }},
+        {"of a zoom slider", [](Look& look, CDC* dc, CRect rect, BOOL isMinus) {
+             const ZAVU_RIBBON_SLIDER slider{};
+             look.OnDrawRibbonSliderButton(dc, &slider, rect, isMinus, FALSE, FALSE, FALSE);
+         }}};
+    InEveryLook([&](Look& look, const std::string& where) {
+        for (const int scale : {1, 2}) {
+            const CZavuScopedValue scaled(GlobalData().dblDPIScale, static_cast<double>(scale));
+            for (const auto& [name, draw] : signs) {
+                Canvas minus(40, 40, GlobalData().clrWindow);
+                Canvas plus(40, 40, GlobalData().clrWindow);
+                const CRect place(CPoint(10, 10), CSize(9 * scale, 9 * scale));
+                draw(look, &minus, place, TRUE);
+                draw(look, &plus, place, FALSE);
+                int thickness = 0;
+                for (int x = 0; x < 40; ++x) {
+                    const CRect column(x, 0, x + 1, 40);
+                    thickness += minus.Pixels(column) != plus.Pixels(column);
+                }
+                EXPECT_GE(thickness, scale) << name << where;
             }
         }
     });

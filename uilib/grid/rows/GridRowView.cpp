@@ -19,8 +19,12 @@ CRect SquareIn(const CRect& rect, int side) {
     return {rect.TopLeft() + CSize(rect.Width() / 2 - side / 2, rect.Height() / 2 - side / 2), CSize(side, side)};
 }
 
+int ScaledSignSize() {
+    return static_cast<int>(std::lround(kSignSize * GlobalData().GetDPIScale()));
+}
+
 int ScreenSignSize(const CRect& rect) {
-    return std::min(static_cast<int>(std::lround(kSignSize * GlobalData().GetDPIScale())), rect.Width());
+    return std::min(ScaledSignSize(), rect.Width());
 }
 
 }  // namespace
@@ -119,7 +123,7 @@ void CZavuGridRow::OnDrawExpandBox(CDC* dc, CRect rect) {
 }
 
 void CZavuGridRow::PrintExpandBox(CDC* dc, const CRect& rect, bool isOpen) const {
-    const int unit = std::max(1, m_pGrid->ToDeviceX(1));
+    const int unit = std::max(1, m_pGrid->ToDeviceX(ScaledSignSize()) / kSignSize);
     const CRect box = SquareIn(rect, std::min({kSignSize, rect.Width() / unit, rect.Height() / unit}) * unit);
     const CPoint center = box.CenterPoint();
     const CPen pen(PS_SOLID, unit, m_pGrid->m_PrintColors.text);

@@ -38,6 +38,16 @@ inline void DrawLine(CDC* dc, CPoint from, CPoint to, COLORREF color) {
     CZavuDrawManager(*dc).DrawLine(from.x, from.y, to.x, to.y, color);
 }
 
+/// A minus, or a plus, from side to side of a square.
+inline void DrawFoldSign(CDC* dc, const CRect& rect, bool isPlus, COLORREF color) {
+    const int line = LineWidth();
+    const CPoint middle(rect.left + (rect.Width() - line) / 2, rect.top + (rect.Height() - line) / 2);
+    FillSolid(dc, CRect(rect.left, middle.y, rect.right, middle.y + line), color);
+    if (isPlus) {
+        FillSolid(dc, CRect(middle.x, rect.top, middle.x + line, rect.bottom), color);
+    }
+}
+
 inline int GlyphColor(BOOL disabled) {
     return disabled ? CZavuMenuImages::kGray : CZavuMenuImages::kBlack;
 }

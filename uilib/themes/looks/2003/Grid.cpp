@@ -46,23 +46,19 @@ void CZavuVisualManager2003::OnDrawGridExpandingBox(CDC* dc, CRect rect, BOOL op
     if (!GlobalData().HasFullColors()) {
         return CZavuVisualManager::OnDrawGridExpandingBox(dc, rect, opened, boxColor);
     }
-    rect.InflateRect(0, 0, rect.Width() % 2, rect.Height() % 2);
+    const int line = LineWidth();
+    rect.InflateRect(0, 0, rect.Width() % 2 + line, rect.Height() % 2 + line);
     const auto [left, top, right, bottom] = static_cast<RECT>(rect);
     const COLORREF light = ColorOf(m_penGridExpandBoxLight);
     const COLORREF dark = ColorOf(m_penGridExpandBoxDark);
-    CZavuDrawManager(*dc).FillGradientAngle(CRect(left + 1, top + 1, right, bottom), kWhiteColor,
-                                            m_clrToolBarGradientDark, 45);
-    DrawLine(dc, {left + 1, top}, {right, top}, light);
-    DrawLine(dc, {left, top + 1}, {left, bottom}, light);
-    DrawLine(dc, {left + 1, bottom}, {right, bottom}, dark);
-    DrawLine(dc, {right, top + 1}, {right, bottom}, dark);
-
-    const CPoint center = rect.CenterPoint();
-    const CSize reach(rect.Width() / 2 - 3, rect.Height() / 2 - 3);
-    DrawLine(dc, {center.x - reach.cx, center.y}, {center.x + reach.cx + 1, center.y}, dark);
-    if (!opened) {
-        DrawLine(dc, {center.x, center.y - reach.cy}, {center.x, center.y + reach.cy + 1}, dark);
-    }
+    CZavuDrawManager(*dc).FillGradientAngle(Deflated(rect, line, line), kWhiteColor, m_clrToolBarGradientDark, 45);
+    // The corners stay free.
+    FillSolid(dc, CRect(left + line, top, right - line, top + line), light);
+    FillSolid(dc, CRect(left, top + line, left + line, bottom - line), light);
+    FillSolid(dc, CRect(left + line, bottom - line, right - line, bottom), dark);
+    FillSolid(dc, CRect(right - line, top + line, right, bottom - line), dark);
+    const int margin = GlobalData().Scale(3);
+    DrawFoldSign(dc, Deflated(rect, margin, margin), !opened, dark);
 }
 
 void CZavuVisualManager2003::OnFillGridHeaderBackground(CZavuGridCtrl*, CDC* dc, CRect rect) {

@@ -91,14 +91,9 @@ void CZavuVisualManager::DrawSortArrow(CDC* dc, CRect rect, BOOL ascending, BOOL
 }
 
 void CZavuVisualManager::OnDrawGridExpandBox(CDC* dc, CRect rect, BOOL opened, COLORREF boxColor) {
-    DrawFrame(dc, rect, boxColor, boxColor);
-    rect.DeflateRect(1, 1);
-    CZavuDrawManager draw(*dc);
-    const CPoint center = rect.CenterPoint();
-    draw.DrawLine(rect.left, center.y, rect.right, center.y, GlobalData().clrBarText);
-    if (!opened) {
-        draw.DrawLine(center.x, rect.top, center.x, rect.bottom, GlobalData().clrBarText);
-    }
+    DrawScaledFrame(dc, rect, boxColor);
+    rect.DeflateRect(LineWidth(), LineWidth());
+    DrawFoldSign(dc, rect, !opened, GlobalData().clrBarText);
 }
 
 COLORREF CZavuVisualManager::OnFillGridListSelection(CDC* dc, const CZavuListItemState* item, CZavuListState*,

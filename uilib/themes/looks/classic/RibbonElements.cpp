@@ -19,11 +19,9 @@ COLORREF CZavuVisualManager::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElement*
     const CZavuGlobalData& data = GlobalData();
     const bool isHighlighted = element->IsHighlighted();
     if (const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(element)) {
-        if (isHighlighted || element->IsDroppedDown()) {
-            dc->FillRect(&edit->rectCommand, &GlobalData().brWindow);
-        } else {
-            CZavuDrawManager(*dc).HighlightRect(edit->rectCommand);
-        }
+        FillSolid(dc, edit->rectCommand,
+                  GetRibbonEditBackgroundColor(edit->pWndEdit.get(), isHighlighted || element->IsDroppedDown(), FALSE,
+                                               element->IsDisabled()));
         Outline(dc, GetEditBox(*edit), data.clrBarShadow);
     } else if (FactsOf(*element).isMenuItem) {
         if (isHighlighted) {
@@ -116,7 +114,12 @@ COLORREF CZavuVisualManager::GetRibbonRadioDisabledTextColor(BOOL disabled) {
 }
 
 COLORREF CZavuVisualManager::GetRibbonEditBackgroundColor(CZavuRibbonEditCtrl*, BOOL highlighted, BOOL, BOOL disabled) {
-    return highlighted && !disabled ? GlobalData().clrWindow : GlobalData().clrBarFace;
+    const CZavuGlobalData& data = GlobalData();
+    if ((highlighted && !disabled) || !data.HasFullColors()) {
+        return data.clrWindow;
+    }
+    constexpr int kLighter = 33;
+    return CZavuDrawManager::MixColors(data.clrBtnHilite, data.clrBarFace, kLighter);
 }
 
 COLORREF CZavuVisualManager::GetRibbonEditTextColor(CZavuRibbonEditCtrl*, BOOL, BOOL disabled) {
@@ -178,15 +181,9 @@ void CZavuVisualManager::OnDrawRibbonSliderButton(CDC* dc, const ZAVU_RIBBON_SLI
     COLORREF fillColor = CLR_NONE;
     GetRibbonSliderColors(slider, highlighted, pressed, disabled, lineColor, fillColor);
     const int radius = GlobalData().Scale(7);
-    const CPoint center = rect.CenterPoint();
-    CRect circle(center, CSize(1, 1));
-    circle.InflateRect(radius, radius);
-    CZavuDrawManager(*dc).DrawEllipse(circle, fillColor, lineColor);
-    const CPoint start = center - CSize(radius / 2, radius / 2);
-    DrawLine(dc, {start.x, center.y}, {start.x + radius, center.y}, lineColor);
-    if (!zoomOut) {
-        DrawLine(dc, {center.x, start.y}, {center.x, start.y + radius}, lineColor);
-    }
+    const CRect middle(rect.CenterPoint(), CSize(LineWidth(), LineWidth()));
+    CZavuDrawManager(*dc).DrawEllipse(Deflated(middle, -radius, -radius), fillColor, lineColor);
+    DrawFoldSign(dc, Deflated(middle, -radius / 2, -radius / 2), !zoomOut, lineColor);
 }
 
 void CZavuVisualManager::OnDrawRibbonSliderChannel(CDC* dc, const ZAVU_RIBBON_SLIDER* slider, CRect rect) {

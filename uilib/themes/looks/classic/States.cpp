@@ -46,10 +46,11 @@ void CZavuVisualManager::OnDrawStateText(CDC* dc, CObject*, const CString& text,
 }
 
 void CZavuVisualManager::OnDrawStateArrow(CDC* dc, CObject*, CObject*, CRect rect, int direction, COLORREF color) {
+    const int unit = LineWidth();
     const int x = rect.CenterPoint().x + 1;
     const int y = rect.CenterPoint().y;
-    POINT down[] = {{x - 3, y}, {x + 3, y}, {x, y + 3}};
-    POINT right[] = {{x - 2, y - 3}, {x - 2, y + 3}, {x + 1, y}};
+    POINT down[] = {{x - 3 * unit, y}, {x + 3 * unit, y}, {x, y + 3 * unit}};
+    POINT right[] = {{x - 2 * unit, y - 3 * unit}, {x - 2 * unit, y + 3 * unit}, {x + unit, y}};
     const CZavuPenSelector pen(*dc, color);
     CBrush brush(color);
     CBrush* formerBrush = dc->SelectObject(&brush);
@@ -61,15 +62,18 @@ void CZavuVisualManager::OnDrawStateArrowAlt(CDC* dc, CObject*, CRect rect, int 
     const int shift = direction == kElementPressed ? 1 : 0;
     const CPoint center = rect.CenterPoint() + CSize(shift, shift);
     const CZavuPenSelector pen(*dc, color);
-    for (const int offset : {-2, -1, 2, 3}) {
-        DrawChevron(dc, center.x + offset, center.y);
+    const int thickness = 2 * LineWidth();
+    for (int line = 0; line < thickness; ++line) {
+        DrawChevron(dc, center.x - thickness + line, center.y);
+        DrawChevron(dc, center.x + thickness + line, center.y);
     }
 }
 
 void CZavuVisualManager::DrawChevron(CDC* dc, int x, int y) {
-    dc->MoveTo(x, y - 2);
-    dc->LineTo(x - 2, y);
-    dc->LineTo(x + 1, y + 3);
+    const int reach = 2 * LineWidth();
+    dc->MoveTo(x, y - reach);
+    dc->LineTo(x - reach, y);
+    dc->LineTo(x + 1, y + reach + 1);
 }
 
 BOOL CZavuVisualManager::OnDrawOptionalPart(DWORD, DWORD, DWORD, DWORD, DWORD, DWORD, DWORD, DWORD) {

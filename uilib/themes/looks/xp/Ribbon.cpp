@@ -79,10 +79,7 @@ COLORREF CZavuVisualManagerXP::OnFillRibbonButton(CDC* dc, CZavuBaseRibbonElemen
     if (const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(element)) {
         CRect box = edit->rectCommand;
         box.right += edit->bToolbarRow ? 1 : 0;
-        dc->FillRect(&box, is.isHot ? &GlobalData().brWindow : &GlobalData().brBarFace);
-        if (!is.isHot) {
-            draw.HighlightRect(box);
-        }
+        FillSolid(dc, box, GetRibbonEditBackgroundColor(edit->pWndEdit.get(), is.isHot, FALSE, element->IsDisabled()));
         Outline(dc, GetEditBox(*edit), GlobalData().clrBarShadow);
         return CLR_NONE;
     }
