@@ -24,4 +24,37 @@ TEST(GridRoom, GrowsWithTheLettersOnAFinerScreen) {
     EXPECT_EQ(CZavuGridItem::GetTextMargin(), 2 * margin);
 }
 
+TEST(GridRoom, CaptionsStandAboveTheTextsOfTheirColumn) {
+    constexpr int kBlackest = 0x60;
+    GridOwner owner;
+    WillingGrid grid;
+    grid.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 400, 300), &owner, 1);
+    Fill(grid, 1, 2);
+    for (const int column : {0, 1}) {
+        grid.GetRow(0)->GetItem(column)->SetValue(_variant_t(grid.GetColumnsInfo().GetColumnName(column)));
+    }
+    grid.GetColumnsInfo().GetColumn(1)->m_nAlign = HDF_RIGHT;
+    grid.AdjustLayout();
+    user::Pump();
+    const CClientDC dc(&grid);
+    // The first and last dark pixel between the lines.
+    const auto inkOf = [&dc](const CRect& area) {
+        std::pair ink(area.right, area.left);
+        for (int x = area.left + 2; x < area.right - 2; ++x) {
+            for (int y = area.top + 2; y < area.bottom - 2; ++y) {
+                if (GetGValue(dc.GetPixel(x, y)) < kBlackest) {
+                    ink = {std::min<LONG>(ink.first, x), std::max<LONG>(ink.second, x)};
+                }
+            }
+        }
+        return ink;
+    };
+    for (const int column : {0, 1}) {
+        const CRect cell = grid.GetRow(0)->GetItem(column)->GetRect();
+        const CRect header = grid.GetHeaderRect();
+        EXPECT_EQ(inkOf(CRect(cell.left, header.top, cell.right, header.bottom)), inkOf(cell)) << column;
+    }
+    grid.DestroyWindow();
+}
+
 }  // namespace

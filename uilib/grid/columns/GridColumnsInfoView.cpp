@@ -23,6 +23,8 @@ void CZavuGridColumnsInfo::DrawColumn(CDC* dc, int column, CRect rect, int textM
         return;
     }
     const bool isOnHeader = !printing && !inGroupByBox;
+    // The cells below end before the line between the columns.
+    rect.right -= isOnHeader ? 1 : 0;
     if (isOnHeader && GetSpan(column).isTree) {
         rect.left += GetHierarchyOffset();
     }
