@@ -213,11 +213,18 @@ void CZavuRibbonEdit::RepositionControls() {
     box.top = rect.top + sizeExtra.cy / 2 + szMargin.cy;
     box.bottom = rect.bottom - sizeExtra.cy / 2 - szMargin.cy;
     box.left += szMargin.cx;
-    box.right -= (bHasSpinButtons ? Scaled(2) : szMargin.cx) + (bSearchMode ? rect.Height() : 0);
+    box.right -= (bHasSpinButtons ? 1 : szMargin.cx) + (bSearchMode ? rect.Height() : 0);
     pWndEdit->SetWindowPos(nullptr, box.left, box.top, box.Width(), box.Height(), SWP_NOACTIVATE | SWP_NOZORDER);
     if (pWndSpin) {
         pWndSpin->bOnQuickAccess = bQuickAccessCopy;
         pWndSpin->SetBuddy(pWndEdit.get());
+        // It fills the end of the field: in the height of a line its two arrows would have no room.
+        CRect spin;
+        pWndSpin->GetWindowRect(&spin);
+        CRect field = GetBox();
+        field.DeflateRect(1, 1);
+        pWndSpin->SetWindowPos(nullptr, field.right - spin.Width(), field.top, spin.Width(), field.Height(),
+                               SWP_NOACTIVATE | SWP_NOZORDER);
     }
     if (pBtnClear) {
         const int side = rect.Height() - 2;
