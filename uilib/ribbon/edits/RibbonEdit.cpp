@@ -12,6 +12,7 @@
 #include "uilib/ribbon/edits/RibbonSpinButtonCtrl.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
@@ -479,7 +480,8 @@ void CZavuRibbonEdit::OnDrawOnList(CDC* dc, const CString& text, int textOffset,
     box.DeflateRect(Scaled(3), Scaled(3));
     const int middle = box.left + halfBar;
     const COLORREF color = RGB(0, 0, 0);
-    dc->FillSolidRect(box.left, box.top, 2 * halfBar + 1, 1, color);
-    dc->FillSolidRect(box.left, box.bottom - 1, 2 * halfBar + 1, 1, color);
-    dc->FillSolidRect(middle, box.top, 1, box.Height(), color);
+    const int stroke = LineWidth();
+    dc->FillSolidRect(box.left, box.top, 2 * halfBar + stroke, stroke, color);
+    dc->FillSolidRect(box.left, box.bottom - stroke, 2 * halfBar + stroke, stroke, color);
+    dc->FillSolidRect(middle, box.top, stroke, box.Height(), color);
 }
