@@ -4,8 +4,7 @@
 
 #include "platform/base/files/Path.h"
 #include "platform/base/text/NumberText.h"
-#include "shell/recovery/DatabaseInfo.h"
-#include "shell/recovery/MorlithSQLParser.h"
+#include "tests/shell/OpenFirstSet.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Samples.h"
 #include "tests/support/TemporaryFolder.h"
@@ -17,11 +16,7 @@ protected:
     void SetUp() override {
         const auto file = m_folder.path() / "shop.bak";
         support::BackupWriter(file).addFull(support::shopDatabase(661), {.name = "Shop-Full"});
-        const CString path = FromHostPath(file.string());
-        const CDatabaseInfo info(path);
-        m_parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Shop-Full(SQL Server 2008R2)(5 May)");
-        DeleteSetList(info.m_pSetList);
-        ASSERT_TRUE(m_parser.ReadDatabaseStructure(path));
+        ASSERT_TRUE(openFirstSet(m_parser, file, u"Shop-Full(SQL Server 2008R2)(5 May)"));
         ASSERT_TRUE(m_parent.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 300, 300), nullptr, 0));
         ASSERT_TRUE(m_tree.Create(WS_CHILD | WS_VISIBLE | TVS_CHECKBOXES, CRect(0, 0, 300, 300), &m_parent, 1));
     }

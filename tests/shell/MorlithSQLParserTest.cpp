@@ -4,8 +4,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListCtrl.h"
-#include "platform/base/files/Path.h"
-#include "shell/recovery/DatabaseInfo.h"
+#include "tests/shell/OpenFirstSet.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -20,11 +19,7 @@ protected:
                                   {.name = "Text", .type = "nvarchar(max)"}};
         shop.tables[0].rows = support::rowsOf(rows);
         support::BackupWriter(m_file).addFull(shop);
-        const CString path = FromHostPath(m_file.string());
-        const CDatabaseInfo info(path);
-        m_parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Letters");
-        DeleteSetList(info.m_pSetList);
-        ASSERT_TRUE(m_parser.ReadDatabaseStructure(path));
+        ASSERT_TRUE(openFirstSet(m_parser, m_file, u"Letters"));
         ASSERT_TRUE(m_parent.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 300, 300), nullptr, 0));
         ASSERT_TRUE(m_list.Create(WS_CHILD | LVS_REPORT, CRect(0, 0, 300, 300), &m_parent, 1));
         ASSERT_TRUE(m_script.Create(WS_CHILD, CRect(0, 0, 300, 300), &m_parent, 2));
