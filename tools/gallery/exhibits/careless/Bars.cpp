@@ -23,6 +23,7 @@ namespace {
 
 constexpr UINT kTabs = 100;
 constexpr UINT kFirstPane = 110;
+constexpr int kMenus = 4;
 
 class PassingSheet : public CEdit {
     void PostNcDestroy() override { delete this; }
@@ -49,7 +50,7 @@ protected:
             m_menuBar = std::make_unique<CZavuMenuBar>();
             m_menuBar->Create(this);
             Dock(*m_menuBar);
-        } else if (m_menuBar->GetCount() < 2) {
+        } else if (m_menuBar->GetCount() < kMenus) {
             m_menuBar->RestoreOriginalState();
         }
         for (std::unique_ptr<CZavuToolBar>& bar : m_bars) {
@@ -62,6 +63,8 @@ protected:
             if (bar->GetCount() < 4) {
                 FillBar(*bar);
             }
+            // What is removed from a bar leaves its place free until then.
+            bar->RecalcLayout();
         }
         for (UINT id = kFirstPane; std::unique_ptr<CZavuDockingControlBar> & pane : m_panes) {
             if (!pane) {

@@ -38,7 +38,7 @@ private:
     static inline std::mt19937 m_random;
     std::vector<int> m_shares;
     std::vector<Removal> m_removals;
-    bool m_isAsleep = false;
+    bool m_isAsleep = true;  ///< at first, so that everything can be seen once
 };
 
 /// An owner, of any class, that removes things from within the messages of what it owns. What is missing comes back
@@ -56,7 +56,9 @@ protected:
         if (message == WM_CREATE) {
             this->SetTimer(kRefillTimer, kRefillPause, nullptr);
         }
-        if (isRefilled || message == WM_CREATE) {
+        if (message == WM_CREATE) {
+            Refill();
+        } else if (isRefilled) {
             m_remover.Sleep(true);
             Refill();
             m_remover.Sleep(false);
