@@ -10,7 +10,7 @@
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/docking/FilledPane.h"
 #include "tools/gallery/exhibits/workbench/Documents.h"
-#include "uilib/controls/edits/Edit.h"
+#include "tools/gallery/exhibits/workbench/ScrolledText.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
@@ -241,14 +241,9 @@ private:
         page.AddTool(kOrders, 0);
         page.AddTool(kDiary, 1);
 
-        const DWORD style = WS_CHILD | WS_VISIBLE | WS_VSCROLL | ES_MULTILINE | ES_AUTOVSCROLL;
-        m_logText.Create(style | ES_READONLY, CRect(), &m_log, 1);
-        m_notesText.Create(style, CRect(), &m_notes, 1);
-        m_notesText.SetWindowText(u"Call the harbour master.");
-        for (CWnd* const text : {&m_logText, &m_notesText}) {
-            text->SetFont(&GlobalData().fontRegular);
-            text->SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
-        }
+        m_logText.Create(ES_READONLY, &m_log, 1);
+        m_notesText.Create(0, &m_notes, 1);
+        m_notesText.Append(u"Call the harbour master.");
     }
 
     void OpenNew(LPCTSTR name) {
@@ -270,9 +265,7 @@ private:
 
     void Log(const CString& text) {
         if (!text.IsEmpty()) {
-            CEdit& log = m_logText;
-            log.SetSel(log.GetWindowTextLength(), -1);
-            log.ReplaceSel(text + u"\r\n");
+            m_logText.Append(text);
         }
     }
 
@@ -292,9 +285,9 @@ private:
     FilledPane m_calendar{m_days};
     CZavuTasksPane m_tasks;
     DocumentBox m_toolBox;
-    CZavuEdit m_logText;
+    ScrolledText m_logText;
     FilledPane m_log{m_logText};
-    CZavuEdit m_notesText;
+    ScrolledText m_notesText;
     FilledPane m_notes{m_notesText};
     int m_nDocuments = 0;
 };
