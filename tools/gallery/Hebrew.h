@@ -10,6 +10,8 @@ namespace gallery {
 /// A mnemonic is left out, the dots or the colon at the end stay. The text itself where there is no translation.
 CString InHebrew(const CString& english);
 
+/// In Hebrew while the program runs from right to left, as a mirrored frame has told it.
+CString Localized(LPCTSTR english);
 /// In Hebrew when the window is mirrored.
 CString TextFor(const CWnd& window, LPCTSTR english);
 /// The texts of all windows in this one, when it is mirrored.

@@ -104,8 +104,9 @@ public:
     explicit Customizing(DWORD exStyle) : ReportingFrame(exStyle) {
         m_tools.m_strFilter = u"All files (*.*)|*.*||";
         m_tools.m_nArgumentsMenuId = IDR_CUSTOMIZING_ARGUMENTS;
-        m_views.RegisterView(u"Drawing", kDrawingView);
-        m_contextMenus.AddMenu(u"Drawing", IDR_CUSTOMIZING_CONTEXT);
+        const CString drawing = exStyle != 0 ? InHebrew(u"Drawing") : CString(u"Drawing");
+        m_views.RegisterView(drawing, kDrawingView);
+        m_contextMenus.AddMenu(drawing, IDR_CUSTOMIZING_CONTEXT);
         m_images.SetImageSize(CSize(16, 16));  // as those of the toolbar
         m_images.LoadFromResourceId(IDR_CUSTOMIZING_IMAGES);
         CZavuToolBar::pUserImages = &m_images;
@@ -155,12 +156,12 @@ protected:
         if (ReportingFrame::OnCreate(create) == -1) {
             return -1;
         }
-        GetDockManager()->EnableControlBarMenu(TRUE, ID_CUSTOMIZING_SHEET, u"&Customize...");
+        GetDockManager()->EnableControlBarMenu(TRUE, ID_CUSTOMIZING_SHEET, TextFor(*this, u"&Customize..."));
         m_bar.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC,
                      IDR_CUSTOMIZING_BAR);
         m_bar.LoadToolBar(IDR_CUSTOMIZING_BAR);
-        m_bar.SetWindowText(u"Standard");
-        m_bar.EnableCustomizeButton(TRUE, ID_CUSTOMIZING_SHEET, u"&Customize...");
+        Name(m_bar, u"Standard");
+        m_bar.EnableCustomizeButton(TRUE, ID_CUSTOMIZING_SHEET, TextFor(*this, u"&Customize..."));
         m_menuBar.Create(this);
         for (CZavuToolBar* const bar : std::initializer_list<CZavuToolBar*>{&m_menuBar, &m_bar}) {
             bar->EnableDocking(CBRS_ALIGN_ANY);

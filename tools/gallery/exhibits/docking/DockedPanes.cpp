@@ -4,10 +4,9 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Hebrew.h"
-#include "tools/gallery/exhibits/docking/FilledPane.h"
+#include "tools/gallery/exhibits/docking/ListPane.h"
 #include "tools/gallery/exhibits/docking/docking.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
-#include "uilib/controls/lists/ListBox.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/CaptionBar.h"
@@ -43,31 +42,13 @@ constexpr struct {
     {u"Notes", {u"Ask about the dates", u"Test with 2 GB", u"Tidy main()"}},
 };
 
-/// A list fills it.
-class ListPane : public FilledPane {
-public:
-    ListPane() : FilledPane(m_list) { m_list.m_bLookStyle = TRUE; }
-    ~ListPane() override { DestroyWindow(); }
-
-    void Fill(const Rows& rows) {
-        m_list.Create(WS_CHILD | WS_VISIBLE | WS_VSCROLL | LBS_NOINTEGRALHEIGHT, CRect(), this, 1);
-        m_list.SetFont(&GlobalData().fontRegular);
-        for (const LPCTSTR row : rows) {
-            m_list.AddString(row);
-        }
-    }
-
-private:
-    CZavuListBox m_list;
-};
-
 /// Docking by itself, in the least of frames.
 class DockingFrame : public CFrameWnd, public CZavuDockSite {
 public:
     void Open(LPCTSTR title, DWORD exStyle) {
         m_manager.Create(this);
-        Create(nullptr, title, WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, Place(40, 40, 900, 640), nullptr, nullptr,
-               exStyle);
+        Create(nullptr, exStyle != 0 ? InHebrew(title) : CString(title), WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN,
+               Place(40, 40, 900, 640), nullptr, nullptr, exStyle);
         CZavuVisualManager::AddWindow(m_hWnd);
         m_document.CreateEx(WS_EX_CLIENTEDGE, u"EDIT", TextFor(*this, kAdvice),
                             WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | ES_MULTILINE, CRect(), this, AFX_IDW_PANE_FIRST);
@@ -193,8 +174,7 @@ private:
 };
 
 const ShownWindow docked(u"Docking", [](CWnd&) { (new DockingFrame)->Open(u"Docking", 0); });
-const ShownWindow mirrored(u"Docking, mirrored",
-                           [](CWnd&) { (new DockingFrame)->Open(u"Docking, mirrored", WS_EX_LAYOUTRTL); });
+const ShownWindow mirrored(u"Docking, mirrored", [](CWnd&) { (new DockingFrame)->Open(u"Docking", WS_EX_LAYOUTRTL); });
 
 }  // namespace
 

@@ -12,8 +12,8 @@
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Page.h"
+#include "tools/gallery/exhibits/docking/ListPane.h"
 #include "uilib/docking/Places.h"
-#include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/frames/appbar/AppBarWnd.h"
 #include "uilib/frames/inplace/OleIPFrameWnd.h"
@@ -149,6 +149,9 @@ protected:
                                   TRUE, 1, WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | CBRS_LEFT | CBRS_FLOAT_MULTI)) {
             return -1;
         }
+        SetTitle(TextFor(*this, GetTitle()));
+        constexpr LPCTSTR kChapters[] = {u"Summary", u"Turnover", u"Towns", u"Complaints"};
+        m_outline.Fill(kChapters);
         EnableDocking(CBRS_ALIGN_ANY);
         for (CZavuControlBar* const bar : std::initializer_list<CZavuControlBar*>{&m_menuBar, &m_outline}) {
             bar->EnableDocking(CBRS_ALIGN_ANY);
@@ -216,7 +219,7 @@ private:
     CMultiDocTemplate m_reports{IDR_WORKSPACE_REPORT, RUNTIME_CLASS(Report), RUNTIME_CLASS(CZavuMDIChildWnd),
                                 RUNTIME_CLASS(ReportView)};
     CZavuMenuBar m_menuBar;
-    CZavuDockingControlBar m_outline;
+    ListPane m_outline;
     COleServerDoc m_guest;
     CMemFile m_saved;
     DWORD m_exStyle = 0;

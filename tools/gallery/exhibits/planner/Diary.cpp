@@ -3,6 +3,7 @@
 #include <span>
 
 #include "platform/controls/edit/EditMessages.h"
+#include "tools/gallery/Hebrew.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/AppointmentMultiStorage.h"
@@ -89,8 +90,9 @@ void Add(CZavuPlannerManagerCtrl& planner, std::unique_ptr<CZavuAppointment> app
 void AddEntries(CZavuPlannerManagerCtrl& planner, std::span<const Entry> entries) {
     for (const Entry& entry : entries) {
         const int day = Monday() + entry.day;
-        auto appointment = std::make_unique<CZavuAppointment>(
-            dates::At(day, SecondsOf(entry.from)), dates::At(day + entry.moreDays, SecondsOf(entry.to)), entry.text);
+        auto appointment = std::make_unique<CZavuAppointment>(dates::At(day, SecondsOf(entry.from)),
+                                                              dates::At(day + entry.moreDays, SecondsOf(entry.to)),
+                                                              TextFor(planner, entry.text));
         appointment->SetAllDay(entry.to == 0);
         appointment->SetBackgroundColor(entry.color);
         Add(planner, std::move(appointment));
@@ -103,7 +105,7 @@ void AddSeries(CZavuPlannerManagerCtrl& planner, CZavuRecurrenceBaseRule& rule, 
     rule.SetTimeFinish(dates::SpanOf(SecondsOf(entry.to)));
     rule.CorrectStart();
     auto master = std::make_unique<CZavuAppointment>();
-    master->SetDescription(entry.text);
+    master->SetDescription(TextFor(planner, entry.text));
     master->SetBackgroundColor(entry.color);
     master->SetRecurrence(new CZavuRecurrence(&rule));
     Add(planner, std::move(master));

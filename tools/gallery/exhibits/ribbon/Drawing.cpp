@@ -246,6 +246,14 @@ Drawing Drawing::Sample() {
 }
 
 void Drawing::Draw(CDC& dc, CPoint origin, double zoom) const {
+    // The page is the same for all readers. In a mirrored context its left edge stands where the last column would.
+    const CZavuSavedDC saved(&dc);
+    if (CZavuDrawManager::IsMirrored(dc)) {
+        origin.x += static_cast<int>(std::lround(kPage.cx * zoom)) - 1;
+        dc.LPtoDP(&origin);
+        dc.SetLayout(0);
+        dc.DPtoLP(&origin);
+    }
     const auto scaled = [&](CPoint point) {
         return origin +
                CSize(static_cast<int>(std::lround(point.x * zoom)), static_cast<int>(std::lround(point.y * zoom)));

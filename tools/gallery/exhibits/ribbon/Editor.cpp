@@ -118,12 +118,17 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
         !m_statusBar.Create(this)) {
         return -1;
     }
+    // The library sets this too, but only when the frame is complete.
+    GlobalData().bIsRTL = m_exStyle != 0;
     FillRibbon(m_ribbon);
     AddControlBar(&m_ribbon);
     FillStatusBar(m_statusBar);
     AddControlBar(&m_statusBar);
     m_ribbon.SetBackstageMode(CZavuVisualManager::GetInstance()->IsRibbon2010Style());
     m_contextMenu.LoadMenu(IDR_SKETCH_CONTEXT);
+    if (m_exStyle != 0) {
+        TranslateMenu(m_contextMenu.m_hMenu);
+    }
     m_canvas.m_onRefreshed = [this] { ShowSelection(); };
     m_canvas.m_onContextMenu = [this](CPoint screen) { ShowContextMenu(screen); };
     m_canvas.m_onDoubleClick = [this] { EditText(); };
@@ -295,7 +300,7 @@ LRESULT Editor::OnBeforeShowMenu(WPARAM, LPARAM element) {
     if (auto* const undo = dynamic_cast<CZavuRibbonUndoButton*>(reinterpret_cast<CZavuBaseRibbonElement*>(element))) {
         undo->ClearUndoActions();
         for (const CString& name : m_sketch.GetUndoNames()) {
-            undo->AddUndoAction(name);
+            undo->AddUndoAction(TextFor(*this, name));
         }
     }
     return 0;
@@ -542,7 +547,7 @@ void Editor::OnTextBox() {
     Shape label;
     label.form = Shape::Form::Rectangle;
     label.style = {CLR_NONE, CLR_NONE, 2, RGB(64, 78, 96)};
-    label.text = u"Text";
+    label.text = TextFor(*this, u"Text");
     label.place = CRect(m_canvas.GetMiddle() - CSize(80, 20), CSize(160, 40));
     label.KeepInBounds();
     m_sketch.Change(u"Text box").Add(std::move(label));

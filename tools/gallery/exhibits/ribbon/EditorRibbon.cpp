@@ -78,14 +78,42 @@ std::unique_ptr<CZavuRibbonColorButton> Colors(UINT id, LPCTSTR text, SmallImage
     CZavuColors standard;
     CZavuColorBar::InitColors(nullptr, standard);
     standard.resize(14);
-    button->AddColorsGroup(u"Theme Colors", shades, TRUE);
-    button->AddColorsGroup(u"Standard Colors", standard);
+    button->AddColorsGroup(Localized(u"Theme Colors"), shades, TRUE);
+    button->AddColorsGroup(Localized(u"Standard Colors"), standard);
     button->SetColumns(static_cast<int>(kTheme.size()));
     button->SetColorBoxSize(20, 18);
-    button->EnableAutomaticButton(automatic, RGB(255, 255, 255));
-    button->EnableOtherButton(u"&More Colors...");
-    button->EnableDocumentColors(u"In This Sketch");
+    button->EnableAutomaticButton(Localized(automatic), RGB(255, 255, 255));
+    button->EnableOtherButton(Localized(u"&More Colors..."));
+    button->EnableDocumentColors(Localized(u"In This Sketch"));
     return button;
+}
+
+void Translate(CZavuBaseRibbonElement& element) {
+    element.SetText(InHebrew(element.strText));
+    element.strToolTip = InHebrew(element.strToolTip);
+    element.strDescription.Empty();
+    if (const auto* const button = dynamic_cast<const CZavuRibbonButton*>(&element)) {
+        for (const auto& item : button->arSubItems) {
+            Translate(*item);
+        }
+    }
+}
+
+/// Where the program runs from right to left.
+void Translate(CZavuRibbonCategory& category) {
+    if (!GlobalData().bIsRTL) {
+        return;
+    }
+    category.SetName(InHebrew(category.GetName()) + u"\n" + category.tab.strKeys);
+    for (int index = 0; index < category.GetPanelCount(); ++index) {
+        CZavuRibbonPanel& panel = *category.GetPanel(index);
+        panel.SetName(InHebrew(panel.strName));
+        CZavuRibbonElements elements;
+        panel.GetElements(elements);
+        for (CZavuBaseRibbonElement* const element : elements) {
+            Translate(*element);
+        }
+    }
 }
 
 CZavuRibbonPanel& AddPanel(CZavuRibbonCategory& category, LPCTSTR name) {
@@ -206,11 +234,12 @@ void FillMainMenu(CZavuRibbonBar& ribbon) {
     menu.Add(Button(ID_FILE_SAVE_AS, u"Save &As...", SmallImage::Save, LargeImage::Save));
     menu.AddSeparator();
     menu.Add(Button(ID_SKETCH_SAMPLE, u"Sample &Poster", SmallImage::Export, LargeImage::Export));
-    menu.SetRightElement(std::make_unique<CZavuRibbonRecentFilesList>(u"Recent Sketches"));
+    menu.SetRightElement(std::make_unique<CZavuRibbonRecentFilesList>(Localized(u"Recent Sketches")));
     auto search = std::make_unique<CZavuRibbonSearchBox>();
-    search->strSearchPrompt = u"Search";
+    search->strSearchPrompt = Localized(u"Search");
     menu.AddToBottom(std::move(search));
     menu.AddToBottom(Button(ID_FILE_CLOSE, u"&Close", SmallImage::Close));
+    Translate(*category);
 }
 
 void FillBackstage(CZavuRibbonBar& ribbon) {
@@ -230,28 +259,7 @@ void FillBackstage(CZavuRibbonBar& ribbon) {
     view.AddPage(std::make_unique<CZavuRibbonButton>(0, u"O&ptions"),
                  std::make_unique<CZavuRibbonBackstageViewItemForm>(IDD_SKETCH_INFO, RUNTIME_CLASS(OptionsPage)));
     view.Add(Button(ID_FILE_CLOSE, u"&Close", SmallImage::Close));
-}
-
-void Translate(CZavuBaseRibbonElement& element) {
-    element.SetText(InHebrew(element.strText));
-    if (const auto* const button = dynamic_cast<const CZavuRibbonButton*>(&element)) {
-        for (const auto& item : button->arSubItems) {
-            Translate(*item);
-        }
-    }
-}
-
-void Translate(CZavuRibbonCategory& category) {
-    category.SetName(InHebrew(category.GetName()) + u"\n" + category.tab.strKeys);
-    for (int index = 0; index < category.GetPanelCount(); ++index) {
-        CZavuRibbonPanel& panel = *category.GetPanel(index);
-        panel.SetName(InHebrew(panel.strName));
-        CZavuRibbonElements elements;
-        panel.GetElements(elements);
-        for (CZavuBaseRibbonElement* const element : elements) {
-            Translate(*element);
-        }
-    }
+    Translate(*category);
 }
 
 /// A collapsed panel shows the picture of its first element that has one.
@@ -271,10 +279,10 @@ void ShowIcons(CZavuRibbonCategory& category) {
 
 void FillRibbon(CZavuRibbonBar& ribbon) {
     auto file = std::make_unique<CZavuRibbonMainButton>();
-    file->SetText(u"File\nF");
-    file->SetTabText(u"File");
+    file->SetText(Localized(u"File") + u"\nF");
+    file->SetTabText(Localized(u"File"));
     file->SetImage(IDB_SKETCH_LOGO);
-    file->SetToolTipText(u"File");
+    file->SetToolTipText(Localized(u"File"));
     ribbon.SetApplicationButton(std::move(file));
     FillMainMenu(ribbon);
     FillBackstage(ribbon);
@@ -284,12 +292,10 @@ void FillRibbon(CZavuRibbonBar& ribbon) {
     FillInsert(*ribbon.AddCategory(u"&Insert", IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));
     FillView(*ribbon.AddCategory(u"&View", IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));
     constexpr int kOrange = 2;
-    FillFormat(*ribbon.AddContextCategory(u"F&ormat", u"Shape Tools", kShapeContext, kOrange, IDB_SKETCH_SMALL,
-                                          IDB_SKETCH_LARGE));
+    FillFormat(*ribbon.AddContextCategory(u"F&ormat", Localized(u"Shape Tools"), kShapeContext, kOrange,
+                                          IDB_SKETCH_SMALL, IDB_SKETCH_LARGE));
     for (int index = 0; index < ribbon.GetCategoryCount(); ++index) {
-        if (ribbon.GetParent()->GetExStyle() & WS_EX_LAYOUTRTL) {
-            Translate(*ribbon.GetCategory(index));
-        }
+        Translate(*ribbon.GetCategory(index));
         ShowIcons(*ribbon.GetCategory(index));
     }
     ribbon.SetQuickAccessCommands({ID_FILE_SAVE, ID_EDIT_UNDO, ID_EDIT_REDO, ID_FILE_NEW, ID_FILE_OPEN},
@@ -297,12 +303,12 @@ void FillRibbon(CZavuRibbonBar& ribbon) {
 }
 
 void FillStatusBar(CZavuRibbonStatusBar& bar) {
-    auto status = std::make_unique<CZavuRibbonLabel>(u"No shape is chosen");
+    auto status = std::make_unique<CZavuRibbonLabel>(Localized(u"No shape is chosen"));
     status->SetID(ID_SKETCH_STATUS);
-    bar.AddElement(std::move(status), u"Chosen shapes");
+    bar.AddElement(std::move(status), Localized(u"Chosen shapes"));
     bar.AddSeparator();
-    bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, GlobalData().Scale(120)), u"Progress",
-                   FALSE);
+    bar.AddElement(std::make_unique<CZavuRibbonProgressBar>(ID_SKETCH_PROGRESS, GlobalData().Scale(120)),
+                   Localized(u"Progress"), FALSE);
     // A status bar has no images that its buttons could share.
     CZavuToolBarImages images;
     images.SetImageSize(CSize(16, 16));
@@ -311,9 +317,9 @@ void FillStatusBar(CZavuRibbonStatusBar& bar) {
     const auto zoom = [&](UINT id, SmallImage image) {
         return std::make_unique<CZavuRibbonButton>(id, images.ExtractIcon(Index(image)), nullptr, TRUE, TRUE);
     };
-    bar.AddExtendedElement(zoom(ID_SKETCH_ZOOM_OUT, SmallImage::ZoomOut), u"Zoom out");
-    bar.AddExtendedElement(std::make_unique<CZavuRibbonButton>(ID_SKETCH_ZOOM_ACTUAL, u"100 %"), u"Zoom");
-    bar.AddExtendedElement(zoom(ID_SKETCH_ZOOM_IN, SmallImage::ZoomIn), u"Zoom in");
+    bar.AddExtendedElement(zoom(ID_SKETCH_ZOOM_OUT, SmallImage::ZoomOut), Localized(u"Zoom out"));
+    bar.AddExtendedElement(std::make_unique<CZavuRibbonButton>(ID_SKETCH_ZOOM_ACTUAL, u"100 %"), Localized(u"Zoom"));
+    bar.AddExtendedElement(zoom(ID_SKETCH_ZOOM_IN, SmallImage::ZoomIn), Localized(u"Zoom in"));
 }
 
 }  // namespace gallery

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/exhibits/ribbon/Editor.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
 #include "uilib/foundation/DrawManager.h"
@@ -46,7 +47,7 @@ void InfoPage::OnPaint() {
         dc.SelectObject(former);
         line.OffsetRect(0, line.Height());
     };
-    write(const_cast<CFont&>(data.fontLarge), u"Information about this sketch");
+    write(const_cast<CFont&>(data.fontLarge), TextFor(*this, u"Information about this sketch"));
 
     const double zoom = 0.5 * data.GetDPIScale();
     const CRect page(line.TopLeft(),
@@ -61,7 +62,7 @@ void InfoPage::OnPaint() {
                                              {u"Steps that can be undone: %d", steps}};
     for (const auto& [format, number] : facts) {
         CString text;
-        text.Format(format, number);
+        text.Format(TextFor(*this, format), number);
         write(const_cast<CFont&>(data.fontRegular), text);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/exhibits/ribbon/sketch.h"
 
 namespace gallery {
@@ -13,8 +14,15 @@ ON_WM_SIZE()
 END_MESSAGE_MAP()
 
 OptionsPage::Commands::Commands(UINT id, LPCTSTR title) : CZavuPropertyPage(id) {
-    m_psp.pszTitle = title;
+    m_title = Localized(title);
+    m_psp.pszTitle = m_title;
     m_psp.dwFlags |= PSP_USETITLE;
+}
+
+BOOL OptionsPage::Commands::OnInitDialog() {
+    CZavuPropertyPage::OnInitDialog();
+    Translate(*this);
+    return TRUE;
 }
 
 BOOL OptionsPage::Commands::OnSetActive() {
@@ -38,7 +46,7 @@ OptionsPage::OptionsPage()
     m_sheet.m_bAutoDestroy = FALSE;
     m_sheet.SetLook(CZavuPropertySheet::LookList, -1);
     m_sheet.EnableVisualManagerStyle(TRUE);
-    m_sheet.AddListCaption(u"Options", 0);
+    m_sheet.AddListCaption(Localized(u"Options"), 0);
     for (Commands* const page : {&m_view, &m_grid}) {
         m_sheet.AddPage(page);
     }

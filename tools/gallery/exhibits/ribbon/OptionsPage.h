@@ -25,8 +25,12 @@ private:
     class Commands : public CZavuPropertyPage {
     public:
         Commands(UINT id, LPCTSTR title);
+        BOOL OnInitDialog() override;
         BOOL OnSetActive() override;
         BOOL OnCommand(WPARAM wParam, LPARAM lParam) override;
+
+    private:
+        CString m_title;
     };
 
     Commands m_view;

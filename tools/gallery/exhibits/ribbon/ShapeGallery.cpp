@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "tools/gallery/Hebrew.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
@@ -32,16 +33,16 @@ ShapeGallery::ShapeGallery(UINT id, LPCTSTR text, int smallImage, int largeImage
     if (content == Content::Forms) {
         AddGroup(u"", Shape::kForms);
         for (int form = 0; form < Shape::kForms; ++form) {
-            SetItemToolTip(form, kFormNames[form]);
+            SetItemToolTip(form, Localized(kFormNames[form]));
         }
         return;
     }
     nPanelColumns = kColorCount;
     int item = 0;
     for (const LPCTSTR name : {u"Full", u"Pale", u"Outline"}) {
-        AddGroup(name, kColorCount);
+        AddGroup(Localized(name), kColorCount);
         for (const LPCTSTR color : kColorNames) {
-            SetItemToolTip(item++, CString(name) + u", " + color);
+            SetItemToolTip(item++, Localized(name) + u", " + Localized(color));
         }
     }
 }

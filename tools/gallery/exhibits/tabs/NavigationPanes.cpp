@@ -4,6 +4,7 @@
 #include "platform/app/core/Ids.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Hebrew.h"
+#include "tools/gallery/OnPaper.h"
 #include "tools/gallery/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/frames/FrameWnd.h"
@@ -41,7 +42,7 @@ public:
         if (!LoadFrame(IDR_FRAME, WS_OVERLAPPEDWINDOW, &owner)) {
             return;
         }
-        SetWindowText(title);
+        SetWindowText(TextFor(*this, title));
         if (exStyle != 0) {
             TranslateMenu(::GetMenu(m_hWnd));
         }
@@ -49,6 +50,7 @@ public:
         images_.Create(IDB_TREE, 16, 0, RGB(255, 0, 255));
         view_.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_READONLY, CRect(), this, AFX_IDW_PANE_FIRST);
         view_.SetFont(&GlobalData().fontRegular);
+        view_.SetWindowText(TextFor(*this, u"No command yet"));
         menuBar_.Create(this);
         menuBar_.EnableDocking(CBRS_ALIGN_ANY);
         EnableDocking(CBRS_ALIGN_ANY);
@@ -98,8 +100,8 @@ protected:
             return CZavuFrameWnd::OnCmdMsg(id, code, extra, info);
         }
         if (!info) {
-            view_.SetWindowText(isOfMenu ? CommandTip(id)
-                                         : TextFor(*this, isTool ? u"A tool was chosen" : kItems[id - kFirstCommand]));
+            const LPCTSTR chosen = isTool ? u"A tool was chosen" : kItems[isOfMenu ? 0 : id - kFirstCommand];
+            view_.SetWindowText(TextFor(*this, isOfMenu ? CommandTip(id) : CString(chosen)));
         }
         return TRUE;
     }
@@ -109,7 +111,7 @@ protected:
 
 private:
     DWORD exStyle_ = 0;
-    CEdit view_;
+    OnPaper<CEdit> view_;
     CZavuMenuBar menuBar_;
 };
 
@@ -230,13 +232,13 @@ class ToolBoxFrame : public Frame {
 // Frames delete themselves.
 const ShownWindow outlook(u"Outlook bars", [](CWnd& owner) { (new OutlookFrame)->Open(owner, u"Outlook bars"); });
 const ShownWindow mirroredOutlook(u"Outlook bars, mirrored", [](CWnd& owner) {
-    (new OutlookFrame)->Open(owner, u"Outlook bars, mirrored", WS_EX_LAYOUTRTL);
+    (new OutlookFrame)->Open(owner, u"Outlook bars", WS_EX_LAYOUTRTL);
 });
 const ShownWindow tasks(u"Tasks panes", [](CWnd& owner) { (new TasksFrame)->Open(owner, u"Tasks panes"); });
 const ShownWindow mirrored(u"Tasks panes, mirrored",
                            [](CWnd& owner) { (new TasksFrame)->Open(owner, u"Tasks panes", WS_EX_LAYOUTRTL); });
 const ShownWindow mirroredToolBoxes(u"Toolboxes, mirrored", [](CWnd& owner) {
-    (new ToolBoxFrame)->Open(owner, u"Toolboxes, mirrored", WS_EX_LAYOUTRTL);
+    (new ToolBoxFrame)->Open(owner, u"Toolboxes", WS_EX_LAYOUTRTL);
 });
 const ShownWindow toolBoxes(u"Toolboxes", [](CWnd& owner) { (new ToolBoxFrame)->Open(owner, u"Toolboxes"); });
 

@@ -122,8 +122,8 @@ protected:
         if (resource == IDR_BARS_STANDARD) {
             CMenu steps;
             steps.CreatePopupMenu();
-            steps.AppendMenu(MF_STRING, ID_BARS_UNDO, u"&Typing");
-            steps.AppendMenu(MF_STRING, ID_BARS_CUT, u"&Cutting");
+            steps.AppendMenu(MF_STRING, ID_BARS_UNDO, TextFor(*this, u"&Typing"));
+            steps.AppendMenu(MF_STRING, ID_BARS_CUT, TextFor(*this, u"&Cutting"));
             Replace(m_standard, CZavuToolbarMenuButton(ID_BARS_UNDO, steps.m_hMenu, -1));
             m_standard.InsertButtonCopy(CZavuToolbarEditBoxButton(ID_BARS_WORD, -1));
         } else if (resource == IDR_BARS_FORMAT) {
@@ -146,7 +146,7 @@ protected:
         const HMENU menu = ::CreatePopupMenu();
         for (UINT item = 0; item < kManyItems; ++item) {
             CString text;
-            text.Format(u"Item number %u", item + 1);
+            text.Format(TextFor(*this, u"Item number %u"), item + 1);
             ::AppendMenu(menu, MF_STRING, kFirstOfMany + item, text);
         }
         auto* const popup = new CZavuPopupMenu;
@@ -173,8 +173,8 @@ protected:
     void OnTimer(UINT_PTR timer) {
         if (timer == kQuestionTimer) {
             KillTimer(timer);
-            const bool isYes = AfxMessageBox(u"Save your changes?", MB_YESNO) == IDYES;
-            m_report.SetWindowText(isYes ? u"Answer: yes" : u"Answer: no");
+            const bool isYes = AfxMessageBox(TextFor(*this, u"Save your changes?"), MB_YESNO) == IDYES;
+            m_report.SetWindowText(TextFor(*this, isYes ? u"Answer: yes" : u"Answer: no"));
         }
     }
     void OnUpdate(CCmdUI* ui) {
@@ -194,8 +194,8 @@ private:
     void Load(CZavuToolBar& bar, UINT resource, LPCTSTR title) {
         bar.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC, resource);
         bar.LoadToolBar(resource);
-        bar.SetWindowText(title);
-        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"&Customize...");
+        Name(bar, title);
+        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, TextFor(*this, u"&Customize..."));
     }
     void Dock(CZavuToolBar& bar, UINT edge) {
         bar.EnableDocking(CBRS_ALIGN_ANY);

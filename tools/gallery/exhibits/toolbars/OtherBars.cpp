@@ -82,16 +82,16 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    static void SetUp(CZavuToolBar& bar) {
+    void SetUp(CZavuToolBar& bar) const {
         bar.SetLockedSizes(CSize(31, 30), CSize(24, 24));
         bar.EnableTextLabels();
-        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"&Customize...");
+        bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, TextFor(*this, u"&Customize..."));
         bar.EnableDocking(CBRS_ALIGN_TOP | CBRS_ALIGN_BOTTOM);
     }
     void Load(CZavuToolBar& bar, LPCTSTR title, UINT resource = IDR_BARS_SHAPES) {
         bar.Create(this, CZavuToolBar::kDefaultStyle | CBRS_TOOLTIPS | CBRS_FLYBY | CBRS_SIZE_DYNAMIC, m_nNextId++);
         bar.LoadToolBar(resource);
-        bar.SetWindowText(title);
+        Name(bar, title);
     }
     void Dock(CZavuToolBar& bar) {
         bar.EnableDocking(CBRS_ALIGN_ANY);
@@ -105,7 +105,7 @@ private:
         for (int tab = 0; tab < 2; ++tab) {
             m_tabs[tab].Create(&m_tabbed, CZavuToolBar::kDefaultStyle, m_nNextId++);
             m_tabs[tab].LoadToolBar(kTabs[tab].first);
-            m_tabs[tab].SetWindowText(TextFor(*this, kTabs[tab].second));
+            Name(m_tabs[tab], kTabs[tab].second);
             m_tabbed.AddTab(&m_tabs[tab], TRUE, FALSE, FALSE);
         }
     }
@@ -114,18 +114,18 @@ private:
         shapes.CreatePopupMenu();
         for (const UINT command : {ID_BARS_SQUARE, ID_BARS_CIRCLE, ID_BARS_TRIANGLE, ID_BARS_NEW, ID_BARS_OPEN,
                                    ID_BARS_SAVE, ID_BARS_CUT, ID_BARS_COPY}) {
-            shapes.AppendMenu(MF_STRING, command, CommandTip(command));
+            shapes.AppendMenu(MF_STRING, command, TextFor(*this, CommandTip(command)));
         }
         CZavuToolbarMenuButton palette(ID_BARS_PALETTE, shapes.m_hMenu, CZavuToolBar::GetDefaultImage(ID_BARS_CIRCLE),
-                                       u"Shapes");
+                                       TextFor(*this, u"Shapes"));
         palette.bPaletteMode = TRUE;
         palette.nPaletteRows = 2;
         palette.SetTearOff(m_tornMenus.AllocateId());
         m_palettes.InsertButtonCopy(palette);
 
-        CZavuColorMenuButton colors(ID_BARS_COLOR, u"Colour");
-        colors.EnableAutomaticButton(u"Automatic", RGB(0, 0, 0));
-        colors.EnableOtherButton(u"Other...");
+        CZavuColorMenuButton colors(ID_BARS_COLOR, TextFor(*this, u"Colour"));
+        colors.EnableAutomaticButton(TextFor(*this, u"Automatic"), RGB(0, 0, 0));
+        colors.EnableOtherButton(TextFor(*this, u"Other..."));
         colors.SetColumns(5, 2, 2);
         colors.SetTearOff(m_tornMenus.AllocateId());
         m_palettes.InsertButtonCopy(colors);
@@ -133,15 +133,15 @@ private:
     void FillDisabled() {
         CMenu shapes;
         shapes.CreatePopupMenu();
-        shapes.AppendMenu(MF_STRING, ID_BARS_SQUARE, u"&Square");
-        m_disabled.InsertButtonCopy(CZavuToolbarMenuButton(ID_BARS_SHAPE, shapes.m_hMenu, 0, u"Shape"));
+        shapes.AppendMenu(MF_STRING, ID_BARS_SQUARE, TextFor(*this, u"&Square"));
+        m_disabled.InsertButtonCopy(CZavuToolbarMenuButton(ID_BARS_SHAPE, shapes.m_hMenu, 0, TextFor(*this, u"Shape")));
         CZavuToolbarComboBoxButton fonts(ID_BARS_FONT, -1);
         fonts.AddItem(u"Serif");
         fonts.AddItem(u"Sans");
         fonts.SelectItem(0);
         m_disabled.InsertButtonCopy(fonts);
         m_disabled.InsertButtonCopy(CZavuToolbarEditBoxButton(ID_BARS_WORD, -1));
-        m_disabled.InsertButtonCopy(CZavuColorMenuButton(ID_BARS_COLOR, u"Colour"));
+        m_disabled.InsertButtonCopy(CZavuColorMenuButton(ID_BARS_COLOR, TextFor(*this, u"Colour")));
     }
     bool HaveEqualSizes() const {
         return m_early.GetButtonSize() == m_late.GetButtonSize() && m_early.bTextLabels == m_late.bTextLabels;

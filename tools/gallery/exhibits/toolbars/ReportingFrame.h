@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/Static.h"
 #include "tools/gallery/Hebrew.h"
+#include "tools/gallery/OnPaper.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -24,10 +25,20 @@ public:
         if (isReported && !info) {
             OnReport(id);
             CString text;
-            text.Format(u"Command %d: %s", ++m_nCommands, CommandTip(id));
+            text.Format(TextFor(*this, u"Command %d: %s"), ++m_nCommands, TextFor(*this, CommandTip(id)));
             m_report.SetWindowText(text);
         }
         return isReported;
+    }
+
+    // What tips say, and the status bar.
+    void GetMessageString(UINT id, CString& text) const override {
+        CZavuFrameWnd::GetMessageString(id, text);
+        text = TextFor(*this, text);
+    }
+    BOOL GetToolbarButtonToolTipText(CZavuToolbarButton* button, CString& text) override {
+        text = m_exStyle != 0 ? InHebrew(CommandTip(button->nCommandId)) : CString();
+        return !text.IsEmpty();
     }
 
 protected:
@@ -43,6 +54,9 @@ protected:
             return -1;
         }
         if (m_exStyle != 0) {
+            CString title;
+            GetWindowText(title);
+            SetWindowText(InHebrew(title));
             TranslateMenu(::GetMenu(m_hWnd));
         }
         m_report.Create(TextFor(*this, u"No command yet"),
@@ -63,6 +77,14 @@ protected:
         }
         return menu;
     }
+    /// The bar has its buttons.
+    void Name(CZavuToolBar& bar, LPCTSTR title) const {
+        bar.SetWindowText(TextFor(*this, title));
+        for (int index = 0; m_exStyle != 0 && index < bar.GetCount(); ++index) {
+            const CString text = bar.GetButtonText(index);
+            bar.SetButtonText(index, InHebrew(text.IsEmpty() ? CommandTip(bar.GetButtonID(index)) : text));
+        }
+    }
     // Commands that a derived frame may put into its menu.
     void OnCustomize() {
         auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
@@ -72,7 +94,7 @@ protected:
     }
     void OnCloseFrame() { PostMessage(WM_CLOSE); }
 
-    CStatic m_report;
+    OnPaper<CStatic> m_report;
 
 private:
     const DWORD m_exStyle;
