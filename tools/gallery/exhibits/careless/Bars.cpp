@@ -7,9 +7,9 @@
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/careless/Careless.h"
+#include "tools/gallery/exhibits/docking/ListPane.h"
 #include "tools/gallery/exhibits/toolbars/toolbars.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
-#include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/TabWnd.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
@@ -66,7 +66,7 @@ protected:
             // What is removed from a bar leaves its place free until then.
             bar->RecalcLayout();
         }
-        for (UINT id = kFirstPane; std::unique_ptr<CZavuDockingControlBar> & pane : m_panes) {
+        for (UINT id = kFirstPane; std::unique_ptr<ListPane> & pane : m_panes) {
             if (!pane) {
                 MakePane(pane, id);
             }
@@ -107,12 +107,14 @@ private:
         bar.InsertButtonCopy(CZavuColorMenuButton(ID_BARS_COLOR, u"Colour"), 3);
         bar.EnableCustomizeButton(TRUE, ID_BARS_CUSTOMIZE, u"&Customize...");
     }
-    void MakePane(std::unique_ptr<CZavuDockingControlBar>& pane, UINT id) {
-        pane = std::make_unique<CZavuDockingControlBar>();
+    void MakePane(std::unique_ptr<ListPane>& pane, UINT id) {
+        pane = std::make_unique<ListPane>();
         pane->CreateWithSize(u"Pane", this, CSize(GlobalData().Scale(150), GlobalData().Scale(90)), TRUE, id,
                              WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN | CBRS_LEFT | CBRS_FLOAT_MULTI);
+        constexpr LPCTSTR kRows[] = {u"Apples", u"Pears", u"Plums"};
+        pane->Fill(kRows);
         pane->EnableDocking(CBRS_ALIGN_ANY);
-        const std::unique_ptr<CZavuDockingControlBar>& first = m_panes.front();
+        const std::unique_ptr<ListPane>& first = m_panes.front();
         if (id % 2 != 0 && first && first != pane && first->IsDocked()) {
             pane->DockToPane(first.get(), kDockByCommand);
         } else {
@@ -181,7 +183,7 @@ private:
 
     std::unique_ptr<CZavuMenuBar> m_menuBar;
     std::array<std::unique_ptr<CZavuToolBar>, 2> m_bars;
-    std::array<std::unique_ptr<CZavuDockingControlBar>, 3> m_panes;
+    std::array<std::unique_ptr<ListPane>, 3> m_panes;
     std::unique_ptr<CZavuTabWnd> m_tabs;
 };
 

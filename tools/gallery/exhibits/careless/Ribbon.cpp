@@ -57,7 +57,7 @@ protected:
         if (!m_planner) {
             m_planner = std::make_unique<CZavuPlannerManagerCtrl>();
             m_planner->Create(kStyle, CRect(), this, 2);
-            DressScrollBars(*m_planner);
+            Dress(*m_planner);
             m_secretary = std::make_unique<Secretary>(*m_planner);
         }
         if (m_planner->GetQueryAppointmentsCount() < 3) {

@@ -146,7 +146,10 @@ void FillDiary(CZavuPlannerManagerCtrl& planner) {
     planner.QueryAppointments();
 }
 
-void DressScrollBars(CZavuPlannerManagerCtrl& planner) {
+void Dress(CZavuPlannerManagerCtrl& planner) {
+    if (planner.GetDrawFlags() == 0) {
+        planner.SetBackgroundColor(RGB(255, 246, 205));
+    }
     for (CScrollBar* const bar : {planner.GetScrollBarCtrl(SB_VERT), planner.GetHeaderScrollBarCtrl(SB_VERT)}) {
         static_cast<CZavuScrollBar*>(bar)->SetVisualStyle(CZavuScrollBar::StyleLook);
     }

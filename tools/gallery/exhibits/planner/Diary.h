@@ -6,8 +6,8 @@ namespace gallery {
 
 /// The weeks around today in the life of somebody in an office.
 void FillDiary(CZavuPlannerManagerCtrl& planner);
-/// Scroll bars in the colours of the look, as grids have them.
-void DressScrollBars(CZavuPlannerManagerCtrl& planner);
+/// Scroll bars in the colours of the look, as grids have them, and hours softer than the plain looks' yellow.
+void Dress(CZavuPlannerManagerCtrl& planner);
 /// Gives the planner three resources: that diary, a colleague's, and a room's.
 void FillTeamDiaries(CZavuPlannerManagerCtrl& planner);
 

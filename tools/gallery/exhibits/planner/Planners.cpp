@@ -37,7 +37,7 @@ template <class Planner = CZavuPlannerManagerCtrl>
 Planner& AddPlanner(Page& page, int width, int height) {
     auto& planner = AddThemed<Planner>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
     ShowDaytime(planner);
-    DressScrollBars(planner);
+    Dress(planner);
     Invariant(planner, "the selected appointments are those that are marked so", [&planner] {
         return std::ranges::count_if(planner.GetQueryAppointments(), &CZavuAppointment::IsSelected) ==
                planner.GetSelectedAppointmentsCount();
@@ -77,9 +77,6 @@ void FillPlannerPage(Page& page) {
     FillTeamDiaries(planner);
     auto& owner = page.Own<Secretary>(planner, report);
     planner.SetDate(dates::At(dates::WeekStart(dates::Today(), 1) + 2));
-    if (planner.GetDrawFlags() == 0) {
-        planner.SetBackgroundColor(RGB(255, 246, 205));  // softer than the plain looks' yellow
-    }
     planner.SetType(kType);
     calendar.EnableMultipleSelection(TRUE, 6 * dates::kDaysPerWeek, TRUE);
     calendar.EnableTodayButton();

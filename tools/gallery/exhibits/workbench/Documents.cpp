@@ -95,7 +95,7 @@ void DiaryView::OnInitialUpdate() {
         m_pSecretary = std::make_unique<Secretary>(planner);
         FillDiary(planner);
         OnToday();
-        DressScrollBars(planner);
+        Dress(planner);
     }
 }
 
