@@ -19,6 +19,11 @@ BOOL ScrolledText::Create(DWORD editStyle, CWnd* parent, UINT id) {
     return TRUE;
 }
 
+void ScrolledText::SetText(LPCTSTR text) {
+    m_text.SetWindowText(text);
+    UpdateBar();
+}
+
 void ScrolledText::Append(const CString& line) {
     m_text.SetSel(m_text.GetWindowTextLength(), -1);
     m_text.ReplaceSel(line + u"\r\n");

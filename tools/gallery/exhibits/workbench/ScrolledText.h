@@ -11,6 +11,8 @@ public:
     ~ScrolledText() override { DestroyWindow(); }
 
     BOOL Create(DWORD editStyle, CWnd* parent, UINT id);
+    void SetText(LPCTSTR text);
+    /// Scrolls to the end.
     void Append(const CString& line);
 
 protected:

@@ -243,7 +243,7 @@ private:
 
         m_logText.Create(ES_READONLY, &m_log, 1);
         m_notesText.Create(0, &m_notes, 1);
-        m_notesText.Append(u"Call the harbour master.");
+        m_notesText.SetText(u"Call the harbour master.");
     }
 
     void OpenNew(LPCTSTR name) {
