@@ -4,6 +4,7 @@
 #include "tools/gallery/Library.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/calendar/Dates.h"
 
 namespace gallery {
@@ -81,7 +82,11 @@ const ShownPage mirrored(kLibrary, u"Dates and colours, mirrored", [](Page& page
 });
 
 const ShownWindow colorDialog(
-    u"Library colour dialog", [](CWnd& owner) { CZavuColorDialog(RGB(0, 128, 255), 0, &owner).DoModal(); },
+    u"Library colour dialog",
+    [](CWnd& owner) {
+        const CZavuScopedValue<BOOL> themedDialogs(GlobalData().bStdDialogsUseVisualManager, TRUE);
+        CZavuColorDialog(RGB(0, 128, 255), 0, &owner).DoModal();
+    },
     [](HWND dialog) {
         for (CWnd* child = CWnd::FromHandle(dialog)->GetTopWindow(); child; child = child->GetNextWindow()) {
             if (auto* const sheet = dynamic_cast<CPropertySheet*>(child); sheet && sheet->GetActiveIndex() == 0) {
