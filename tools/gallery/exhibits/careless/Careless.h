@@ -55,8 +55,6 @@ protected:
         const LRESULT result = isRefilled ? 0 : Window::WindowProc(message, wParam, lParam);
         if (message == WM_CREATE) {
             this->SetTimer(kRefillTimer, kRefillPause, nullptr);
-        }
-        if (message == WM_CREATE) {
             Refill();
         } else if (isRefilled) {
             m_remover.Sleep(true);

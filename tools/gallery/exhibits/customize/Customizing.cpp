@@ -26,7 +26,7 @@ constexpr int kDrawingView = 1;
 /// Keeps what the library does not keep by itself: tools, double clicks, and the images that the user drew.
 class Memory : public CZavuAppWorkspace {
 public:
-    Memory() : CZavuAppWorkspace(u"Customizing") {}
+    explicit Memory(LPCTSTR section) : CZavuAppWorkspace(section) {}
 
     BOOL LoadFrameState(LPCTSTR, CZavuFrameImpl*) override {
         CZavuRegistryPtr holder;
@@ -101,7 +101,9 @@ private:
 
 class Customizing : public ReportingFrame {
 public:
-    explicit Customizing(DWORD exStyle) : ReportingFrame(exStyle) {
+    // Menus are kept with their texts, and so each language apart.
+    explicit Customizing(DWORD exStyle)
+        : ReportingFrame(exStyle), m_memory(exStyle != 0 ? u"Customizing, mirrored" : u"Customizing") {
         m_tools.m_strFilter = u"All files (*.*)|*.*||";
         m_tools.m_nArgumentsMenuId = IDR_CUSTOMIZING_ARGUMENTS;
         const CString drawing = exStyle != 0 ? InHebrew(u"Drawing") : CString(u"Drawing");
