@@ -12,7 +12,7 @@ namespace {
 constexpr UINT kTreeId = 100;
 constexpr UINT kPageId = 101;
 constexpr UINT kLookId = 102;
-constexpr int kTreeWidth = 190;
+constexpr int kTreeWidth = 224;
 constexpr int kLookHeight = 28;
 
 }  // namespace

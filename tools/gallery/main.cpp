@@ -26,6 +26,10 @@ namespace {
 
 using Task = Options::Task;
 
+// What greets whoever asks for nothing else.
+constexpr LPCTSTR kFirstPage = u"Planner: work week";
+constexpr LPCTSTR kFirstLook = u"2007 blue";
+
 class Gallery : public CWinApp {
 public:
     Gallery() : CWinApp(u"Gallery") {}
@@ -46,7 +50,8 @@ public:
         auto* const browser = new Browser;  // deletes itself
         m_pMainWnd = browser;
         browser->Create();
-        if (const ShownLook* const look = Named(Looks(), options_.look)) {
+        const bool isGreeting = options_.task == Task::Look && options_.exhibit.empty() && options_.look.empty();
+        if (const ShownLook* const look = Named(Looks(), isGreeting ? kFirstLook : options_.look)) {
             browser->ChooseLook(*look);
         }
         browser->ShowWindow(SW_SHOW);
@@ -84,7 +89,7 @@ public:
 private:
     void ShowFirstExhibit(Browser& browser) const {
         const ShownPage* const page = Named(Pages(), options_.exhibit);
-        browser.Show(page ? *page : Pages().front());
+        browser.Show(page ? *page : *Named(Pages(), kFirstPage));
         if (const ShownWindow* const window = Named(Windows(), options_.exhibit)) {
             windows::RunLater([&browser, window] { window->Show(browser); });
         }

@@ -70,7 +70,8 @@ class MenusTrial(Trial):
         right, middle = shadow.x + shadow.width, shadow.y + shadow.height // 2
         wait_for("it beside the menu", lambda: color_at(right - 5, middle) != ground)
         self.picture("shadow")
-        self.assertEqual(color_at(right - 12, middle), ground)
+        # Menus have the ground of the bars above the report.
+        self.assertEqual(color_at(right - 12, middle), color_at(report.x + report.width - 10, report.y - 8))
 
 
 if __name__ == "__main__":
