@@ -4,7 +4,7 @@
 #include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/core/WinThread.h"
-#include "platform/app/core/WindowInUse.h"
+#include "platform/app/core/WindowHandlingMessage.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/transfer/Clipboard.h"
 
@@ -160,7 +160,7 @@ BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
     }
     for (HWND window = message->hwnd; window; window = ::GetAncestor(window, GA_PARENT)) {
         CWnd* const object = FromHandlePermanent(window);
-        const WindowInUse inUse(object);
+        const WindowHandlingMessage handling(object);
         if (object && object->PreTranslateMessage(message)) {
             return TRUE;
         }

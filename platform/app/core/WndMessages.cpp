@@ -7,7 +7,7 @@
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
-#include "platform/app/core/WindowInUse.h"
+#include "platform/app/core/WindowHandlingMessage.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/windows/input/DoubleClick.h"
@@ -36,13 +36,13 @@ MSG currentMessage{};
 class MessageScope {
 public:
     MessageScope(const CWnd* handler, HWND window, UINT message, WPARAM wParam, LPARAM lParam)
-        : inUse_(handler), former_(std::exchange(currentMessage, {window, message, wParam, lParam, 0, {}})) {}
+        : handling_(handler), former_(std::exchange(currentMessage, {window, message, wParam, lParam, 0, {}})) {}
     ~MessageScope() { currentMessage = former_; }
     MessageScope(const MessageScope&) = delete;
     MessageScope& operator=(const MessageScope&) = delete;
 
 private:
-    WindowInUse inUse_;
+    WindowHandlingMessage handling_;
     MSG former_;
 };
 
@@ -142,7 +142,7 @@ LRESULT AfxWndProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 bool CWnd::IsHandling() const {
-    return WindowInUse::Is(this);
+    return WindowHandlingMessage::Is(this);
 }
 
 const MSG* CWnd::GetCurrentMessage() {
