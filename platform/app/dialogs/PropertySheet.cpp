@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Ids.h"
 #include "platform/base/resources/Resource.h"
+#include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/StaticMessages.h"
 
@@ -437,6 +438,8 @@ void CPropertySheet::Turn(int direction) {
     if (!page || isChanging_) {
         return;
     }
+    // The button that was pressed has the keyboard by the user's own wish.
+    standIn_ = nullptr;
     const LRESULT wish = direction > 0 ? page->OnWizardNext() : page->OnWizardBack();
     if (wish == -1 || !m_hWnd || !page->OnKillActive()) {
         return;
@@ -524,13 +527,37 @@ void CPropertySheet::ShowButtons(std::initializer_list<int> shown, int defaultId
 }
 
 void CPropertySheet::Hide(HWND window) {
-    const HWND focus = ::GetFocus();
-    if (IsWizard() && focus && (focus == window || ::IsChild(window, focus))) {
-        // Else the first button gets the keyboard, and Enter leads back where the user came from.
-        const HWND button = ::GetDlgItem(m_hWnd, LOWORD(SendMessage(DM_GETDEFID)));
-        SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(button), TRUE);
-    }
+    const HWND holder = GetKeyboardHolder();
     ::ShowWindow(window, SW_HIDE);
+    if (IsWizard() && holder && (holder == window || ::IsChild(window, holder))) {
+        // Else the first button keeps the keyboard, and Enter leads back where the user came from.
+        GiveKeyboardToDefaultButton();
+    }
+}
+
+bool CPropertySheet::HasKeyboard() const {
+    const HWND focus = ::GetFocus();
+    return focus ? focus == m_hWnd || ::IsChild(m_hWnd, focus) : ::GetActiveWindow() == ::GetAncestor(m_hWnd, GA_ROOT);
+}
+
+HWND CPropertySheet::GetKeyboardHolder() const {
+    const HWND focus = ::GetFocus();
+    const controls::DialogData* const data = controls::GetDialogData(m_hWnd);
+    return ::IsChild(m_hWnd, focus) ? focus : data ? data->lastFocus : nullptr;
+}
+
+void CPropertySheet::GiveKeyboardToDefaultButton() {
+    HWND button = ::GetDlgItem(m_hWnd, LOWORD(SendMessage(DM_GETDEFID)));
+    standIn_ = nullptr;
+    if (!::IsWindowEnabled(button)) {
+        button = ::GetNextDlgTabItem(m_hWnd, nullptr, FALSE);
+        standIn_ = ::GetParent(button) == m_hWnd ? button : nullptr;
+    }
+    if (HasKeyboard()) {
+        SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(button), TRUE);
+    } else if (controls::DialogData* const data = controls::GetDialogData(m_hWnd)) {
+        data->lastFocus = button;
+    }
 }
 
 void CPropertySheet::EnableButton(int id, bool enable) {
@@ -540,9 +567,8 @@ void CPropertySheet::EnableButton(int id, bool enable) {
 void CPropertySheet::KeepFocus(int fallback) {
     // Enter has just pressed a button that is gone or switched off now: the keyboard must not go with it.
     const HWND focus = ::GetFocus();
-    const bool isLost =
-        !focus || (::IsChild(m_hWnd, focus) && (!::IsWindowVisible(focus) || !::IsWindowEnabled(focus)));
-    if (IsWindowVisible() && isLost) {
+    const bool isLost = !focus || !::IsWindowVisible(focus) || !::IsWindowEnabled(focus);
+    if (IsWindowVisible() && HasKeyboard() && isLost) {
         SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(::GetDlgItem(m_hWnd, fallback)), TRUE);
     }
 }
@@ -555,13 +581,16 @@ LRESULT CPropertySheet::OnSetWizardButtons(WPARAM, LPARAM lParam) {
     const auto buttons = static_cast<DWORD>(lParam);
     const bool isLast = (buttons & (PSWIZB_FINISH | PSWIZB_DISABLEDFINISH)) != 0;
     const int forward = isLast ? ID_WIZFINISH : ID_WIZNEXT;
+    const HWND holder = GetKeyboardHolder();
+    const bool goesOn = holder && (holder == standIn_ || holder == ::GetDlgItem(m_hWnd, ID_WIZNEXT) ||
+                                   holder == ::GetDlgItem(m_hWnd, ID_WIZFINISH));
     // The button that goes on comes first, so that it can take the keyboard from one that is hidden.
     EnableButton(forward, (buttons & (PSWIZB_NEXT | PSWIZB_FINISH)) != 0);
     ShowButtons({ID_WIZBACK, forward}, forward);
     EnableButton(ID_WIZBACK, (buttons & PSWIZB_BACK) != 0);
     EnableButton(ID_WIZNEXT, (buttons & PSWIZB_NEXT) != 0);
     EnableButton(ID_WIZFINISH, (buttons & PSWIZB_FINISH) != 0);
-    KeepFocus(forward);
+    goesOn ? GiveKeyboardToDefaultButton() : KeepFocus(forward);
     return 0;
 }
 
@@ -637,6 +666,10 @@ LRESULT CPropertySheet::OnApplyNow(WPARAM, LPARAM) {
 // ---- keyboard and commands ----
 
 BOOL CPropertySheet::PreTranslateMessage(MSG* message) {
+    if (standIn_ && standIn_ != GetKeyboardHolder()) {
+        // The user has moved it.
+        standIn_ = nullptr;
+    }
     if (CWnd::PreTranslateMessage(message)) {
         return TRUE;
     }

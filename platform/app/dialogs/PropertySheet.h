@@ -167,6 +167,12 @@ private:
     void ShowButtons(std::initializer_list<int> shown, int defaultId);
     /// In a wizard, its keyboard goes to the default button.
     void Hide(HWND window);
+    /// False while the user works with another window or program.
+    bool HasKeyboard() const;
+    /// The control that has the keyboard, or gets it when the user comes back.
+    HWND GetKeyboardHolder() const;
+    /// As long as that is disabled, another button stands in for it.
+    void GiveKeyboardToDefaultButton();
     /// Moves the focus to the button when the control that had it is gone.
     void KeepFocus(int fallback);
     LRESULT MarkPage(HWND window, bool isChanged);
@@ -175,4 +181,5 @@ private:
     CString finishText_;
     CSize pageUnits_;  ///< the room for pages, in dialog units
     bool isChanging_ = false;
+    HWND standIn_ = nullptr;  ///< has the keyboard only because the default button is disabled
 };

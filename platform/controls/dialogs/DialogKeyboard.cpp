@@ -276,6 +276,9 @@ void controls::FocusControl(HWND dialog, HWND control) {
     const HWND former = ::GetFocus();
     // The focus may activate the dialog, which gives it to the control that had it last.
     GetDialogData(dialog)->lastFocus = control;
+    if (!::GetActiveWindow()) {
+        return;  // the user works with another program, which keeps the keyboard meanwhile
+    }
     ::SetFocus(control);
     if (CodeOf(control) & DLGC_HASSETSEL) {
         ::SendMessage(control, kSelectText, 0, -1);

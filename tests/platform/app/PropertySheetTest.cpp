@@ -15,7 +15,7 @@ namespace {
 
 class Page : public CPropertyPage {
 public:
-    Page(UINT id, DWORD buttons) : CPropertyPage(id), buttons_(buttons) {}
+    Page(UINT id, DWORD buttons) : CPropertyPage(id), buttons(buttons) {}
 
     BOOL OnInitDialog() override {
         ++created;
@@ -23,7 +23,7 @@ public:
         return CPropertyPage::OnInitDialog();
     }
     BOOL OnSetActive() override {
-        GetParentSheet()->SetWizardButtons(buttons_);
+        GetParentSheet()->SetWizardButtons(buttons);
         return CPropertyPage::OnSetActive();
     }
     LRESULT OnWizardNext() override { return next; }
@@ -33,9 +33,7 @@ public:
     int created = 0;
     bool hasField = true;
     CString name;
-
-private:
-    DWORD buttons_;
+    DWORD buttons;
 };
 
 class WizardTest : public testing::Test {
@@ -109,6 +107,67 @@ TEST_F(WizardTest, OnAPageWithoutFieldsEnterGoesOn) {
         },
         [&] {
             EXPECT_EQ(::GetFocus(), ::GetDlgItem(sheet.m_hWnd, ID_WIZFINISH));
+            Click(IDCANCEL);
+        },
+    });
+    EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+}
+
+TEST_F(WizardTest, TheKeyboardWaitsForTheButtonThatGoesOn) {
+    first.next = IDD_THIRD;
+    third.hasField = false;
+    third.buttons = PSWIZB_BACK | PSWIZB_DISABLEDFINISH;
+    const auto focus = [] { return ::GetDlgCtrlID(::GetFocus()); };
+    const auto wait = [&] { sheet.SetWizardButtons(PSWIZB_BACK | PSWIZB_DISABLEDFINISH); };
+    const auto finish = [&] { sheet.SetWizardButtons(PSWIZB_BACK | PSWIZB_FINISH); };
+    const auto tab = [] { ::PostMessage(::GetFocus(), WM_KEYDOWN, VK_TAB, 1); };
+    const Script script({
+        [&] {
+            ::SetFocus(::GetDlgItem(first.m_hWnd, IDC_NAME));
+            Click(ID_WIZNEXT);
+        },
+        finish,
+        [&] {
+            EXPECT_EQ(focus(), ID_WIZFINISH);
+            wait();
+        },
+        [&] {
+            EXPECT_TRUE(::IsWindowEnabled(::GetFocus()) && ::IsWindowVisible(::GetFocus()));
+            // The user looks something up in another program.
+            ::SetActiveWindow(nullptr);
+            finish();
+        },
+        [&] {
+            EXPECT_EQ(::GetActiveWindow(), nullptr);
+            ::SetActiveWindow(sheet.m_hWnd);
+            EXPECT_EQ(focus(), ID_WIZFINISH);
+            wait();
+        },
+        // All the way round to where it was, which is the user's own wish now.
+        tab,
+        tab,
+        [&] {
+            EXPECT_EQ(focus(), ID_WIZBACK);
+            finish();
+        },
+        [&] {
+            EXPECT_EQ(focus(), ID_WIZBACK);
+            Click(IDCANCEL);
+        },
+    });
+    EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+}
+
+TEST_F(WizardTest, APageThatComesWhileTheUserWorksElsewhereWaitsForTheKeyboard) {
+    const Script script({
+        [&] {
+            ::SetActiveWindow(nullptr);
+            sheet.SetActivePage(1);
+        },
+        [&] {
+            EXPECT_EQ(::GetActiveWindow(), nullptr);
+            ::SetActiveWindow(sheet.m_hWnd);
+            EXPECT_EQ(::GetParent(::GetFocus()), second.m_hWnd);
             Click(IDCANCEL);
         },
     });
