@@ -536,9 +536,9 @@ TEST_F(VirtualTest, TheOwnerMayReadAnyRowWhileItHearsOfTheSelection) {
     ClickCell(1, 0);
     user::Keys({VK_ESCAPE});
     for (const int row : {4999, 2500}) {
-        const CZavuGridRowsWatch rows(grid);
+        const CZavuWeakPtr<CZavuGridRow> passing = grid.GetRow(1000);
         grid.SetCurSel(Id(row, 1), GridSelect::Extend | GridSelect::ByKeyboard);
-        EXPECT_TRUE(rows.WasAnyDeleted());
+        EXPECT_EQ(passing.Get(), nullptr) << "the rows that were read have pushed each other out";
         ClickCell(2, 0);
         user::Keys({VK_ESCAPE});
     }

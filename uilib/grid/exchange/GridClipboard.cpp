@@ -307,8 +307,9 @@ BOOL CZavuGridClipboard::ReadRowItem(CArchive& archive, CZavuGridRow* row, int c
     return TRUE;
 }
 
-void CZavuGridClipboard::OnItemReplaced(std::unique_ptr<CZavuGridItem> former) {
-    if (m_pReplaced && former) {
-        m_pReplaced->OnItemReplaced(std::move(former));
+bool CZavuGridClipboard::KeepReplacedItem(std::unique_ptr<CZavuGridItem>& item) {
+    if (m_pReplaced) {
+        m_pReplaced->OnItemReplaced(std::move(item));
     }
+    return m_pReplaced != nullptr;
 }

@@ -70,7 +70,8 @@ public:
 
     /// Answers the former one.
     CZavuGridReplacedItems* SetReplacedItems(CZavuGridReplacedItems* kept) { return std::exchange(m_pReplaced, kept); }
-    void OnItemReplaced(std::unique_ptr<CZavuGridItem> former);
+    /// Takes an item that another has replaced, if a paste is under way that may have to put it back.
+    bool KeepReplacedItem(std::unique_ptr<CZavuGridItem>& item);
 
 protected:
     explicit CZavuGridClipboard(CZavuGridCtrl& grid);

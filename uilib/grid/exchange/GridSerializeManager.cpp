@@ -440,8 +440,8 @@ bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::
         };
         m_Grid.ForEachRow(range.m_nTop, range.m_nBottom, keep, true);
     }
-    const CZavuGridRowsWatch rows(m_Grid);
-    if ((sources.empty() || m_Grid.ClearRanges(sources)) && rows.AreIdsGood() && ReadItems(origin)) {
+    const UINT moves = m_Grid.GetMoveCount();
+    if ((sources.empty() || m_Grid.ClearRanges(sources)) && m_Grid.GetMoveCount() == moves && ReadItems(origin)) {
         return true;
     }
     replaced.PutBack();

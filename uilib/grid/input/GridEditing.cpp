@@ -70,10 +70,10 @@ void CZavuGridEditing::SetEndEditReason(DWORD reason, BOOL withShift, BOOL withC
 
 BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     const windows::HandlerScope handler;
-    const CZavuGridRowsWatch rows(m_Grid);
+    const CZavuWeakPtr<CZavuGridRow> wanted = row;
     const DWORD reason = m_dwBeginReason;
     m_dwEndReason = 0;
-    if (!row || !EndEditItem(TRUE) || rows.WasAnyDeleted() || (row->IsGroup() && !row->HasValueField())) {
+    if (!row || !EndEditItem(TRUE) || !wanted || (row->IsGroup() && !row->HasValueField())) {
         return FALSE;
     }
     m_dwBeginReason = reason;
@@ -84,7 +84,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
         m_Grid.SetCurSel(item->GetGridItemID());
         row = m_Grid.GetCurSel();
     }
-    if (!row || rows.WasAnyDeleted()) {
+    if (!row || !wanted) {
         return FALSE;
     }
     OnBeforeEditItem(m_Grid.GetKnownCurrentItem());
@@ -396,8 +396,8 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
     }
     const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_NCLBUTTONDOWN;
     if (m_Grid.GetChildRect(edit).PtInRect(point)) {
-        const HWND window = edit.m_hWnd;
-        if ((message.message == WM_LBUTTONDBLCLK && row.OnDblClick(point)) || !::IsWindow(window) ||
+        const CZavuWeakPtr<CWnd> editor(&edit);
+        if ((message.message == WM_LBUTTONDBLCLK && row.OnDblClick(point)) || !editor ||
             (message.message == WM_RBUTTONDOWN && !row.IsKeyRouting())) {
             return TRUE;
         }
@@ -413,11 +413,36 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
         return TRUE;
     }
     if (isPress || message.message == WM_RBUTTONDOWN) {
-        return !EndEdit(GridEndEdit::ClickOutside, TRUE);
+        return !EndEditByPress(point);
     }
     // A release is for the editor only if the press was: it may have gone on outside, where the text scrolls.
     const bool isRelease = message.message == WM_LBUTTONUP || message.message == WM_RBUTTONUP;
     return (isRelease && ::GetCapture() != edit.m_hWnd) || sendTo(edit);
+}
+
+/// A press is for the row that lay under the mouse. The owner, who hears of the new value, may put another one there.
+bool CZavuGridEditing::EndEditByPress(CPoint point) {
+    CZavuGridItemID id;
+    const auto findRow = [&] {
+        CZavuGridItem* item = nullptr;
+        CZavuGridRow* row = m_Grid.HitTestRow(point, id, item);
+        return row ? row : m_Grid.HitTestRowHeader(point);
+    };
+    const CZavuWeakPtr<CZavuGridRow> pressed = findRow();
+    const int column = id.m_nColumn;
+    // Virtual rows and headings are often made anew in their place.
+    const bool isLasting = pressed && !pressed->IsAutoGroup() && !m_Grid.IsVirtualMode();
+    if (!EndEdit(GridEndEdit::ClickOutside, TRUE)) {
+        return false;
+    }
+    if (!isLasting || findRow() == pressed) {
+        return true;
+    }
+    if (pressed && m_Grid.IsRowShown(pressed)) {
+        m_Grid.SetCurSel(CZavuGridItemID(pressed->GetCurrentId(), column));
+        m_Grid.EnsureVisible(pressed, FALSE);
+    }
+    return false;
 }
 
 // ---- the popup of a colour item ----

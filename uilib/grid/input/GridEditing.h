@@ -92,6 +92,9 @@ protected:
     bool EndEditForLostFocus(CWnd* editor);
 
 private:
+    /// False: there is nothing left to do for the press.
+    bool EndEditByPress(CPoint point);
+
     BOOL EndByKey(DWORD reason, bool withModifiers);
 
     CZavuGridCtrl& m_Grid;

@@ -240,10 +240,10 @@ BOOL CZavuGridMouse::DoItemClick(CZavuGridItem* item, UINT message, CPoint point
     if (!row || !item) {
         return FALSE;
     }
-    const CZavuGridRowsWatch rows(m_Grid);
+    const CZavuWeakPtr alive(item);
     const bool isOpened = item->IsAllowEdit() && (!clickedAnother || m_Grid.IsEditOnFirstClick()) &&
                           m_Grid.BeginEdit(row, GridBeginEdit::Click, &point);
-    if (rows.WasAnyDeleted()) {
+    if (!alive) {
         return FALSE;
     }
     // The click that opens a text box selects all of it, and only the next one sets the caret.

@@ -5,6 +5,7 @@
 
 #include "uilib/foundation/BaseAccessibleObject.h"
 #include "uilib/grid/GridTypes.h"
+#include "uilib/grid/GridWeakPtr.h"
 
 class CComboBox;
 class CSpinButtonCtrl;
@@ -69,7 +70,7 @@ public:
     static void* operator new(std::size_t size);
     static void operator delete(void* item, std::size_t size);
 
-    /// Lets go of its editor and of the range that it is merged with: its row has gone, and ends later.
+    /// Lets go of its editor and of the range that it is merged with: it has gone, and ends later.
     void Close();
 
     // ---- its place ----

@@ -65,9 +65,10 @@ BOOL CZavuGridItem::OnEdit(const CPoint*) {
         return FALSE;
     }
     DestroyInPlaceEdit();
-    const CZavuGridRowsWatch rows(*grid);
+    const CZavuWeakPtr self(this);
     OnBeginInplaceEdit();
-    if (rows.WasAnyDeleted()) {
+    // An editor is found through the current item, and the owner may have made another one that.
+    if (!self || grid->GetKnownCurrentItem() != &GetShownItem()) {
         return FALSE;
     }
     CRect editRect;
@@ -318,15 +319,12 @@ void CZavuGridItem::DestroyInPlaceEdit() {
 
 void CZavuGridItem::OnClickButton(CPoint point) {
     const CString before = FormatItem();
+    const CZavuWeakPtr self(this);
     {
         const CWaitCursor wait;
-        const CZavuGridRowsWatch rows(*GetOwnerGrid());
         DoClickButton(point);
-        if (rows.WasAnyDeleted()) {
-            return;
-        }
     }
-    if (FormatItem() != before) {
+    if (self && FormatItem() != before) {
         NotifyChanged();
     }
 }
@@ -465,7 +463,7 @@ BOOL CZavuGridItem::PushChar(UINT character) {
         }
         return TRUE;
     }
-    const CZavuGridRowsWatch rows(*grid);
+    const CZavuWeakPtr self(this);
     if (!takesTyping && CanChange(Change::Choice)) {
         if (character == VK_SPACE) {
             OnDblClick(kNoPoint);
@@ -473,7 +471,7 @@ BOOL CZavuGridItem::PushChar(UINT character) {
             ChooseOptionByLetter(character);
         }
     }
-    if (!rows.WasAnyDeleted()) {
+    if (self) {
         OnEndEdit();
         Redraw();
     }

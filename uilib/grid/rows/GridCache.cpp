@@ -4,9 +4,8 @@
 #include <limits>
 
 #include "uilib/grid/rows/GridRow.h"
-#include "uilib/grid/rows/GridRows.h"
 
-CZavuGridCache::CZavuGridCache(CZavuGridRows& rows) : m_Rows(rows) {}
+CZavuGridCache::CZavuGridCache() = default;
 
 CZavuGridCache::~CZavuGridCache() = default;
 
@@ -30,9 +29,7 @@ BOOL CZavuGridCache::Add(int id, CZavuGridRow* row) {
         return FALSE;
     }
     if (CZavuGridCachePageInfo* page = FindPage(id)) {
-        if (std::exchange(page->slots[id - page->first], std::move(owned))) {
-            m_Rows.CountDeletion();
-        }
+        page->slots[id - page->first] = std::move(owned);
         return TRUE;
     }
     // The new page fills the gap around the id: forwards first, and backwards with what is left.
@@ -65,7 +62,6 @@ void CZavuGridCache::Trim() {
             m_Pages.splice(m_Pages.begin(), m_Pages, std::prev(m_Pages.end()));
         } else {
             m_Pages.pop_back();
-            m_Rows.CountDeletion();
         }
     }
 }
@@ -77,7 +73,6 @@ std::unique_ptr<CZavuGridRow> CZavuGridCache::Take(int id) {
 
 void CZavuGridCache::Clear() {
     m_Pages.clear();
-    m_Rows.CountDeletion();
 }
 
 void CZavuGridCache::Pin(int first, int last) {

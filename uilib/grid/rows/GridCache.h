@@ -6,8 +6,6 @@
 
 #include "uilib/grid/GridTypes.h"
 
-class CZavuGridRows;
-
 struct CZavuGridCachePageInfo {
     bool Holds(int id) const { return id >= first && id - first < static_cast<int>(slots.size()); }
 
@@ -22,8 +20,7 @@ public:
     static constexpr int kPageSize = 150;
     static constexpr std::size_t kMostPages = 5;
 
-    /// Rows that go are counted there.
-    explicit CZavuGridCache(CZavuGridRows& rows);
+    CZavuGridCache();
     ~CZavuGridCache();
 
     CZavuGridRow* Find(int id);
@@ -41,7 +38,6 @@ private:
     CZavuGridCachePageInfo* FindPage(int id);
     void Trim();
 
-    CZavuGridRows& m_Rows;
     std::list<CZavuGridCachePageInfo> m_Pages;
     int m_nFirstPinned = 0;
     int m_nLastPinned = -1;

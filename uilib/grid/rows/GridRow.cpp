@@ -28,7 +28,7 @@ CZavuGridRow::CZavuGridRow(int, DWORD_PTR data) : m_dwData(data) {}
 CZavuGridRow::CZavuGridRow(const CString&, DWORD_PTR data) : m_bGroup(true), m_dwData(data) {}
 
 CZavuGridRow::~CZavuGridRow() {
-    LeaveScreen();
+    OnGone();
     if (!m_bListed && !IsAutoGroup()) {
         // They were waiting for this row to be added to a grid.
         for (CZavuGridRow* row : m_SubRows) {
@@ -47,7 +47,7 @@ CZavuGridRow::~CZavuGridRow() {
 void CZavuGridRow::End(std::unique_ptr<CZavuGridRow> row) {
     const windows::Birth birth = row->m_Birth;
     if (birth.MustWait()) {
-        row->LeaveScreen();
+        row->OnGone();
         for (const auto& item : row->m_Items) {
             if (item) {
                 item->Close();
@@ -57,7 +57,15 @@ void CZavuGridRow::End(std::unique_ptr<CZavuGridRow> row) {
     birth.EndLater(std::move(row));
 }
 
-void CZavuGridRow::LeaveScreen() {
+void CZavuGridRow::EndReplaced(std::unique_ptr<CZavuGridItem> item) {
+    if (m_Birth.MustWait()) {
+        item->Close();
+    }
+    m_Birth.EndLater(std::move(item));
+}
+
+void CZavuGridRow::OnGone() {
+    CZavuGridWatch::Expire(this);
     if (m_bOnScreen) {
         m_bOnScreen = false;
         m_pGrid->ForgetRowOnScreen(this);
@@ -127,12 +135,12 @@ BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOO
     item->SetOwnerRow(this);
     item->SetColumn(column);
     std::unique_ptr<CZavuGridItem> former = std::exchange(m_Items[column], std::unique_ptr<CZavuGridItem>(item));
-    if (m_pGrid) {
-        m_pGrid->OnItemReplaced(std::move(former));
-        m_pGrid->CountDeletion();
-        if (item == m_pGrid->GetKnownCurrentItem() && item->HasButton()) {
-            item->AdjustButtonRect();
-        }
+    CZavuGridWatch::Expire(former.get());
+    if (former && !(m_pGrid && m_pGrid->KeepReplacedItem(former))) {
+        EndReplaced(std::move(former));
+    }
+    if (m_pGrid && item == m_pGrid->GetKnownCurrentItem() && item->HasButton()) {
+        item->AdjustButtonRect();
     }
     if (redraw) {
         item->Redraw();
@@ -592,12 +600,9 @@ BOOL CZavuGridRow::OnEditClick(UINT message, CPoint point) {
 }
 
 BOOL CZavuGridRow::OnDblClick(CPoint point) {
-    CZavuGridItem* item = ItemAt(point);
-    const CZavuGridRowsWatch rows(*m_pGrid);
-    if (m_pGrid->TellOwner(ROVA_GRID_ITEM_DBLCLICK, 0, reinterpret_cast<LPARAM>(item)) != 0 || rows.WasAnyDeleted()) {
-        return TRUE;
-    }
-    return item && item->OnDblClick(point);
+    const CZavuWeakPtr<CZavuGridItem> item = ItemAt(point);
+    return m_pGrid->TellOwner(ROVA_GRID_ITEM_DBLCLICK, 0, reinterpret_cast<LPARAM>(item.Get())) != 0 ||
+           (item && item->OnDblClick(point));
 }
 
 void CZavuGridRow::OnClickName(CPoint) {}

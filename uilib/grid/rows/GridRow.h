@@ -229,7 +229,9 @@ private:
     friend class CZavuGridRows;
     friend class CZavuGridGeometry;
 
-    void LeaveScreen();
+    /// Lets go of what others can find of it, but for its items.
+    void OnGone();
+    void EndReplaced(std::unique_ptr<CZavuGridItem> item);
 
     // Before `OnAdjustRowRect`.
     int GetBaseHeight() const;

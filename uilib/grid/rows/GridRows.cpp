@@ -219,7 +219,6 @@ void CZavuGridRows::LetGo(CZavuGridRow& row) {
 }
 
 void CZavuGridRows::TellOfRemoval(CZavuGridRow* row) {
-    CountDeletion();
     for (RemovalListener* listener = m_pListener; listener; listener = listener->m_pOuter) {
         listener->OnRowRemoved(row);
     }

@@ -102,11 +102,9 @@ public:
     /// For `RebuildGroups`, which fills the list.
     CZavuGridRowList& GetOrderedRows() { return m_Ordered; }
     void AdoptGroupRow(CZavuGridRow* row);
-    /// Rows and items may go whenever the owner is told something. `CZavuGridRowsWatch` reads these counts.
-    void CountDeletion() { ++m_nDeletions; }
-    UINT GetDeletionCount() const { return m_nDeletions; }
     /// Ids and columns name something else than before.
     void CountMove() { ++m_nMoves; }
+    /// While it stays the same, ids that were noted are good.
     UINT GetMoveCount() const { return m_nMoves; }
 
 protected:
@@ -127,7 +125,6 @@ private:
     std::vector<std::unique_ptr<CZavuGridRow>> m_GroupRows;
     bool m_bOrdered = false;
     bool m_bRebuildPending = true;
-    UINT m_nDeletions = 0;
     UINT m_nMoves = 0;
     RemovalListener* m_pListener = nullptr;
 };
@@ -147,19 +144,4 @@ private:
     /// Where each row stands. Made when the first one goes, which is seldom.
     std::unordered_multimap<const CZavuGridRow*, std::size_t> m_Places;
     bool m_bPlacesKnown = false;
-};
-
-/// Taken before the owner's code runs; tells afterwards whether pointers to rows and items are still good.
-class CZavuGridRowsWatch {
-public:
-    explicit CZavuGridRowsWatch(const CZavuGridRows& rows)
-        : m_Rows(rows), m_nDeletions(rows.GetDeletionCount()), m_nMoves(rows.GetMoveCount()) {}
-    bool WasAnyDeleted() const { return m_Rows.GetDeletionCount() != m_nDeletions; }
-    /// The ids that were noted name the same rows still.
-    bool AreIdsGood() const { return m_Rows.GetMoveCount() == m_nMoves; }
-
-private:
-    const CZavuGridRows& m_Rows;
-    UINT m_nDeletions;
-    UINT m_nMoves;
 };

@@ -11,7 +11,7 @@ bool IsTakenOver(VARTYPE type) {
 
 }  // namespace
 
-CZavuGridVirtualMode::CZavuGridVirtualMode(CZavuGridCtrl& grid) : m_Grid(grid), m_Cache(grid) {}
+CZavuGridVirtualMode::CZavuGridVirtualMode(CZavuGridCtrl& grid) : m_Grid(grid) {}
 
 void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback, LPARAM parameter) {
     m_Grid.LeaveEdit(GridEndEdit::LayoutChanged);
@@ -26,6 +26,10 @@ void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback,
 
 void CZavuGridVirtualMode::SetVirtualRowCount(int count) {
     const int former = std::exchange(m_nCount, std::max(count, 0));
+    // Rows are added at the end. Anything else may have put other data in the place of what was there.
+    if (m_nCount <= former) {
+        m_Grid.CountMove();
+    }
     const CZavuGridRow* edited = m_bVirtual ? m_Grid.GetEditedRow() : nullptr;
     if (std::unique_ptr<CZavuGridRow> kept = edited ? m_Cache.Take(edited->GetRowId()) : nullptr) {
         const int id = kept->GetRowId();

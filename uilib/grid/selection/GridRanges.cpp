@@ -188,12 +188,13 @@ BOOL CZavuGridRanges::CanOverwriteRange(const CZavuGridRange& range, BOOL confir
     if (!hasValue || !confirm || (asked && *asked)) {
         return TRUE;
     }
-    const CZavuGridRowsWatch rows(m_Grid);
+    const UINT moves = m_Grid.GetMoveCount();
     const BOOL agrees = isDelete ? m_Grid.ConfirmDelete() : m_Grid.ConfirmClear();
     if (asked) {
         *asked = agrees;
     }
-    return agrees && !rows.WasAnyDeleted() && rows.AreIdsGood();
+    // The answer is for the cells that the user saw.
+    return agrees && m_Grid.GetMoveCount() == moves;
 }
 
 BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {

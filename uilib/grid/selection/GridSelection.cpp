@@ -43,10 +43,19 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
         return FALSE;
     }
+    // The owner hears of a text that is stored now, and may move the rows.
+    const CZavuWeakPtr<CZavuGridRow> wanted = m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(id.m_nRow);
+    const bool namesRow = wanted;
+    const UINT moves = m_Grid.GetMoveCount();
     m_Grid.LeaveEdit(GridEndEdit::SelectionChanged);
-    const CZavuGridRowsWatch rows(m_Grid);
-    CZavuGridRow* formerRow = GetKnownCurrentRow();
-    CZavuGridItem* formerItem = GetKnownCurrentItem();
+    if (namesRow && m_Grid.GetMoveCount() != moves) {
+        if (!wanted) {
+            return FALSE;
+        }
+        id.m_nRow = wanted->GetCurrentId();
+    }
+    const CZavuWeakPtr<CZavuGridRow> formerRow = GetKnownCurrentRow();
+    const CZavuWeakPtr<CZavuGridItem> formerItem = GetKnownCurrentItem();
     const CRect formerRect = formerRow ? formerRow->GetRect() : CRect();
     const CRect formerFrame = CalcSelectAllRect();
     if (!ChangeRanges(id, flags, redraw)) {
@@ -58,7 +67,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
         m_Ranges.back().m_nRight = columns.GetLastVisibleColumn();
     }
     m_pCurrentRow = m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(Resolve(m_idCurrent, false).m_nRow);
-    if (formerItem && !rows.WasAnyDeleted()) {
+    if (formerItem) {
         formerItem->SetButtonRect({});
     }
     if (redraw) {
@@ -66,7 +75,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
         m_Grid.InvalidateArea(formerFrame);
         m_Grid.InvalidateArea(CalcSelectAllRect());
     }
-    TellRowsOfChange(rows.WasAnyDeleted() ? nullptr : formerRow, redraw);
+    TellRowsOfChange(formerRow, redraw);
 
     m_Marks.clear();
     for (const CZavuGridRange& range : std::vector(m_Ranges)) {
