@@ -290,7 +290,7 @@ void CZavuFrameImpl::DestroyChildren() {
     std::ranges::stable_partition(
         children, [](HWND child) { return !dynamic_cast<CZavuSlider*>(CWnd::FromHandlePermanent(child)); });
     for (const HWND child : children) {
-        if (::IsWindow(child) && ::GetParent(child) == frame) {
+        if (::GetParent(child) == frame) {
             ::DestroyWindow(child);
         }
     }

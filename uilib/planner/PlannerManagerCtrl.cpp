@@ -78,18 +78,14 @@ CZavuPlannerManagerCtrl::CZavuPlannerManagerCtrl(CRuntimeClass* storageClass, CR
 }
 
 CZavuPlannerManagerCtrl::~CZavuPlannerManagerCtrl() {
-    m_bNotifyParent = false;
-    SetCalendar(nullptr);
-    if (m_hWnd) {
-        CWnd::DestroyWindow();
-    }
-    DropSelection();
+    CZavuPlannerManagerCtrl::OnGone();
 }
 
 void CZavuPlannerManagerCtrl::OnGone() {
     m_bNotifyParent = false;
     SetCalendar(nullptr);
     CWnd::OnGone();
+    DropSelection();
 }
 
 int CZavuPlannerManagerCtrl::RegisterRule(CRuntimeClass* ruleClass) {

@@ -503,13 +503,12 @@ bool CZavuBaseTabWnd::ActivateForUser(int tab, bool byLeftButton) {
 LRESULT CZavuBaseTabWnd::Notify(UINT message, WPARAM wParam, LPARAM lParam, bool untilAnswered) {
     // The parent may destroy this window, so the frame is found first.
     const HWND parent = ::GetParent(m_hWnd);
-    const CWnd* const frame = !m_hWnd ? nullptr : g_pTopLevelFrame ? g_pTopLevelFrame : GetTopLevelFrame();
-    const HWND frameHandle = frame && frame->m_hWnd != parent ? frame->m_hWnd : nullptr;
+    const CZavuWeakPtr<CWnd> frame = !m_hWnd ? nullptr : g_pTopLevelFrame ? g_pTopLevelFrame : GetTopLevelFrame();
     const LRESULT answer = parent ? ::SendMessage(parent, message, wParam, lParam) : 0;
-    if ((answer != 0 && untilAnswered) || !::IsWindow(frameHandle)) {
+    if ((answer != 0 && untilAnswered) || !frame || frame->m_hWnd == parent) {
         return answer;
     }
-    return ::SendMessage(frameHandle, message, wParam, lParam);
+    return frame->SendMessage(message, wParam, lParam);
 }
 
 BOOL CZavuBaseTabWnd::FireChangingActiveTab(int tab) {

@@ -274,10 +274,10 @@ void CZavuButton::EndPress() {
 }
 
 bool CZavuButton::SendClick() {
-    const HWND window = m_hWnd;
-    ::SendMessage(::GetParent(window), WM_COMMAND, MAKEWPARAM(::GetDlgCtrlID(window), BN_CLICKED),
-                  reinterpret_cast<LPARAM>(window));
-    return ::IsWindow(window);
+    const CZavuWeakPtr self(this);
+    ::SendMessage(::GetParent(m_hWnd), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), BN_CLICKED),
+                  reinterpret_cast<LPARAM>(m_hWnd));
+    return self;
 }
 
 void CZavuButton::OnMouseMove(UINT keys, CPoint point) {
@@ -319,9 +319,9 @@ void CZavuButton::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuButton::OnLButtonDblClk(UINT keys, CPoint point) {
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     CButton::OnLButtonDblClk(keys, point);
-    if (!::IsWindow(window) || ::GetCapture() == window) {
+    if (!self || ::GetCapture() == m_hWnd) {
         return;
     }
     // The system has told the parent of the double click and forgets the press. Here it is one like any other.

@@ -363,14 +363,14 @@ void CZavuEdit::OnBrowse() {
         return;
     }
     // While a dialog is open, this box may go.
-    const HWND window = m_hWnd;
+    const CZavuWeakPtr self(this);
     if (m_nBrowseMode == BrowseFile) {
         BrowseForFile();
     } else if (m_nBrowseMode == BrowseFolder) {
         BrowseForFolder();
     }
-    if (::IsWindow(window)) {
-        ::SetFocus(window);
+    if (self) {
+        SetFocus();
     }
 }
 

@@ -16,10 +16,10 @@ void CZavuEditListEdit::OnBrowse() {
     if (!m_pOwnerList) {
         return;
     }
-    const HWND list = m_pOwnerList->m_hWnd;
-    m_pOwnerList->OnBrowse();
-    if (::IsWindow(list)) {
-        ::SetFocus(list);
+    const CZavuWeakPtr list(m_pOwnerList);
+    list->OnBrowse();
+    if (list) {
+        list->SetFocus();
     }
 }
 

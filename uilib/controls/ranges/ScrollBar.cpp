@@ -13,6 +13,7 @@
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -174,11 +175,11 @@ int CZavuScrollBar::PosFromThumb(int offset, int rangeLength) {
 // ---- what the parent hears ----
 
 bool CZavuScrollBar::Notify(int code, int position) {
-    const HWND window = m_hWnd;
-    ::SendMessage(::GetParent(window), IsVertical() ? WM_VSCROLL : WM_HSCROLL,
+    const CZavuWeakPtr self(this);
+    ::SendMessage(::GetParent(m_hWnd), IsVertical() ? WM_VSCROLL : WM_HSCROLL,
                   MAKEWPARAM(static_cast<DWORD_PTR>(code), static_cast<DWORD_PTR>(position)),
-                  reinterpret_cast<LPARAM>(window));
-    return ::IsWindow(window);
+                  reinterpret_cast<LPARAM>(m_hWnd));
+    return self;
 }
 
 void CZavuScrollBar::SendScrollCode() {

@@ -247,8 +247,8 @@ BOOL CZavuBaseControlBar::PreTranslateMessage(MSG* message) {
         return FALSE;
     }
     for (CWnd* owner = GetOwner(); owner; owner = owner->GetParentFrame()) {
-        const HWND handle = owner->m_hWnd;
-        if (owner->PreTranslateMessage(message) || !self || !::IsWindow(handle)) {
+        const CZavuWeakPtr<CWnd> ownerAlive(owner);
+        if (owner->PreTranslateMessage(message) || !self || !ownerAlive) {
             return TRUE;
         }
     }

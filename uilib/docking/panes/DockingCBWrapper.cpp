@@ -30,7 +30,7 @@ void CZavuDockingCBWrapper::PostNcDestroy() {
 
 BOOL CZavuDockingCBWrapper::SetWrappedWnd(CWnd* window) {
     window->SetParent(this);
-    m_hWrapped = window->m_hWnd;
+    m_pWrapped = window;
     const auto* const bar = dynamic_cast<CZavuBaseControlBar*>(window);
     EnableDocking(bar ? bar->GetEnabledAlignment() : m_dwAlignmentOfPlainWindows);
     if (bar) {
@@ -45,7 +45,7 @@ BOOL CZavuDockingCBWrapper::SetWrappedWnd(CWnd* window) {
 }
 
 CWnd* CZavuDockingCBWrapper::GetWrappedWnd() const {
-    return ::IsWindow(m_hWrapped) ? FromHandle(m_hWrapped) : nullptr;
+    return m_pWrapped;
 }
 
 void CZavuDockingCBWrapper::FitWrappedWnd() {

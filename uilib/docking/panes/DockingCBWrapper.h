@@ -1,6 +1,7 @@
 #pragma once
 
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/LifeToken.h"
 
 class CZavuBaseToolBar;
 
@@ -40,5 +41,5 @@ private:
     /// Null when it wraps none that the user can change, or one without a number to be found by.
     CZavuBaseToolBar* GetWrappedToolBar() const;
 
-    HWND m_hWrapped = nullptr;
+    CZavuWeakPtr<CWnd> m_pWrapped;
 };

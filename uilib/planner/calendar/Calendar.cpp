@@ -64,15 +64,12 @@ CZavuCalendar::CZavuCalendar()
       m_sizeMargin(GlobalData().Scale(5), GlobalData().Scale(2)) {}
 
 CZavuCalendar::~CZavuCalendar() {
-    m_bAutoDelete = false;
-    m_hwndPopupOwner = nullptr;
-    SetClient(nullptr);
-    if (m_hWnd) {
-        CWnd::DestroyWindow();
-    }
+    CZavuCalendar::OnGone();
 }
 
 void CZavuCalendar::OnGone() {
+    m_bAutoDelete = false;
+    m_hwndPopupOwner = nullptr;
     SetClient(nullptr);
     CWnd::OnGone();
 }
@@ -129,8 +126,8 @@ void CZavuCalendar::PlacePopup() {
 
 void CZavuCalendar::OnDestroy() {
     m_hwndPopupOwner = nullptr;
-    if (::IsWindow(m_hwndMonthList)) {
-        ::SendMessage(m_hwndMonthList, WM_CLOSE, 0, 0);
+    if (m_pMonthList) {
+        m_pMonthList->SendMessage(WM_CLOSE);
     }
     m_Drag.reset();
     m_HeldArrow.reset();

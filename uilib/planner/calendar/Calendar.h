@@ -9,6 +9,7 @@
 #include "platform/windows/input/MousePress.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Wnd.h"
 #include "uilib/planner/calendar/CalendarOwner.h"
 #include "uilib/themes/LookRecords.h"
@@ -281,7 +282,7 @@ private:
     controls::WheelSteps m_Wheel;
     bool m_bSelectionChanged = false;
     HWND m_hwndPopupOwner = nullptr;
-    HWND m_hwndMonthList = nullptr;
+    CZavuWeakPtr<CWnd> m_pMonthList;  ///< deletes itself
     bool m_bOpeningMonthList = false;
     CZavuCalendarClient* m_pClient = nullptr;
     CRect m_rectDropFrame;

@@ -166,8 +166,8 @@ void CZavuCalendar::GoToNextMonth() {
 }
 
 void CZavuCalendar::ScrollMonths(int steps) {
-    const HWND self = m_hWnd;
-    for (int step = 0; step < std::abs(steps) && (!self || ::IsWindow(self)); ++step) {
+    const CZavuWeakPtr self(this);
+    for (int step = 0; step < std::abs(steps) && self; ++step) {
         steps < 0 ? GoToNextMonth() : GoToPrevMonth();
     }
 }
@@ -257,7 +257,7 @@ void CZavuCalendar::OnLButtonDown(UINT flags, CPoint point) {
         ClientToScreen(&caption);
         auto* const list = new CZavuMonthPickerWnd(this, index);
         m_bOpeningMonthList = true;
-        m_hwndMonthList = list->Create(caption.CenterPoint()) ? list->m_hWnd : nullptr;
+        m_pMonthList = list->Create(caption.CenterPoint()) ? list : nullptr;
         m_bOpeningMonthList = false;
     } else {
         PressDay(flags, point);
@@ -443,7 +443,7 @@ bool CZavuCalendar::TakePopupKey(WPARAM key) {
 
 void CZavuCalendar::OnKillFocus(CWnd* next) {
     CWnd::OnKillFocus(next);
-    if (!m_bOpeningMonthList && !::IsWindow(m_hwndMonthList) && next != &m_btnToday) {
+    if (!m_bOpeningMonthList && !m_pMonthList && next != &m_btnToday) {
         CloseAsPopup({});
     }
 }

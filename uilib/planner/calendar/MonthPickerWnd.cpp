@@ -146,13 +146,12 @@ void CZavuMonthPickerWnd::ScrollDown(BOOL limit) {
 }
 
 void CZavuMonthPickerWnd::OnLButtonUp(UINT, CPoint) {
-    CZavuCalendar& calendar = m_Calendar;
-    const HWND calendarWindow = calendar.m_hWnd;
+    const CZavuWeakPtr calendar(&m_Calendar);
     const bool isChosen = IsOffered(m_nHighlight);
     const int first = m_nTopMonth + m_nHighlight - m_nMonthIndex;
     Close();
-    if (isChosen && ::IsWindow(calendarWindow)) {
-        calendar.GoToMonth(dates::YearOf(first), dates::MonthOfYear(first));
+    if (isChosen && calendar) {
+        calendar->GoToMonth(dates::YearOf(first), dates::MonthOfYear(first));
     }
 }
 

@@ -309,7 +309,7 @@ void CZavuRibbonBar::OnTimer(UINT_PTR id) {
 }
 
 void CZavuRibbonBar::ShowSysMenu(CPoint screen) {
-    CFrameWnd* const frame = GetParentFrame();
+    const CZavuWeakPtr<CFrameWnd> frame = GetParentFrame();
     CMenu* const menu = frame ? frame->GetSystemMenu(FALSE) : nullptr;
     if (!menu || !menu->m_hMenu) {
         return;
@@ -334,7 +334,7 @@ void CZavuRibbonBar::ShowSysMenu(CPoint screen) {
     // The choice goes to the frame, not as a command but as one of the system.
     if (const auto command = static_cast<UINT>(
             ::TrackPopupMenu(*menu, TPM_CENTERALIGN | TPM_RETURNCMD, screen.x, screen.y, 0, owner->m_hWnd, nullptr));
-        command != 0 && ::IsWindow(frame->m_hWnd)) {
+        command != 0 && frame) {
         frame->PostMessage(WM_SYSCOMMAND, command, MAKELPARAM(screen.x, screen.y));
     }
 }

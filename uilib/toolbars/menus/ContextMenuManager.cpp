@@ -77,20 +77,17 @@ CZavuContextMenuManager::~CZavuContextMenuManager() {
 CZavuPopupMenu* CZavuContextMenuManager::Open(HMENU menu, CPoint at, CWnd* owner, BOOL ownMessage, BOOL rightAlign,
                                               BOOL modal) {
     const CWnd* const floaty = std::exchange(m_pFloaty, {});
-    const HWND ownerWindow = owner ? owner->m_hWnd : nullptr;
+    // The menu that is closed may be the owner itself.
+    const CZavuWeakPtr<CWnd> ownerAlive(owner);
     if (CZavuPopupMenus::GetActiveMenu() != floaty) {
         CZavuPopupMenus::CloseActiveMenu();
-    }
-    // The menu that was closed may have been the owner itself.
-    if (ownerWindow && !::IsWindow(ownerWindow)) {
-        owner = nullptr;
     }
     auto* const popup = new CZavuPopupMenu;
     popup->bDestroyMenuOnExit = FALSE;
     popup->bRightAlign = rightAlign;
     popup->bModalTracking = modal;
     popup->hWndFloaty = floaty ? floaty->m_hWnd : nullptr;
-    return popup->Create(owner, at.x, at.y, menu, FALSE, ownMessage) ? popup : nullptr;
+    return popup->Create(ownerAlive, at.x, at.y, menu, FALSE, ownMessage) ? popup : nullptr;
 }
 
 CZavuPopupMenu* CZavuContextMenuManager::ShowPopupMenu(HMENU menu, int x, int y, CWnd* owner, BOOL ownMessage,

@@ -346,8 +346,9 @@ BOOL CZavuOutlookWnd::OnCommand(WPARAM wParam, LPARAM lParam) {
     if (!GetBar() || !sender || (sender != m_btnUp.m_hWnd && sender != m_btnDown.m_hWnd)) {
         return CZavuBaseTabWnd::OnCommand(wParam, lParam);
     }
+    const CZavuWeakPtr alive(this);
     GetBar()->OnScroll(sender == m_btnDown.m_hWnd);
-    if (::IsWindow(sender) && !::IsWindowEnabled(sender)) {
+    if (alive && !::IsWindowEnabled(sender)) {
         SetFocus();
     }
     return TRUE;
