@@ -7,7 +7,7 @@
 /// A member of an object that may be deleted while others point to it, or while one of its own operations runs.
 using CZavuLifeToken = windows::Life;
 
-/// How an object is watched. Kinds of which there are too many for a token each have a function of their own.
+/// How an object is watched. A grid has too many rows and items for a token each; `grid/GridWeakPtr.h` watches those.
 template <class Object>
 requires requires(const Object& object) {
     object.m_life;
