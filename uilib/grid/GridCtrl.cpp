@@ -235,6 +235,7 @@ void CZavuGridCtrl::RemoveAllColumns() {
 }
 
 BOOL CZavuGridCtrl::SetColumnVisible(int column, BOOL show) {
+    const windows::HandlerScope handler;
     if (!GetColumnsInfo().SetColumnVisible(column, show)) {
         return FALSE;
     }

@@ -126,6 +126,7 @@ void CZavuPlannerManagerCtrl::Post(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 BOOL CZavuPlannerManagerCtrl::SetChangeOperation(ZAVU_PLANNER_CHANGE_OPERATION operation, BOOL result) {
+    const windows::HandlerScope handler;
     constexpr auto kNone = ZAVU_PLANNER_CHANGE_OPERATION_NONE;
     if (operation == kNone && m_ChangeOperation != kNone) {
         Post(ZAVU_PLANNER_END_CHANGE_OPERATION, std::exchange(m_ChangeOperation, kNone), result);
@@ -160,6 +161,7 @@ int CZavuPlannerManagerCtrl::GetIntervalColors(UINT resource, const COleDateTime
 // ---- the storage ----
 
 void CZavuPlannerManagerCtrl::SetStorageRTC(CRuntimeClass* storageClass, BOOL deleteOld) {
+    const windows::HandlerScope handler;
     if (m_pCurrentView) {
         View().StopEditAppointment();
         CancelTracking();
@@ -223,6 +225,7 @@ void CZavuPlannerManagerCtrl::CheckResource() {
 }
 
 BOOL CZavuPlannerManagerCtrl::SetCurrentResourceID(UINT id, BOOL redraw) {
+    const windows::HandlerScope handler;
     const CZavuAppointmentBaseMultiStorage* const storage = GetMultiStorage();
     const UINT former = storage ? storage->GetCurrentResourceID() : 0;
     if (!ApplyResource(id)) {
@@ -276,6 +279,7 @@ void CZavuPlannerManagerCtrl::EmptyOwnStorages() {
 // ---- appointments ----
 
 void CZavuPlannerManagerCtrl::QueryAppointments() {
+    const windows::HandlerScope handler;
     View().StopEditAppointment();
     if (View().IsResizing()) {
         CancelTracking();
@@ -311,6 +315,7 @@ void CZavuPlannerManagerCtrl::ShowChanges(BOOL query, BOOL redraw) {
 }
 
 BOOL CZavuPlannerManagerCtrl::AddAppointment(CZavuAppointment* appointment, BOOL query, BOOL redraw) {
+    const windows::HandlerScope handler;
     const CZavuAppointmentPtr alive(appointment);
     if (!appointment || Notify(ZAVU_PLANNER_ADD_APPOINTMENT, 0, appointment) == kRefused || !alive) {
         return FALSE;
@@ -327,6 +332,7 @@ BOOL CZavuPlannerManagerCtrl::AddAppointment(CZavuAppointment* appointment, BOOL
 
 BOOL CZavuPlannerManagerCtrl::UpdateAppointment(CZavuAppointment* appointment, const COleDateTime& oldStart, BOOL query,
                                                 BOOL redraw) {
+    const windows::HandlerScope handler;
     const COleDateTime formerStart = oldStart;  // which may be a field of the appointment
     const CZavuAppointmentPtr alive(appointment);
     if (!appointment || Notify(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, 0, appointment) == kRefused || !alive ||
@@ -384,12 +390,14 @@ void CZavuPlannerManagerCtrl::RemoveAppointments(const std::vector<CZavuAppointm
 }
 
 void CZavuPlannerManagerCtrl::RemoveSelectedAppointments(BOOL query, BOOL redraw) {
+    const windows::HandlerScope handler;
     RemoveAppointments({m_lsSelectedApps.begin(), m_lsSelectedApps.end()});
     DropSelection();
     ShowChanges(query, redraw);
 }
 
 BOOL CZavuPlannerManagerCtrl::RemoveAllAppointments(BOOL redraw) {
+    const windows::HandlerScope handler;
     const bool wasEmpty = m_pAppsStorage->IsEmpty();
     DropSelection();
     ClearQuery();
@@ -432,6 +440,7 @@ void CZavuPlannerManagerCtrl::DropSelection() {
 }
 
 void CZavuPlannerManagerCtrl::SelectAppointment(CZavuAppointment* appointment, BOOL select, BOOL redraw) {
+    const windows::HandlerScope handler;
     const CZavuAppointmentPtr alive(appointment);
     const bool isWanted = select != FALSE;
     const auto wouldChange = [&] { return alive && (m_lsSelectedApps.Find(appointment) != nullptr) != isWanted; };
@@ -453,6 +462,7 @@ void CZavuPlannerManagerCtrl::SelectAppointment(CZavuAppointment* appointment, B
 }
 
 void CZavuPlannerManagerCtrl::ClearAppointmentSelection(BOOL redraw) {
+    const windows::HandlerScope handler;
     const std::vector<CZavuAppointmentPtr> selected(m_lsSelectedApps.begin(), m_lsSelectedApps.end());
     for (const CZavuAppointmentPtr& appointment : selected) {
         if (appointment && m_lsSelectedApps.Find(appointment)) {
@@ -466,6 +476,7 @@ void CZavuPlannerManagerCtrl::ClearAppointmentSelection(BOOL redraw) {
 }
 
 void CZavuPlannerManagerCtrl::RestoreAppointmentSelection(const CZavuAppointmentList& appointments, BOOL redraw) {
+    const windows::HandlerScope handler;
     std::vector<CZavuAppointmentPtr> wanted;
     std::ranges::copy_if(m_arQueryApps, std::back_inserter(wanted),
                          [&](CZavuAppointment* queried) { return appointments.Find(queried) != nullptr; });
@@ -514,6 +525,7 @@ CZavuPlannerView* CZavuPlannerManagerCtrl::GetView(ZAVU_PLANNER_TYPE type) const
 }
 
 void CZavuPlannerManagerCtrl::SetType(ZAVU_PLANNER_TYPE type, BOOL redraw) {
+    const windows::HandlerScope handler;
     if (type == m_Type || !ViewClassOf(type) || (type == ZAVU_PLANNER_TYPE_MULTI && !GetMultiStorage())) {
         return;
     }
@@ -572,6 +584,7 @@ void CZavuPlannerManagerCtrl::MoveSelectionToDate(CZavuPlannerView& view, COleDa
 }
 
 void CZavuPlannerManagerCtrl::SetDate(const COleDateTime& date, BOOL redraw) {
+    const windows::HandlerScope handler;
     const COleDateTime day = dates::Midnight(date);
     if (!dates::IsSet(day) || day == GetDate()) {
         return;
@@ -626,6 +639,7 @@ void CZavuPlannerManagerCtrl::ShowInterval(const COleDateTime& first, const COle
 }
 
 void CZavuPlannerManagerCtrl::SetDateInterval(const COleDateTime& date1, const COleDateTime& date2, BOOL redraw) {
+    const windows::HandlerScope handler;
     if (!dates::IsSet(date1) || !dates::IsSet(date2)) {
         return;
     }

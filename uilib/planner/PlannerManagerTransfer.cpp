@@ -192,6 +192,7 @@ BOOL CZavuPlannerManagerCtrl::EditCopy() {
 }
 
 BOOL CZavuPlannerManagerCtrl::EditCut() {
+    const windows::HandlerScope handler;
     if (PassToEditor(WM_CUT) || !IsEditCutEnabled()) {
         return FALSE;
     }
@@ -205,6 +206,7 @@ BOOL CZavuPlannerManagerCtrl::EditCut() {
 }
 
 BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
+    const windows::HandlerScope handler;
     if (PassToEditor(WM_PASTE) || !IsEditPasteEnabled()) {
         return FALSE;
     }
@@ -219,6 +221,7 @@ BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
 }
 
 BOOL CZavuPlannerManagerCtrl::PasteAppointments(CFile* file, const COleDateTime& target) {
+    const windows::HandlerScope handler;
     CZavuReceivedAppointments pasted(file, View().GetMinimumSpan(), target);
     std::optional<Interval> last;
     const auto store = [&] {

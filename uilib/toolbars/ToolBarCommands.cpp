@@ -132,6 +132,7 @@ void CZavuToolBar::NotifyFocusOn(int index) {
 }
 
 BOOL CZavuToolBar::StepMenu(int step) {
+    const windows::HandlerScope handler;
     int start = -1;
     const CZavuToolbarMenuButton* const open = GetDroppedDownMenu(&start);
     if (!open || open->IsExclusive()) {
@@ -152,6 +153,7 @@ BOOL CZavuToolBar::StepMenu(int step) {
 }
 
 BOOL CZavuToolBar::DropDownMenu(CZavuToolbarButton* button) {
+    const windows::HandlerScope handler;
     if (auto* const toolbar = dynamic_cast<CZavuDropDownToolbarButton*>(button)) {
         return toolbar->DropDownToolbar();
     }
@@ -290,8 +292,9 @@ void CZavuToolBar::RestoreFocus() {
 // ---- commands ----
 
 BOOL CZavuToolBar::ProcessCommand(CZavuToolbarButton* button) {
+    const windows::HandlerScope handler;
     UpdateButtonCmdUI(ButtonToIndex(button));
-    if (!IsRealCommand(button->nCommandId) || button->IsDisabled()) {
+    if (!m_hWnd || !IsRealCommand(button->nCommandId) || button->IsDisabled()) {
         return FALSE;
     }
     PlayMenuSound(MenuSound::Command);
@@ -384,6 +387,7 @@ void CZavuToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
 }
 
 void CZavuToolBar::UpdateButtonCmdUI(int index) {
+    const windows::HandlerScope handler;
     CWnd* const target = GetCommandTarget();
     if (!target || !GetButton(index) || !HasUpdateHandlers(*GetButton(index))) {
         return;

@@ -355,6 +355,7 @@ void CZavuToolBar::AdjustLocations() {
 }
 
 void CZavuToolBar::RecalcLayout() {
+    const windows::HandlerScope handler;
     if (!m_hWnd) {
         return;
     }

@@ -112,6 +112,7 @@ BOOL CDocTemplate::Fill(CDocument& document, LPCTSTR path) {
 }
 
 CDocument* CDocTemplate::OpenInNewFrame(LPCTSTR path, BOOL makeVisible) {
+    const windows::HandlerScope handler;
     CDocument* const document = CreateNewDocument();
     // Not before its frame is there: the last view of a frame that fails would take the document along.
     const BOOL deletesItself = std::exchange(document->m_bAutoDelete, FALSE);

@@ -200,4 +200,24 @@ TEST_F(LifeTest, AWindowThatAHandlerDeletesIsGoneAtOnceAndEndsAfterIt) {
     EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 }
 
+TEST_F(LifeTest, AWindowThatIsDeletedWhileItIsDestroyedHearsItsLastMessages) {
+    class Leaving : public CWnd {
+    public:
+        Leaving() { CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(), nullptr, 0); }
+        ~Leaving() override { heard.push_back("~Leaving"); }
+
+    private:
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (message == WM_DESTROY) {
+                delete this;
+            } else if (message == WM_NCDESTROY) {
+                heard.push_back("last message");
+            }
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+    };
+    ::DestroyWindow(*new Leaving);
+    EXPECT_THAT(Take(), ElementsAre("last message", "~Leaving"));
+}
+
 }  // namespace

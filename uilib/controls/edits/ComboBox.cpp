@@ -56,6 +56,7 @@ int CZavuComboBox::OnCreate(LPCREATESTRUCT create) {
 }
 
 void CZavuComboBox::SetPrompt(LPCTSTR text, COLORREF color, BOOL redraw) {
+    const windows::HandlerScope handler;
     m_strCueText = text;
     m_clrCueText = color;
     UpdateEditPart();
@@ -65,6 +66,7 @@ void CZavuComboBox::SetPrompt(LPCTSTR text, COLORREF color, BOOL redraw) {
 }
 
 void CZavuComboBox::SetErrorText(LPCTSTR text, COLORREF color, BOOL redraw) {
+    const windows::HandlerScope handler;
     const bool isOther = m_strErrorText != CString(text) || m_clrError != color;
     m_strErrorText = text;
     m_clrError = color;

@@ -212,7 +212,11 @@ BOOL CZavuDockBarRow::ShowControlBar(CZavuControlBar* bar, BOOL show, BOOL delay
     if (!m_bars.Contains(bar)) {
         return FALSE;
     }
+    const auto keep = shared_from_this();
     bar->ShowWindow(show ? SW_SHOW : SW_HIDE);
+    if (!m_bars.Contains(bar)) {
+        return FALSE;
+    }
     UpdateVisibleState(delay);
     if (!show) {
         ExpandStretchedBars();

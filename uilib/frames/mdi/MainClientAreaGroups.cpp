@@ -89,6 +89,7 @@ std::vector<int> ShareOut(std::vector<int> sizes, int available, int minimum) {
 }  // namespace
 
 void CZavuMainClientAreaWnd::SwitchMDITabGroups(BOOL on, const CZavuMDITabOptions& options) {
+    const windows::HandlerScope handler;
     if (m_bMDITabs) {
         SwitchMDITabs(FALSE, options);
     }
@@ -339,6 +340,7 @@ void CZavuMainClientAreaWnd::RemoveGroup(CZavuTabWnd* group, BOOL) {
 }
 
 BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* target, int tab) {
+    const windows::HandlerScope handler;
     if (!IsMDITabGroup(source) || !IsMDITabGroup(target) || source == target) {
         return FALSE;
     }
@@ -368,6 +370,7 @@ BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* ta
 }
 
 BOOL CZavuMainClientAreaWnd::SplitGroup(CZavuTabWnd* group, BOOL sideBySide) {
+    const windows::HandlerScope handler;
     return IsMDITabGroup(group) && group->GetTabCount() > 1 &&
            MoveTabToGroup(group, InsertNewGroup(group, LastHalfOf(PageOnScreen(*group), sideBySide), sideBySide));
 }

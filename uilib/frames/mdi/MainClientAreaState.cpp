@@ -84,6 +84,7 @@ BOOL CZavuMainClientAreaWnd::SaveState(LPCTSTR profile, UINT index) {
 }
 
 BOOL CZavuMainClientAreaWnd::LoadState(LPCTSTR profile, UINT index) {
+    const windows::HandlerScope handler;
     CZavuRegistryPtr holder;
     CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
     if (!m_hWnd || !registry->Open(KeyOf(profile, index))) {
@@ -133,6 +134,10 @@ CZavuMDILayout CZavuMainClientAreaWnd::DescribeLayout() {
 }
 
 bool CZavuMainClientAreaWnd::CloseDocuments() {
+    // First, since whoever stores what was typed may close documents.
+    if (!FinishTyping()) {
+        return false;
+    }
     // All are asked before the first is closed.
     std::vector<CDocument*> documents;
     for (CZavuMDIChildWnd* const child : GetChildren()) {
@@ -142,7 +147,7 @@ bool CZavuMainClientAreaWnd::CloseDocuments() {
             documents.push_back(document);
         }
     }
-    if (!FinishTyping() || !std::ranges::all_of(documents, &CDocument::SaveModified)) {
+    if (!std::ranges::all_of(documents, &CDocument::SaveModified)) {
         return false;
     }
     // Having been asked, none asks again; one that stays open all the same still has its changes.

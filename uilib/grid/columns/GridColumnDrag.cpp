@@ -43,6 +43,7 @@ bool CZavuGridColumnDrag::IsOverColumnChooser(CPoint screen) const {
 }
 
 void CZavuGridColumnDrag::ShowColumnChooser(BOOL show, BOOL themed) {
+    const windows::HandlerScope handler;
     m_ChooserState.isVisible = show != FALSE;
     if (show) {
         m_ChooserState.isThemed = themed != FALSE;

@@ -270,6 +270,7 @@ bool CZavuGridRow::IsExpandable() const {
 }
 
 void CZavuGridRow::Expand(BOOL expand) {
+    const windows::HandlerScope handler;
     if ((expand != FALSE) == m_bExpanded || m_SubRows.empty()) {
         return;
     }

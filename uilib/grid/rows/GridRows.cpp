@@ -225,6 +225,7 @@ void CZavuGridRows::TellOfRemoval(CZavuGridRow* row) {
 }
 
 BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
+    const windows::HandlerScope handler;
     if (position < 0 || position >= SizeOf(m_Rows)) {
         return FALSE;
     }
@@ -255,6 +256,7 @@ BOOL CZavuGridRows::RemoveRow(CZavuGridRow* row, BOOL recalc) {
 }
 
 int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
+    const windows::HandlerScope handler;
     std::vector<std::unique_ptr<CZavuGridRow>> doomed;
     CZavuGridRowList parents;
     for (CZavuGridRow* row : rows) {
@@ -320,6 +322,7 @@ CZavuGridRowList CZavuGridRows::CollectSelectedRows() {
 }
 
 int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
+    const windows::HandlerScope handler;
     if (m_Grid.IsVirtualMode() || !m_Grid.NormalizeSelectedRows()) {
         return 0;
     }

@@ -25,12 +25,14 @@ void CZavuGridSorting::Reorder() {
 }
 
 void CZavuGridSorting::SetSortColumn(int column, BOOL ascending, BOOL add) {
+    const windows::HandlerScope handler;
     const CWaitCursor wait;
     m_Grid.GetColumnsInfo().SetSortColumn(column, ascending, add);
     Reorder();
 }
 
 void CZavuGridSorting::ToggleSortColumn(int column) {
+    const windows::HandlerScope handler;
     if (!(m_Grid.m_Options.headerFlags & CZavuGridOptions::HeaderSort)) {
         return;
     }
@@ -67,6 +69,7 @@ void CZavuGridSorting::EnableMarkSortedColumn(BOOL enable, BOOL redraw) {
 // ---- grouping ----
 
 int CZavuGridSorting::InsertGroupByColumn(int position, int column) {
+    const windows::HandlerScope handler;
     const int result = m_Grid.GetColumnsInfo().InsertGroupColumn(position, column);
     if (result != -1) {
         Reorder();
@@ -75,6 +78,7 @@ int CZavuGridSorting::InsertGroupByColumn(int position, int column) {
 }
 
 BOOL CZavuGridSorting::RemoveGroupByColumn(int column) {
+    const windows::HandlerScope handler;
     if (m_Grid.GetColumnsInfo().RemoveGroupColumn(column)) {
         Reorder();
     }

@@ -25,6 +25,7 @@ void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback,
 }
 
 void CZavuGridVirtualMode::SetVirtualRowCount(int count) {
+    const windows::HandlerScope handler;
     const int former = std::exchange(m_nCount, std::max(count, 0));
     // Rows are added at the end. Anything else may have put other data in the place of what was there.
     if (m_nCount <= former) {

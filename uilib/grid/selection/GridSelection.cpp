@@ -232,6 +232,7 @@ BOOL CZavuGridSelection::SelectColumn(int column, BOOL redraw) {
 }
 
 BOOL CZavuGridSelection::SelectAll(BOOL redraw) {
+    const windows::HandlerScope handler;
     SetCurSel({}, GridSelect::All, FALSE);
     if (redraw && m_Grid.m_hWnd) {
         m_Grid.RedrawWindow();
@@ -376,6 +377,7 @@ void CZavuGridSelection::Mark(CZavuGridRange range, BOOL select) {
 }
 
 void CZavuGridSelection::SelectRange(const CZavuGridRange& range, BOOL select, BOOL redraw) {
+    const windows::HandlerScope handler;
     OnBeginDragSelection(range, select);
     Mark(range, select);
     if (redraw) {

@@ -163,6 +163,7 @@ void CZavuGridScrolling::ScrollHorz(UINT code) {
 }
 
 void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
+    const windows::HandlerScope handler;
     // An editor whose text is refused stays, and its row with it.
     if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
         m_Vert.UpdateBar();
@@ -192,6 +193,7 @@ void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
 }
 
 void CZavuGridScrolling::ScrollHorzTo(int position) {
+    const windows::HandlerScope handler;
     if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
         m_Horz.UpdateBar();
         return;
@@ -282,6 +284,7 @@ BOOL CZavuGridScrolling::ScrollByWheel(UINT keys, int delta, CPoint screen) {
 // ---- bringing into view ----
 
 void CZavuGridScrolling::EnsureVisible(CZavuGridRow* row, BOOL expandParents) {
+    const windows::HandlerScope handler;
     if (!row || m_Grid.GetRowHeight() == 0) {
         return;
     }
@@ -304,6 +307,7 @@ void CZavuGridScrolling::EnsureVisible(CZavuGridRow* row, BOOL expandParents) {
 }
 
 void CZavuGridScrolling::EnsureColumnVisible(int column) {
+    const windows::HandlerScope handler;
     ShowSideways(m_Grid.GetColumnRectIn(m_Grid.GetRowRectAt(0, 1), column), column);
 }
 

@@ -157,6 +157,7 @@ int CZavuPlannerView::GetDayCount() const {
 }
 
 void CZavuPlannerView::SetDate(const COleDateTime& date) {
+    const windows::HandlerScope handler;
     SetCurrentDay(date);
     QueryAppointments();
     SetSelection(m_dtDate, m_dtDate, FALSE);

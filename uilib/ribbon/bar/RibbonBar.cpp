@@ -176,6 +176,7 @@ CZavuRibbonCategory* CZavuRibbonBar::AddPrintPreviewCategory(LPCTSTR name, UINT 
 }
 
 BOOL CZavuRibbonBar::RemoveCategory(int index) {
+    const windows::HandlerScope handler;
     if (index < 0 || index >= GetCategoryCount()) {
         return FALSE;
     }
@@ -249,6 +250,7 @@ void CZavuRibbonBar::Activate(CZavuRibbonCategory* category) {
 }
 
 BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL forcePopup) {
+    const windows::HandlerScope handler;
     if (!IsCategoryShown(category) || GetCategoryIndex(category) < 0) {
         return FALSE;
     }
@@ -271,6 +273,7 @@ BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL force
 }
 
 void CZavuRibbonBar::ShowCategory(int index, BOOL show) {
+    const windows::HandlerScope handler;
     CZavuRibbonCategory* const category = GetCategory(index);
     if (!category || (category->bIsVisible != FALSE) == (show != FALSE)) {
         return;
@@ -292,6 +295,7 @@ void CZavuRibbonBar::SetTabColor(CZavuRibbonCategory* category, int color) {
 // ---- contexts ----
 
 void CZavuRibbonBar::ShowContextCategories(UINT contextId, BOOL show) {
+    const windows::HandlerScope handler;
     for (int i = 0; contextId != 0 && i < GetCategoryCount(); i++) {
         if (arCategories[i]->nContextID == contextId) {
             ShowCategory(i, show);
@@ -313,6 +317,7 @@ BOOL CZavuRibbonBar::ActivateContextCategory(UINT contextId) {
 }
 
 BOOL CZavuRibbonBar::HideAllContextCategories() {
+    const windows::HandlerScope handler;
     bool hasHidden = false;
     for (int i = 0; i < GetCategoryCount(); i++) {
         if (arCategories[i]->nContextID != 0 && arCategories[i]->bIsVisible) {
@@ -393,6 +398,7 @@ void CZavuRibbonBar::SetQuickAccessCommands(const std::vector<UINT>& commands, c
 }
 
 BOOL CZavuRibbonBar::AddToQuickAccessToolbar(CZavuBaseRibbonElement* element) {
+    const windows::HandlerScope handler;
     if (!element->CanBeAddedToQuickAccessToolbar() || quickAccessToolbar.FindCopy(element) ||
         !element->AddToQuickAccessToolbar(&quickAccessToolbar)) {
         return FALSE;
@@ -402,6 +408,7 @@ BOOL CZavuRibbonBar::AddToQuickAccessToolbar(CZavuBaseRibbonElement* element) {
 }
 
 BOOL CZavuRibbonBar::RemoveFromQuickAccessToolbar(CZavuBaseRibbonElement* element) {
+    const windows::HandlerScope handler;
     CZavuBaseRibbonElement* const copy = quickAccessToolbar.FindCopy(element);
     if (!copy || !quickAccessToolbar.Remove(copy)) {
         return FALSE;
@@ -411,6 +418,7 @@ BOOL CZavuRibbonBar::RemoveFromQuickAccessToolbar(CZavuBaseRibbonElement* elemen
 }
 
 void CZavuRibbonBar::SetQuickAccessToolbarOnTop(BOOL onTop) {
+    const windows::HandlerScope handler;
     bQuickAccessToolbarOnTop = onTop;
     LayOutFrame();
 }

@@ -21,6 +21,7 @@
 // ---- minimizing ----
 
 void CZavuRibbonBar::ToggleMinimize() {
+    const windows::HandlerScope handler;
     if (!(dwHideFlags & kFrameTooSmall) && !bBackstageViewActive && pActiveCategory) {
         const CZavuWeakPtr alive(this);
         CZavuRibbonCategory& category = *pActiveCategory;
@@ -33,6 +34,7 @@ void CZavuRibbonBar::ToggleMinimize() {
 }
 
 void CZavuRibbonBar::SetMinimized(BOOL minimized) {
+    const windows::HandlerScope handler;
     if (IsMinimized() == (minimized != FALSE)) {
         return;
     }
@@ -186,6 +188,7 @@ BOOL CZavuRibbonBar::DrawMenuImage(CDC* dc, const CZavuToolbarMenuButton* item, 
 // ---- documents ----
 
 void CZavuRibbonBar::SetMaximizeMode(BOOL maximized, CWnd* child) {
+    const windows::HandlerScope handler;
     // Another document may have become the maximized one.
     if (maximized == bMaximizeMode && (!maximized || pMaximizedChild == child)) {
         return;
@@ -261,6 +264,7 @@ void CZavuRibbonBar::AddUsualPreviewCategory() {
 }
 
 void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
+    const windows::HandlerScope handler;
     constexpr int kPanels = 3;
     if (preview && bPrintPreviewEnabled && !pPrintPreviewCategory) {
         AddUsualPreviewCategory();

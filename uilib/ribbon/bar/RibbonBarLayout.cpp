@@ -353,6 +353,7 @@ CRect CZavuRibbonBar::GetTitleRect() const {
 }
 
 void CZavuRibbonBar::ForceRecalcLayout() {
+    const windows::HandlerScope handler;
     bLayoutRequest1 = bLayoutRequest2 = TRUE;
     CleanUpSizes();
     GlobalData().UpdateFonts();

@@ -94,6 +94,7 @@ void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
 // ---- the text ----
 
 void CZavuRibbonEdit::SetEditText(const CString& text) {
+    const windows::HandlerScope handler;
     const CString value = text;
     if (strEdit != value) {
         strEdit = value;

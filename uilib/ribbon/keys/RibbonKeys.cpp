@@ -137,6 +137,7 @@ void CZavuRibbonBar::OnAltHeld() {
 // ---- showing ----
 
 void CZavuRibbonBar::ShowKeyTipsOf(CZavuRibbonObjectPtr parent, BOOL takeFocus) {
+    const windows::HandlerScope handler;
     if (!bKeyTipsEnabled || (dwHideFlags & kFrameTooSmall) != 0) {
         return;
     }

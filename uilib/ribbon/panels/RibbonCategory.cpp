@@ -161,6 +161,7 @@ CString CZavuRibbonCategory::GetDisplayName(BOOL forTab) const {
 // ---- showing ----
 
 void CZavuRibbonCategory::SetActive(BOOL active) {
+    const windows::HandlerScope handler;
     if (active == bIsActive) {
         return;
     }
@@ -174,6 +175,7 @@ void CZavuRibbonCategory::SetActive(BOOL active) {
 }
 
 void CZavuRibbonCategory::ShowPanels(BOOL show) {
+    const windows::HandlerScope handler;
     if (!pParentRibbonBar) {
         return;
     }

@@ -139,6 +139,7 @@ void CZavuRibbonButton::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target
 // ---- the menu ----
 
 void CZavuRibbonButton::OnShowPopupMenu() {
+    const windows::HandlerScope handler;
     CZavuBaseRibbonElement::OnShowPopupMenu();
     CWnd* const window = GetParentWnd();
     if (!window || !window->m_hWnd) {
@@ -155,6 +156,7 @@ void CZavuRibbonButton::OnShowPopupMenu() {
 }
 
 void CZavuRibbonButton::ClosePopupMenu() {
+    const windows::HandlerScope handler;
     for (auto* const item : PointersTo(arSubItems)) {
         item->ClosePopupMenu();
     }

@@ -134,6 +134,7 @@ BOOL CZavuToolbarComboBoxButton::SelectItem(int index, BOOL notify) {
 }
 
 void CZavuToolbarComboBoxButton::SetText(const CString& text) {
+    const windows::HandlerScope handler;
     m_strEdit = text;
     const CZavuScopedValue setting(m_bSettingText, true);
     for (CWnd* const window :
@@ -382,11 +383,13 @@ void CZavuToolbarComboBoxButton::LayoutControls() {
 // ---- the user ----
 
 void CZavuToolbarComboBoxButton::OpenList() {
+    const windows::HandlerScope handler;
     m_pCombo->ShowDropDown(TRUE);
     Redraw();
 }
 
 BOOL CZavuToolbarComboBoxButton::OnClick(CWnd*, BOOL) {
+    const windows::HandlerScope handler;
     if (!GetHwnd() || !m_bOnHorizontalBar) {
         return FALSE;
     }

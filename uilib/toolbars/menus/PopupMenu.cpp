@@ -310,8 +310,9 @@ CZavuPopupMenu* CZavuPopupMenu::GetActiveMenu() {
 }
 
 void CZavuPopupMenu::SetActive(CZavuPopupMenu* popup) {
-    pActiveMenu = popup;
-    WatchInputForMenus(popup != nullptr);
+    // A menu may be removed while it opens.
+    pActiveMenu = popup && !popup->m_life.IsGone() ? popup : nullptr;
+    WatchInputForMenus(pActiveMenu != nullptr);
 }
 
 BOOL CZavuPopupMenu::ActivatePopupMenu(CWnd* topFrame, CZavuPopupMenu* popup) {
