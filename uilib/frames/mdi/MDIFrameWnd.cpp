@@ -305,11 +305,16 @@ CZavuMDIChildWnd* CZavuMDIFrameWnd::ControlBarToTabbedDocument(CZavuDockingContr
                        this)) {
         return nullptr;
     }
+    const CZavuWeakPtr alive(child);
     child->SetTitle(text);
     child->SetWindowText(text);
+    // Whoever hears of the new document may close it.
+    if (!alive) {
+        return nullptr;
+    }
     child->AdoptControlBar(pane);
     RecalcLayout();
-    return child;
+    return alive;
 }
 
 BOOL CZavuMDIFrameWnd::TabbedDocumentToControlBar(CZavuMDIChildWnd* child) {

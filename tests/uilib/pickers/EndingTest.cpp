@@ -1,0 +1,59 @@
+// Controls whose owner removes them in the middle of what the program itself has called.
+
+#include "platform/app/core/WinApp.h"
+#include "platform/controls/StandardControls.h"
+#include "tests/uilib/foundation/RemovingOwner.h"
+#include "tests/uilib/tabs/User.h"
+#include "uilib/controls/edits/ComboBox.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+
+namespace {
+
+constexpr DWORD kStyle = WS_CHILD | WS_VISIBLE | WS_TABSTOP;
+constexpr RECT kPlace = {10, 10, 210, 160};
+
+template <class Control>
+struct Scene {
+    ~Scene() {
+        control.reset();
+        user::Pump();
+    }
+    void Show() {
+        owner.SetActiveWindow();
+        control->SetFocus();
+        user::Pump();
+    }
+    void Remove() { control.reset(); }
+
+    ListeningOwner owner;
+    std::unique_ptr<Control> control = std::make_unique<Control>();
+};
+
+struct DateScene : Scene<CZavuDateTimeCtrl> {
+    DateScene() {
+        control->Create(u"", kStyle, kPlace, &owner, 7);
+        Show();
+    }
+};
+
+struct BoxScene : Scene<CZavuComboBox> {
+    BoxScene() {
+        control->Create(kStyle | CBS_DROPDOWN, kPlace, &owner, 7);
+        Show();
+    }
+};
+
+TEST(PickerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
+    CWinApp program{u"Pickers"};
+    controls::RegisterStandardControls();
+    RemoveAtEachMessage<DateScene>({
+        [](DateScene& scene) { scene.control->ToggleCalendarPopup(); },
+        [](DateScene& scene) { scene.control->DestroyWindow(); },
+    });
+    RemoveAtEachMessage<BoxScene>({
+        [](BoxScene& scene) { scene.control->SetPrompt(u"Prompt"); },
+        [](BoxScene& scene) { scene.control->SetErrorText(u"Error"); },
+    });
+}
+
+}  // namespace
