@@ -1,7 +1,7 @@
-#include "platform/app/controls/Edit.h"
 #include "platform/controls/ranges/ScrollBar.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Library.h"
+#include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/controls/ranges/SliderCtrl.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"
@@ -32,7 +32,7 @@ CZavuScrollBar& AddScrollBar(Page& page, int width, int height, DWORD style, UIN
 }
 
 void AddSpin(Page& page, DWORD style) {
-    auto& edit = page.Add<CEdit>(u"10", 80, 24, WS_TABSTOP | WS_BORDER | (style & WS_DISABLED));
+    auto& edit = AddThemed<CZavuEdit>(page, u"10", 80, 24, WS_TABSTOP | WS_BORDER | (style & WS_DISABLED));
     auto& spin = AddThemed<CZavuSpinButtonCtrl>(page, nullptr, 20, 24, WS_TABSTOP | style | UDS_SETBUDDYINT);
     spin.SetBuddy(&edit);
     spin.SetRange(0, 100);
