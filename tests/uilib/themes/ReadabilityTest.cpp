@@ -293,6 +293,20 @@ TEST_F(Readability, PlusAndMinusGrowThickerWithTheScreen) {
     });
 }
 
+TEST_F(Readability, TheCursorInAFieldOfACommandListIsSeenInHighContrast) {
+    InHighContrast([](Look&, const std::string& where) {
+        const CRect line(0, 0, 200, 20);
+        Canvas canvas(200, 20, GlobalData().clrWindow);
+        CZavuRibbonEdit(1, 60).OnDrawOnList(&canvas, u"", 0, line, FALSE, FALSE);
+        const CPoint field(line.right - line.Height(), line.CenterPoint().y);
+        double best = 0;
+        for (int x = line.right - 2 * line.Height() + 2; x < field.x; ++x) {
+            best = std::max(best, Contrast(canvas.GetPixel(x, field.y), canvas.GetPixel(field)));
+        }
+        EXPECT_GE(best, kVisible) << where;
+    });
+}
+
 TEST_F(Readability, LitKeysOfACalculatorCanBeReadInHighContrast) {
     InHighContrast([](Look&, const std::string& where) {
         Host host;

@@ -480,7 +480,7 @@ void CZavuRibbonEdit::OnDrawOnList(CDC* dc, const CString& text, int textOffset,
     const int halfBar = Scaled(3);
     box.DeflateRect(Scaled(3), Scaled(3));
     const int middle = box.left + halfBar;
-    const COLORREF color = RGB(0, 0, 0);
+    const COLORREF color = GlobalData().clrWindowText;
     const int stroke = LineWidth();
     dc->FillSolidRect(box.left, box.top, 2 * halfBar + stroke, stroke, color);
     dc->FillSolidRect(box.left, box.bottom - stroke, 2 * halfBar + stroke, stroke, color);
