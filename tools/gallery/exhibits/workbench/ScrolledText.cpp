@@ -8,7 +8,8 @@ namespace gallery {
 BOOL ScrolledText::Create(DWORD editStyle, CWnd* parent, UINT id) {
     constexpr DWORD kVisible = WS_CHILD | WS_VISIBLE;
     if (!CWnd::Create(nullptr, nullptr, kVisible | WS_CLIPCHILDREN, CRect(), parent, id) ||
-        !m_text.Create(kVisible | WS_VSCROLL | ES_MULTILINE | ES_AUTOVSCROLL | editStyle, CRect(), this, 1) ||
+        !m_text.Create(kVisible | WS_VSCROLL | ES_MULTILINE | ES_AUTOVSCROLL | ES_WANTRETURN | editStyle, CRect(), this,
+                       1) ||
         !m_bar.Create(kVisible | SBS_VERT, CRect(), this, 2)) {
         return FALSE;
     }
