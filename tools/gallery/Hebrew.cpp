@@ -212,6 +212,8 @@ const std::map<std::u16string_view, LPCTSTR>& Words() {
         // the drawing program
         {u"Info", u"מידע"},
         {u"Options", u"אפשרויות"},
+        {u"Sketch", u"שרטוט"},
+        {u"This file holds no sketch.", u"אין בקובץ הזה שרטוט."},
         {u"Recent Sketches", u"שרטוטים אחרונים"},
         {u"Information about this sketch", u"מידע על השרטוט"},
         {u"Shapes: %d", u"צורות: %d"},

@@ -127,6 +127,7 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
     m_ribbon.SetBackstageMode(CZavuVisualManager::GetInstance()->IsRibbon2010Style());
     m_contextMenu.LoadMenu(IDR_SKETCH_CONTEXT);
     if (m_exStyle != 0) {
+        SetWindowText(InHebrew(u"Sketch"));
         TranslateMenu(m_contextMenu.m_hMenu);
     }
     m_canvas.m_onRefreshed = [this] { ShowSelection(); };
@@ -353,13 +354,13 @@ void Editor::OnOpen() {
         text.resize(file.Read(text.data(), static_cast<UINT>(text.size())));
         Drawing drawing;
         if (!Drawing::FromText(text, drawing)) {
-            MessageBox(u"This file holds no sketch.", u"Sketch", MB_ICONWARNING);
+            MessageBox(TextFor(*this, u"This file holds no sketch."), TextFor(*this, u"Sketch"), MB_ICONWARNING);
             return;
         }
         m_sketch = Sketch(std::move(drawing));
         m_path = dialog.GetPathName();
     } catch (const CException& error) {
-        MessageBox(error.GetErrorMessage(), u"Sketch", MB_ICONWARNING);
+        MessageBox(error.GetErrorMessage(), TextFor(*this, u"Sketch"), MB_ICONWARNING);
     }
     Refresh();
 }
@@ -372,7 +373,7 @@ bool Editor::Save(const CString& path) {
         file.Close();
         return true;
     } catch (const CException& error) {
-        MessageBox(error.GetErrorMessage(), u"Sketch", MB_ICONWARNING);
+        MessageBox(error.GetErrorMessage(), TextFor(*this, u"Sketch"), MB_ICONWARNING);
         return false;
     }
 }
