@@ -50,6 +50,12 @@ protected:
         edit.pWndEdit->SetSel(0, -1);
         edit.pWndEdit->ReplaceSel(text);
     }
+    CRect PlaceOf(const CZavuRibbonEdit& edit) {
+        CRect place;
+        edit.pWndEdit->GetWindowRect(&place);
+        ribbon.ScreenToClient(&place);
+        return place;
+    }
 
     CZavuRibbonEdit* size = nullptr;
     CZavuRibbonEdit* twin = nullptr;
@@ -93,14 +99,8 @@ TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
 }
 
 TEST_F(RibbonEditTest, FieldsBelowOneAnotherDoNotTouch) {
-    const auto placeOf = [this](const CZavuRibbonEdit& edit) {
-        CRect place;
-        edit.pWndEdit->GetWindowRect(&place);
-        ribbon.ScreenToClient(&place);
-        return place;
-    };
-    const CRect upper = placeOf(*size);
-    const CRect lower = placeOf(*twin);
+    const CRect upper = PlaceOf(*size);
+    const CRect lower = PlaceOf(*twin);
     ASSERT_LT(upper.bottom, lower.top);
     const CClientDC dc(&ribbon);
     std::vector<COLORREF> between;
@@ -112,6 +112,14 @@ TEST_F(RibbonEditTest, FieldsBelowOneAnotherDoNotTouch) {
     const auto line = std::ranges::find(between, GlobalData().clrBarShadow);
     const auto gap = std::find(line, between.end(), panel);
     EXPECT_NE(std::find(gap, between.end(), GlobalData().clrBarShadow), between.end());
+}
+
+TEST_F(RibbonEditTest, AFieldKeepsToThePlaceOfItsElement) {
+    // Who places elements on his own may allow for the field and nothing else.
+    twin->rect.left = twin->rect.right - twin->nWidth;
+    CClientDC dc(&ribbon);
+    twin->OnAfterChangeRect(&dc);
+    EXPECT_GT(PlaceOf(*twin).left, twin->rect.left);
 }
 
 TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {

@@ -135,7 +135,7 @@ CSize CZavuRibbonEdit::GetRoomAround() const {
 CRect CZavuRibbonEdit::GetBox() const {
     const CSize room = GetRoomAround();
     const int right = rect.right - room.cx;
-    return {right - GetBoxWidth(), rect.top + room.cy, right, rect.bottom - room.cy};
+    return {std::max<int>(rect.left, right - GetBoxWidth()), rect.top + room.cy, right, rect.bottom - room.cy};
 }
 
 CSize CZavuRibbonEdit::GetIntermediateSize(CDC* dc) {
