@@ -251,14 +251,9 @@ int CZavuCalendar::DrawDays(CDC* dc, int index) {
         }
 
         COLORREF color = isOwn ? GetDateColor(dates::At(day)) : m_Colors.clrInactiveText;
-        const bool isToday = isOwn && day == today;
         if (isSelected) {
             dc->FillSolidRect(&cells[cell], m_Colors.clrSelected);
             color = m_Colors.clrSelectedText;
-        } else if (isToday && GlobalData().HasFullColors()) {
-            constexpr int kTint = 20;
-            const COLORREF ground = IsLight(m_Colors.clrBackground) ? RGB(255, 255, 255) : m_Colors.clrBackground;
-            dc->FillSolidRect(&cells[cell], CZavuDrawManager::MixColors(m_Colors.clrTodayFrame, ground, kTint));
         }
         dc->SetTextColor(color == CLR_NONE ? m_Colors.clrText : color);
         if (const bool isMarked = isOwn && m_Marked.PLookup(day); isMarked != isBold) {
@@ -269,7 +264,7 @@ int CZavuCalendar::DrawDays(CDC* dc, int index) {
         text.DeflateRect(m_sizeMargin.cx / 2, 0);
         text.OffsetRect(m_bFillMode ? 0 : -1, 0);
         DrawNumber(dc, isOwn ? number : number < 1 ? number + prevMonthDays : number - length, text, DayFormat());
-        if (isToday) {
+        if (isOwn && day == today) {
             FrameToday(dc, cells[cell], m_Colors, isSelected);
         }
     }
