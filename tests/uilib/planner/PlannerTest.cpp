@@ -539,7 +539,8 @@ TEST_F(PlannerCtrl, InListsNoAppointmentLiesUnderTheSignForMore) {
                 for (const auto& piece : appointment->GetDrawPieces()) {
                     if (piece.IsVisible()) {
                         shown += !(piece.GetRect() & day).IsRectEmpty();
-                        EXPECT_TRUE((piece.GetRect() & sign).IsRectEmpty()) << LineOf(*appointment);
+                        // But for the edge of its box.
+                        EXPECT_LT((piece.GetRect() & sign).Height(), view.GetRowHeight() / 8) << LineOf(*appointment);
                     }
                 }
             }

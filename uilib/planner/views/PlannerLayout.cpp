@@ -187,8 +187,10 @@ CRect CZavuPlannerLayout::ListArea(const CRect& cell, int rows, CSize sign) cons
     if (rows == 0 || RowIn(area, rows - 1).bottom < area.bottom) {
         return area;
     }
-    if (const int top = cell.bottom - sign.cy; RowIn(area, 0).bottom < top) {
-        area.bottom = top;
+    // It may lie on the edge of a row's box, but not on its text.
+    const int end = cell.bottom - std::max<int>(sign.cy - m_nRowHeight / 8, 0);
+    if (RowIn(area, 0).bottom < end) {
+        area.bottom = end;
     } else {
         area.right = std::max(area.right - sign.cx, area.left);
     }
