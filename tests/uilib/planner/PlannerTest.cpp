@@ -887,4 +887,31 @@ TEST_F(PlannerCtrl, TheWeeksBesideAMonthCanBeReadInMirroredPlannersToo) {
     EXPECT_EQ(countDarkPixels(500 - barWidth), dark);
 }
 
+TEST_F(PlannerCtrl, TimesOfAMirroredRulerRunFromLeftToRight) {
+    for (const int scale : {ZAVU_PLANNER_TIME_SCALE_30, ZAVU_PLANNER_TIME_SCALE_15}) {
+        planner.SetTimeScale(scale);
+        const CPoint corner = planner.GetCurrentView()->GetViewRect().TopLeft();
+        // How many dark pixels there are in each column of the letters.
+        const auto lettersFrom = [&](int left) {
+            const std::vector<COLORREF> pixels = SeenOf(planner);
+            std::vector<int> columns;
+            for (int x = left; x < left + corner.x; ++x) {
+                int dark = 0;
+                for (int y = corner.y; y < 600; ++y) {
+                    dark += GetGValue(pixels[y * 500 + x]) < 64;
+                }
+                if (dark > 0) {
+                    columns.push_back(dark);
+                }
+            }
+            return columns;
+        };
+        planner.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
+        const std::vector<int> letters = lettersFrom(0);
+        EXPECT_FALSE(letters.empty());
+        planner.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+        EXPECT_EQ(lettersFrom(500 - corner.x), letters) << scale;
+    }
+}
+
 }  // namespace

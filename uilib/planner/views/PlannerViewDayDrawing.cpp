@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -26,6 +27,17 @@ int DurationStripWidth() {
 int MinutesWidth(const CDC& dc) {
     constexpr int kLeast = 18;
     return std::max<int>(dc.GetTextExtent(u"000").cx, GlobalData().Scale(kLeast));
+}
+
+/// At the right of an hour in the ruler. Times are written from left to right, in a mirrored ruler too.
+CRect MinutesIn(const CDC& dc, const CRect& hour) {
+    CRect minutes = hour;
+    if (CZavuDrawManager::IsMirrored(dc)) {
+        minutes.right = hour.left + MinutesWidth(dc);
+    } else {
+        minutes.left = hour.right - MinutesWidth(dc);
+    }
+    return minutes;
 }
 
 bool IsWeekend(int day) {
@@ -217,7 +229,6 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
         OnDrawTimeLine(
             dc, CRect(rect.left + RulerMargin(), now - m_nRowHeight / (RowsPerHour() < 2 ? 4 : 2), rect.right, now));
     }
-    const int tickWidth = MinutesWidth(*dc);
     // The first whole hour whose minutes can be seen tells the half of the day instead.
     bool isHalfNamed = IsLocale24HourTime();
     for (int hour = GetFirstViewHour(); hour <= GetLastViewHour(); ++hour) {
@@ -226,11 +237,14 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
         if (cell.bottom < top || cell.top > rect.bottom) {
             continue;
         }
+        const CRect minutes = MinutesIn(*dc, cell);
         for (int row = 1; RowsPerHour() > 2 && row < RowsPerHour(); ++row) {
-            dc->FillSolidRect(cell.right - tickWidth, cell.top + row * m_nRowHeight, tickWidth, 1, line);
+            dc->FillSolidRect(minutes.left, cell.top + row * m_nRowHeight, minutes.Width(), 1, line);
         }
         dc->FillSolidRect(cell.left, cell.bottom, cell.Width(), 1, line);
-        const CRect label(cell.TopLeft(), CSize(cell.Width(), m_nRowHeight));
+        // In a mirrored ruler the large number lies beside the days, where the signs for more are.
+        const int labelRows = CZavuDrawManager::IsMirrored(*dc) ? std::min(RowsPerHour(), 2) : 1;
+        const CRect label(cell.TopLeft(), CSize(cell.Width(), labelRows * m_nRowHeight));
         const bool showsMinutes = GetRoomForText(label) == label;
         const bool namesHalf = !isHalfNamed && showsMinutes && cell.top >= top - 1;
         DrawHourLabel(dc, cell, hour, showsMinutes, namesHalf, largeFont);
@@ -247,14 +261,20 @@ void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bo
         dc->DrawText(showsMinutes ? captions::ForHour(hour) : number, &rect, DT_SINGLELINE | DT_RIGHT | DT_VCENTER);
         return;
     }
-    CRect rect = cell;
-    rect.right -= MinutesWidth(*dc);
+    const CRect minutes = MinutesIn(*dc, cell);
     if (showsMinutes) {
         const bool isTurn = !IsLocale24HourTime() && hour % captions::kNoon == 0;
-        CRect minutes(rect.right, cell.top + GlobalData().Scale(2), cell.right, cell.top + m_nRowHeight);
-        dc->DrawText(namesHalfOfDay || isTurn ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &minutes,
+        CRect rect(minutes.left, cell.top + GlobalData().Scale(2), minutes.right, cell.top + m_nRowHeight);
+        dc->DrawText(namesHalfOfDay || isTurn ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &rect,
                      DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
     }
     const CZavuViewFont font(dc, largeFont);
-    dc->DrawText(number, &rect, DT_SINGLELINE | DT_RIGHT | DT_NOCLIP);
+    CRect rect = cell;
+    if (showsMinutes && CZavuDrawManager::IsMirrored(*dc)) {
+        rect.left = minutes.right;
+        dc->DrawText(number, &rect, DT_SINGLELINE | DT_LEFT | DT_NOCLIP);
+    } else {
+        rect.right -= minutes.Width();
+        dc->DrawText(number, &rect, DT_SINGLELINE | DT_RIGHT | DT_NOCLIP);
+    }
 }
