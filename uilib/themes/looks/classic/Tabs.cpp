@@ -51,7 +51,8 @@ void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, U
     CRect strip;
     tabWnd->GetTabsRect(strip);
     if (rect.left < strip.left || rect.right > strip.right - margin) {
-        rect.left = std::max(rect.left, strip.left);
+        // It fills its room then, and would begin on the slope of a flat neighbour.
+        rect.left = std::max<int>(rect.left + (tabWnd->IsFlatTab() ? margin : 0), strip.left);
         rect.right = std::min(rect.right, strip.right - margin);
         const int least = std::min(dc->GetTextExtent(label).cx, dc->GetTextExtent(label.Left(1) + u"...").cx);
         if (least > rect.Width()) {
