@@ -336,7 +336,10 @@ int CZavuTabWnd::LineUpTabs() {
 }
 
 void CZavuTabWnd::NarrowTabs() {
-    const int count = GetVisibleTabCount();
+    const int count = GetVisibleTabCount() - HasNewTab();
+    if (count == 0) {
+        return;
+    }
     const int available = m_rectTabArea.Width() - GetNewTabWidth();
     const int rounding = IsRoundedStyle() ? m_nTabsHeight / 2 : 0;
     int limit = IsRoundedStyle() ? std::max<int>((available - m_nTabsHeight / 3) / count, rounding + m_sizeImage.cx)
@@ -345,7 +348,7 @@ void CZavuTabWnd::NarrowTabs() {
     int spare = 0;
     int wideTabs = count;
     for (const auto& tab : m_Tabs) {
-        if (tab->m_bVisible && tab->m_nFullWidth < limit) {
+        if (tab->IsSelectable() && tab->m_nFullWidth < limit) {
             spare += limit - tab->m_nFullWidth;
             --wideTabs;
         }
@@ -368,7 +371,7 @@ void CZavuTabWnd::NarrowTabs() {
         if (tab.m_bNewTab) {
             width = tab.m_nFullWidth;
         } else if (limit < GetImageWidth(tab) + imageMargin) {
-            width = (m_rectTabArea.Width() + 2 * m_nBorderSize) / count;
+            width = (available + 2 * m_nBorderSize) / count;
         } else if (tab.m_bIconOnly || tab.GetLabel().IsEmpty()) {
             width = GetImageWidth(tab) + textMargins;
         }

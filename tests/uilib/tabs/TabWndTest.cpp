@@ -635,6 +635,16 @@ TEST_F(TabWndTest, ThePseudoTabCanBeClickedInEveryStyle) {
     }
 }
 
+TEST_F(TabWndTest, NarrowedTabsLeaveThePseudoTabNoMoreThanItsRoom) {
+    for (const int style : {Tabs::Style3D, Tabs::StyleRounded}) {
+        Create(style, "abcde");
+        tabs.EnableNewTab();
+        tabs.MoveWindow(0, 0, 200, 200);
+        EXPECT_NEAR(RectOf(5).right, Strip().right, 10) << style;
+        tabs.DestroyWindow();
+    }
+}
+
 TEST_F(TabWndTest, KeysGoRoundTheVisibleTabs) {
     Create(Tabs::StyleRounded, "abc");
     tabs.ShowTab(1, FALSE);
