@@ -340,8 +340,9 @@ void CZavuTabWnd::NarrowTabs() {
     if (count == 0) {
         return;
     }
-    const int available = m_rectTabArea.Width() - GetNewTabWidth();
     const int rounding = IsRoundedStyle() ? m_nTabsHeight / 2 : 0;
+    const int newTabWidth = std::max(0, GetNewTabWidth() - rounding);
+    const int available = m_rectTabArea.Width() - newTabWidth;
     int limit = IsRoundedStyle() ? std::max<int>((available - m_nTabsHeight / 3) / count, rounding + m_sizeImage.cx)
                                  : available / count - 1;
     // What short tabs leave of their share goes to the long ones.
@@ -369,7 +370,7 @@ void CZavuTabWnd::NarrowTabs() {
         }
         int width = std::min(tab.m_nFullWidth, limit);
         if (tab.m_bNewTab) {
-            width = tab.m_nFullWidth;
+            width = newTabWidth;
         } else if (limit < GetImageWidth(tab) + imageMargin) {
             width = (available + 2 * m_nBorderSize) / count;
         } else if (tab.m_bIconOnly || tab.GetLabel().IsEmpty()) {
