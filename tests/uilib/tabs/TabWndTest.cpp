@@ -645,6 +645,30 @@ TEST_F(TabWndTest, NarrowedTabsLeaveThePseudoTabNoMoreThanItsRoom) {
     }
 }
 
+TEST_F(TabWndTest, NarrowedTabsShowNoPartOfALetter) {
+    constexpr COLORREF kInk = RGB(200, 0, 10);
+    constexpr int kLetters = 5;
+    for (const int style : {Tabs::Style3D, Tabs::StyleRounded}) {
+        Create(style, "abcde");
+        tabs.SetTabLabel(2, CString(u'\u2588', kLetters));
+        tabs.SetTabTextColor(2, kInk);
+        const auto inkOfALine = [&] {
+            const std::vector<COLORREF> pixels = PixelsOf(tabs);
+            CRect client;
+            tabs.GetClientRect(&client);
+            const auto line = pixels.begin() + RectOf(2).CenterPoint().y * client.Width();
+            return std::count(line, line + client.Width(), kInk);
+        };
+        const auto letter = inkOfALine() / kLetters;
+        ASSERT_GT(letter, 2);
+        for (int width = 250; width > 50; width -= 3) {
+            tabs.MoveWindow(0, 0, width, 200);
+            EXPECT_EQ(inkOfALine() % letter, 0) << "style " << style << ", width " << width;
+        }
+        tabs.DestroyWindow();
+    }
+}
+
 TEST_F(TabWndTest, KeysGoRoundTheVisibleTabs) {
     Create(Tabs::StyleRounded, "abc");
     tabs.ShowTab(1, FALSE);

@@ -46,16 +46,22 @@ void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, U
     if (tabWnd->IsUpperCaseLabels()) {
         label.MakeUpper();
     }
-    // Where a tab sticks out of the strip, its label ends in dots instead of half a letter.
-    const int margin = GlobalData().Scale(3);
+    int margin = GlobalData().Scale(3);
     CRect strip;
     tabWnd->GetTabsRect(strip);
     if (rect.left < strip.left || rect.right > strip.right - margin) {
-        // It fills its room then, and would begin on the slope of a flat neighbour.
+        // The label fills what is left of the tab, and would begin on the slope of a flat neighbour.
         rect.left = std::max<int>(rect.left + (tabWnd->IsFlatTab() ? margin : 0), strip.left);
         rect.right = std::min(rect.right, strip.right - margin);
-        const int least = std::min(dc->GetTextExtent(label).cx, dc->GetTextExtent(label.Left(1) + u"...").cx);
-        if (least > rect.Width()) {
+        margin = 0;
+    }
+    const auto fits = [&](const CString& text) { return dc->GetTextExtent(text).cx <= rect.Width(); };
+    const CString first = label.Left(label.Find(u'&') == 0 ? 2 : 1);
+    if (!fits(label) && !fits(first + u"...")) {
+        // Without room for dots the first letter stands for the whole, and may reach into the margin behind it.
+        label = first;
+        rect.right += margin;
+        if (!fits(label)) {
             return;
         }
     }
