@@ -121,6 +121,35 @@ TEST_F(AnswersTest, NoOtherRowIsTakenForOneThatGoesOrMoves) {
     }
 }
 
+TEST_F(AnswersTest, APressMeansItsRowWhateverIsHeldWithIt) {
+    const auto removeOne = [this] { grid.RemoveRowAt(1); };
+    const auto removeRest = [this] {
+        while (grid.GetRowCount() > 3) {
+            grid.RemoveRowAt(3);
+        }
+    };
+    const std::tuple<int, std::function<void()>, std::vector<CZavuGridRange>> cases[] = {
+        {VK_CONTROL, removeOne, {{1, 0, 1, 0}, {1, 2, 1, 2}}},
+        {VK_SHIFT, removeOne, {{1, 0, 1, 2}}},
+        {VK_F24, removeRest, {{1, 0, 1, 0}}},
+    };
+    for (const auto& [held, remove, selected] : cases) {
+        SCOPED_TRACE(held);
+        grid.RemoveAllColumns();
+        Fill(grid, 6, 2, 120);
+        grid.SetCurSel(Id(0, 1));
+        Type("new");
+        On(ROVA_GRID_ITEM_CHANGED, [this, remove = remove] {
+            remove();
+            grid.AdjustLayout();
+        });
+        user::Send(grid, desktop::KeyInput{held, 0, false, true, false, {}});
+        user::Click(grid, Middle(3, 1));
+        user::Send(grid, desktop::KeyInput{held, 0, false, false, false, {}});
+        EXPECT_EQ(grid.GetSelectedRanges(), selected);
+    }
+}
+
 TEST_F(AnswersTest, ASelectedRowIsTheWantedOneAlsoWhenTheFormerTextMovesIt) {
     Fill(grid, 6, 2, 120);
     grid.SetSortColumn(0);

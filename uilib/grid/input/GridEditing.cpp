@@ -435,11 +435,11 @@ bool CZavuGridEditing::EndEditByPress(CPoint point) {
     if (!EndEdit(GridEndEdit::ClickOutside, TRUE)) {
         return false;
     }
-    if (!isLasting || findRow() == pressed) {
+    if (!isLasting || (pressed && findRow() == pressed)) {
         return true;
     }
     if (pressed && m_Grid.IsRowShown(pressed)) {
-        m_Grid.SetCurSel(CZavuGridItemID(pressed->GetCurrentId(), column));
+        m_Grid.SetCurSel(CZavuGridItemID(pressed->GetCurrentId(), column), m_Grid.GetClickFlags());
         m_Grid.EnsureVisible(pressed, FALSE);
     }
     return false;

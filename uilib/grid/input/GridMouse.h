@@ -39,6 +39,8 @@ public:
     /// Ends a drag or a resize of a column without applying it.
     void CancelHeaderTracking();
     void OnResizedColumnInserted(int column) { m_nResizedColumn += m_nResizedColumn >= column; }
+    /// How a press changes the selection: as the keys say that are held with it.
+    DWORD GetClickFlags() const;
 
 protected:
     explicit CZavuGridMouse(CZavuGridCtrl& grid) : m_Grid(grid) {}
@@ -67,7 +69,6 @@ private:
     };
 
     int FindColumnEdge(CPoint point) const;
-    DWORD GetClickFlags() const;
     void SelectDeferred(CZavuGridItemID id, DWORD flags);
     void PressInRows(CPoint point);
     void StartSelecting(PendingClick click, Origin origin);
