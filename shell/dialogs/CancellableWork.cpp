@@ -2,7 +2,7 @@
 
 #include "platform/app/core/WinThread.h"
 
-CCancellableWork::CCancellableWork(CWnd& dialog) : m_hFocus(::GetFocus()) {
+CCancellableWork::CCancellableWork(CWnd& dialog) : m_dialog(dialog), m_hFocus(::GetFocus()) {
     const HWND cancel = ::GetDlgItem(dialog.m_hWnd, IDCANCEL);
     dialog.SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(cancel), TRUE);
     for (HWND control = ::GetWindow(dialog.m_hWnd, GW_CHILD); control; control = ::GetWindow(control, GW_HWNDNEXT)) {
@@ -17,7 +17,8 @@ CCancellableWork::~CCancellableWork() {
     for (const HWND control : m_disabled) {
         ::EnableWindow(control, TRUE);
     }
-    ::SetFocus(m_hFocus);
+    // Not by force: the user may be working with another program by now.
+    m_dialog.SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(m_hFocus), TRUE);
 }
 
 bool CCancellableWork::GoesOn() {

@@ -19,6 +19,7 @@ public:
     void Cancel() { m_bCancelled = true; }
 
 private:
+    CWnd& m_dialog;
     HWND m_hFocus;
     std::vector<HWND> m_disabled;
     bool m_bCancelled = false;
