@@ -361,6 +361,11 @@ BOOL CPropertySheet::OnInitDialog() {
     if (!(GetStyle() & WS_CHILD)) {
         CenterWindow();
     }
+    const CPropertyPage* const page = GetActivePage();
+    if (IsWizard() && page && !::GetNextDlgTabItem(page->m_hWnd, nullptr, FALSE)) {
+        // Else the first button gets the keyboard, which may be the one that leads back.
+        GiveKeyboardToDefaultButton();
+    }
     return TRUE;
 }
 

@@ -274,8 +274,9 @@ HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous) {
 
 void controls::FocusControl(HWND dialog, HWND control) {
     const HWND former = ::GetFocus();
-    // The focus may activate the dialog, which gives it to the control that had it last.
-    GetDialogData(dialog)->lastFocus = control;
+    // The focus may activate the dialog, which gives it to the control that had it last. For a page, the dialog around
+    // it does.
+    GetDialogData(dialog)->lastFocus = GetDialogData(OutermostDialog(dialog))->lastFocus = control;
     if (!::GetActiveWindow()) {
         return;  // the user works with another program, which keeps the keyboard meanwhile
     }

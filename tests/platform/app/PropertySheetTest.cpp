@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "platform/app/controls/Edit.h"
 #include "platform/app/controls/TabCtrl.h"
 #include "platform/app/core/Ids.h"
 #include "platform/app/dialogs/DialogFields.h"
@@ -113,6 +114,19 @@ TEST_F(WizardTest, OnAPageWithoutFieldsEnterGoesOn) {
     EXPECT_EQ(sheet.DoModal(), IDCANCEL);
 }
 
+TEST_F(WizardTest, EnterGoesOnAlsoWhereTheWizardBeginsWithAPageWithoutFields) {
+    for (Page* page : {&second, &third}) {
+        page->hasField = false;
+        sheet.SetActivePage(sheet.GetPageIndex(page));
+        const int forward = page == &third ? ID_WIZFINISH : ID_WIZNEXT;
+        const Script script({[&] {
+            EXPECT_EQ(::GetDlgCtrlID(::GetFocus()), forward);
+            Click(IDCANCEL);
+        }});
+        EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+    }
+}
+
 TEST_F(WizardTest, TheKeyboardWaitsForTheButtonThatGoesOn) {
     first.next = IDD_THIRD;
     third.hasField = false;
@@ -172,6 +186,33 @@ TEST_F(WizardTest, APageThatComesWhileTheUserWorksElsewhereWaitsForTheKeyboard) 
         },
     });
     EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+}
+
+TEST_F(WizardTest, APageMayChooseWhoGetsTheKeyboardBeforeTheWizardIsActive) {
+    struct ChoosingPage : Page {
+        using Page::Page;
+        BOOL OnInitDialog() override {
+            chosen.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(7, 60, 99, 80), this, 1);
+            GotoDlgCtrl(&chosen);
+            return Page::OnInitDialog();
+        }
+        CEdit chosen;
+    } page(IDD_FIRST, PSWIZB_FINISH);
+    CPropertySheet single(u"Test");
+    single.AddPage(&page);
+    single.SetWizardMode();
+    ASSERT_EQ(::GetActiveWindow(), nullptr);
+    const Script script({[&] {
+        EXPECT_EQ(::GetFocus(), page.chosen.m_hWnd);
+        // The user looks something up in another program.
+        ::SetActiveWindow(nullptr);
+        page.GotoDlgCtrl(page.GetDlgItem(IDC_NAME));
+        EXPECT_EQ(::GetActiveWindow(), nullptr);
+        ::SetActiveWindow(single.m_hWnd);
+        EXPECT_EQ(::GetDlgCtrlID(::GetFocus()), IDC_NAME);
+        single.EndDialog(IDCANCEL);
+    }});
+    EXPECT_EQ(single.DoModal(), IDCANCEL);
 }
 
 TEST_F(WizardTest, CannotBeLeftWhileCancelIsDisabled) {
