@@ -366,7 +366,7 @@ BOOL CPropertySheet::OnInitDialog() {
         // Else the first button gets the keyboard, which may be the one that leads back.
         GiveKeyboardToDefaultButton();
     }
-    return TRUE;
+    return !GetKeyboardHolder();  // whom a page or the wizard has chosen keeps the keyboard
 }
 
 void CPropertySheet::EndDialog(int result) {

@@ -155,12 +155,12 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
         return nullptr;
     }
     DialogData* const live = controls::GetDialogData(window);
-    // The program's choice holds when the dialog is shown, too.
-    if (::IsChild(window, ::GetFocus())) {
-        live->lastFocus = ::GetFocus();
-    } else if (takesFocus && !live->lastFocus) {
+    if (takesFocus) {
         // The first control may be another one by now, or switched off.
         live->lastFocus = ::GetNextDlgTabItem(window, nullptr, FALSE);
+    } else if (::IsChild(window, ::GetFocus())) {
+        // The program's choice holds when the dialog is shown, too.
+        live->lastFocus = ::GetFocus();
     }
     if ((dialog.style & WS_VISIBLE) && !live->hasEnded) {
         ::ShowWindow(window, SW_SHOWNORMAL);
