@@ -295,6 +295,7 @@ void CZavuBaseTabWnd::RemoveAllTabs() {
 }
 
 BOOL CZavuBaseTabWnd::ShowTab(int tab, BOOL show, BOOL recalculate, BOOL activate) {
+    const windows::HandlerScope handler;
     CZavuTabInfo* const info = InfoOf(tab);
     if (!info || info->m_bVisible == (show != FALSE)) {
         return info != nullptr;
@@ -331,6 +332,7 @@ void CZavuBaseTabWnd::SwapTabs(int first, int second) {
 }
 
 void CZavuBaseTabWnd::MoveTab(int source, int destination) {
+    const windows::HandlerScope handler;
     if (!InfoOf(source) || IsNewTab(source) || (source == destination && !m_bMDITabsMode)) {
         return;
     }

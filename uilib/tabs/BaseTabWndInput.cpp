@@ -328,6 +328,7 @@ BOOL CZavuBaseTabWnd::StartRenameTab(int tab) {
 }
 
 BOOL CZavuBaseTabWnd::RenameTab() {
+    const windows::HandlerScope handler;
     if (!IsRenaming()) {
         return FALSE;
     }

@@ -295,6 +295,7 @@ void CZavuTabWnd::SwapTabs(int first, int second) {
 }
 
 void CZavuTabWnd::MoveTab(int source, int destination) {
+    const windows::HandlerScope handler;
     CZavuBaseTabWnd::MoveTab(source, destination);
     if (ScrollsByTab()) {
         ResetScrolling();

@@ -78,6 +78,7 @@ void CPropertySheet::AddPage(CPropertyPage* page) {
 }
 
 void CPropertySheet::RemovePage(CPropertyPage* page) {
+    const windows::HandlerScope handler;
     const int index = GetPageIndex(page);
     if (index < 0) {
         return;
@@ -117,6 +118,7 @@ CPropertyPage* CPropertySheet::GetActivePage() const {
 }
 
 BOOL CPropertySheet::SetActivePage(int index) {
+    const windows::HandlerScope handler;
     if (index < 0 || index >= GetPageCount()) {
         return FALSE;
     }
@@ -188,7 +190,8 @@ bool CPropertySheet::Activate(int index, int direction) {
     }
     isChanging_ = true;
     CPropertyPage* shown = nullptr;
-    for (; !shown && index >= 0 && index < GetPageCount(); index += direction) {
+    // A page may end the sheet when it is to be left or seen.
+    for (; m_hWnd && index >= 0 && index < GetPageCount(); index += direction) {
         CPropertyPage* const page = GetPage(index);
         if (!CreatePageWindow(*page)) {
             break;
@@ -199,7 +202,7 @@ bool CPropertySheet::Activate(int index, int direction) {
         }
     }
     isChanging_ = false;
-    if (!shown) {
+    if (!shown || !m_hWnd) {
         return false;
     }
 

@@ -295,7 +295,11 @@ void controls::MoveDefaultMark(HWND dialog, HWND from, HWND to) {
             ::SendMessage(button, BM_SETSTYLE, others | (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), TRUE);
         }
     };
-    const HWND standing = ::GetDlgItem(dialog, GetDialogData(dialog)->defaultId);
+    const DialogData* const data = GetDialogData(dialog);
+    if (!data) {
+        return;  // whoever has lost the focus, or got it, has closed the dialog
+    }
+    const HWND standing = ::GetDlgItem(dialog, data->defaultId);
     const bool isPushButton = to && (CodeOf(to) & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON));
     const HWND marked = isPushButton ? to : standing;
     if (from != marked && ::IsWindow(from) && ::IsChild(dialog, from)) {
