@@ -125,6 +125,7 @@ BOOL CZavuGridCtrl::CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWO
 }
 
 void CZavuGridCtrl::SetDefaultSettings() {
+    const windows::HandlerScope handler;
     m_Options = {};
     m_ChooserState = {};
     m_PrintColors = {};
@@ -194,6 +195,7 @@ void CZavuGridCtrl::OnDestroy() {
 // ---- columns ----
 
 int CZavuGridCtrl::InsertColumn(int position, LPCTSTR name, int width, int image, BOOL hideText) {
+    const windows::HandlerScope handler;
     CZavuGridColumnsInfo& columns = GetColumnsInfo();
     const int least = width > 0 ? columns.GetMinColumnWidth(position) : 0;
     const int column = columns.InsertColumn(position, name, std::max(width, least), image, hideText);

@@ -163,6 +163,7 @@ BOOL CZavuGridClipboard::Paste() {
 }
 
 BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int column, BOOL updateWindow) {
+    const windows::HandlerScope handler;
     if (!m_pManager || m_Grid.m_Options.readOnly) {
         return FALSE;
     }
@@ -178,6 +179,7 @@ BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int 
 }
 
 BOOL CZavuGridClipboard::ClearSelectedItems(BOOL confirm) {
+    const windows::HandlerScope handler;
     if (PassToTypingBox(WM_CLEAR)) {
         return TRUE;
     }

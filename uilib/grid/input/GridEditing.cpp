@@ -118,6 +118,7 @@ BOOL CZavuGridEditing::EndEditItem(BOOL storeValue) {
 }
 
 BOOL CZavuGridEditing::BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point) {
+    const windows::HandlerScope handler;
     m_dwBeginReason = reason;
     if (!EditItem(row, point)) {
         return FALSE;
@@ -143,6 +144,7 @@ BOOL CZavuGridEditing::EndEditForScroll() {
 }
 
 void CZavuGridEditing::PressCurrentItemButton(CPoint point) {
+    const windows::HandlerScope handler;
     CZavuGridRow* row = m_Grid.GetCurSel();
     if (CZavuGridItem* item = row && row->OnUpdateValue() ? m_Grid.GetCurSelItem() : nullptr) {
         item->OnClickButton(point);

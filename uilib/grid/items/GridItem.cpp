@@ -1,5 +1,6 @@
 #include "uilib/grid/items/GridItem.h"
 
+#include <optional>
 #include <typeinfo>
 
 #include "platform/base/objects/Archive.h"
@@ -137,7 +138,9 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
         return;
     }
     const bool wasEditing = m_bEditing && !HasNewInput();
+    std::optional<windows::HandlerScope> handler;  // only then, as grids are filled by this
     if (wasEditing) {
+        handler.emplace();
         OnEndEdit();
     }
     StoreValue(std::move(value));
@@ -151,6 +154,7 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
 }
 
 void CZavuGridItem::EmptyValue(BOOL redraw) {
+    const windows::HandlerScope handler;
     if (m_bEditing && !HasNewInput()) {
         OnEndEdit();
     }
@@ -283,6 +287,7 @@ void CZavuGridItem::SetFlags() {
 }
 
 BOOL CZavuGridItem::Reset(BOOL redraw) {
+    const windows::HandlerScope handler;
     if (m_pDetails) {
         CZavuGridItemSettings& settings = m_pDetails->settings;
         CZavuGridItemSettings fresh;

@@ -45,6 +45,7 @@ CZavuGridRow::~CZavuGridRow() {
 }
 
 void CZavuGridRow::End(std::unique_ptr<CZavuGridRow> row) {
+    row->m_bDoomed = true;
     const windows::Birth birth = row->m_Birth;
     if (birth.MustWait()) {
         row->OnGone();
@@ -125,6 +126,7 @@ BOOL CZavuGridRow::CanReplaceItem(int column, CZavuGridItem* item) const {
 }
 
 BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOOL) {
+    const windows::HandlerScope handler;
     if (!item || column < 0 || column >= GetItemCount()) {
         return FALSE;
     }

@@ -252,7 +252,7 @@ private:
     bool m_bEditing : 1 = false;
     bool m_bNameTruncated : 1 = false;
     bool m_bListed : 1 = false;    ///< among the rows that the grid owns
-    bool m_bDoomed : 1 = false;    ///< about to be removed with others
+    bool m_bDoomed : 1 = false;    ///< leaves the grid, or has left it
     bool m_bFiltered : 1 = false;  ///< as of the last layout
     bool m_bOnScreen : 1 = false;
     int m_nLines = 1;

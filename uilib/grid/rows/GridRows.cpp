@@ -193,15 +193,19 @@ int CZavuGridRows::ResetItemsState() {
 
 // ---- removing ----
 
-/// While the rows are all still there: closes an editor in those that go, and lets selection and merged ranges follow
-/// the others. Both lists rise. FALSE: the current item goes.
-BOOL CZavuGridRows::PrepareRemoval(const std::vector<int>& positions, const std::vector<int>& ids) {
-    for (const int position : positions) {
-        if (CZavuGridRow* row = m_Rows[position]; row->IsInPlaceEditing()) {
-            m_Grid.SetEndEditReason(GridEndEdit::LayoutChanged);
-            row->OnEndEdit();
-        }
+/// Before a row goes. True: it was in an editor, and whoever has heard of the end may have removed rows, too.
+bool CZavuGridRows::EndEditIn(CZavuGridRow& row) {
+    if (!row.IsInPlaceEditing()) {
+        return false;
     }
+    m_Grid.SetEndEditReason(GridEndEdit::LayoutChanged);
+    row.OnEndEdit();
+    return true;
+}
+
+/// While the rows are all still there: selection and merged ranges follow those that stay. Both lists rise. FALSE: the
+/// current item goes.
+BOOL CZavuGridRows::PrepareRemoval(const std::vector<int>& positions, const std::vector<int>& ids) {
     const BOOL keepsCurrent = m_Grid.OnRowsRemoving(ids);
     m_Grid.OnMergedRowsRemoving(positions);
     CountMove();
@@ -228,6 +232,12 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
     const windows::HandlerScope handler;
     if (position < 0 || position >= SizeOf(m_Rows)) {
         return FALSE;
+    }
+    if (CZavuGridRow* wanted = m_Rows[position]; EndEditIn(*wanted)) {
+        position = FindRow(wanted);
+        if (position < 0) {
+            return FALSE;
+        }
     }
     std::unique_ptr<CZavuGridRow> row(m_Rows[position]);
     const int id = m_bOrdered ? FindNear(m_Ordered, row.get()) : position;
@@ -257,6 +267,9 @@ BOOL CZavuGridRows::RemoveRow(CZavuGridRow* row, BOOL recalc) {
 
 int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
     const windows::HandlerScope handler;
+    if (CZavuGridRow* edited = m_Grid.GetEditedRow(); edited && std::ranges::find(rows, edited) != rows.end()) {
+        EndEditIn(*edited);
+    }
     std::vector<std::unique_ptr<CZavuGridRow>> doomed;
     CZavuGridRowList parents;
     for (CZavuGridRow* row : rows) {
@@ -371,8 +384,19 @@ void CZavuGridRows::RebuildOrder() {
     // The former groups live on while the new ones take over whether they are expanded.
     auto former = std::exchange(m_GroupRows, {});
     m_bOrdered = isOrdered;
+    const UINT moves = m_nMoves;
     if (m_bOrdered) {
         m_Grid.RebuildGroups();
+    }
+    const bool isComplete = m_nMoves == moves;
+    if (!isComplete) {
+        // Rows were removed meanwhile, or the grid itself, and the new order still names them.
+        m_Ordered.clear();
+        std::ranges::move(std::exchange(m_GroupRows, {}), std::back_inserter(former));
+        m_bOrdered = false;
+        m_bRebuildPending = true;
+        m_Grid.ResetSelection();
+        m_Grid.PostAdjustLayout();
     }
     CountMove();
     for (const auto& group : former) {
@@ -383,7 +407,9 @@ void CZavuGridRows::RebuildOrder() {
         }
         TellOfRemoval(group.get());
     }
-    bringSelectionAlong();
+    if (isComplete) {
+        bringSelectionAlong();
+    }
     for (auto& group : former) {
         CZavuGridRow::End(std::move(group));
     }

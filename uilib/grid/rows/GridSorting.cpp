@@ -16,6 +16,7 @@ int Order(const Value& first, const Value& second) {
 // ---- sorting ----
 
 void CZavuGridSorting::Reorder() {
+    const windows::HandlerScope handler;
     if (m_Grid.IsVirtualMode()) {
         // The owner sorts its rows, and only it knows where they are now.
         m_Grid.ClearSelection();
@@ -25,14 +26,12 @@ void CZavuGridSorting::Reorder() {
 }
 
 void CZavuGridSorting::SetSortColumn(int column, BOOL ascending, BOOL add) {
-    const windows::HandlerScope handler;
     const CWaitCursor wait;
     m_Grid.GetColumnsInfo().SetSortColumn(column, ascending, add);
     Reorder();
 }
 
 void CZavuGridSorting::ToggleSortColumn(int column) {
-    const windows::HandlerScope handler;
     if (!(m_Grid.m_Options.headerFlags & CZavuGridOptions::HeaderSort)) {
         return;
     }
@@ -69,7 +68,6 @@ void CZavuGridSorting::EnableMarkSortedColumn(BOOL enable, BOOL redraw) {
 // ---- grouping ----
 
 int CZavuGridSorting::InsertGroupByColumn(int position, int column) {
-    const windows::HandlerScope handler;
     const int result = m_Grid.GetColumnsInfo().InsertGroupColumn(position, column);
     if (result != -1) {
         Reorder();
@@ -78,7 +76,6 @@ int CZavuGridSorting::InsertGroupByColumn(int position, int column) {
 }
 
 BOOL CZavuGridSorting::RemoveGroupByColumn(int column) {
-    const windows::HandlerScope handler;
     if (m_Grid.GetColumnsInfo().RemoveGroupColumn(column)) {
         Reorder();
     }
@@ -205,13 +202,13 @@ void CZavuGridSorting::RebuildGroups() {
     const CZavuScopedValue keys(m_Keys, m_Grid.GetColumnsInfoConst().GetGroupAndSortColumns());
     CZavuSortableArray sorted(m_Grid, m_Grid.GetAllRows());
     sorted.Sort(m_Keys);
-    CZavuGridRowList& ordered = m_Grid.GetOrderedRows();
-    ordered.clear();
     const bool isGrouped = IsGroupedByColumns();
     if (m_Grid.m_Options.onePassSorting && !isGrouped) {
-        ordered = sorted.GetRows();
+        m_Grid.GetOrderedRows() = sorted.GetRows();
         return;
     }
+    // A list of its own, since rows may be removed by who compares them or names their groups.
+    CZavuGridRowList ordered;
     // Rows that come in order find their place at once, also when each is placed by itself.
     const CZavuGridRow* previous = nullptr;
     for (CZavuGridRow* row : sorted.GetRows()) {
@@ -225,4 +222,5 @@ void CZavuGridSorting::RebuildGroups() {
         row->SetRowId(-1);
         isGrouped ? row->AddToGroupedList(ordered) : row->AddToSortedList(ordered);
     }
+    m_Grid.GetOrderedRows() = std::move(ordered);
 }

@@ -14,6 +14,7 @@ bool IsTakenOver(VARTYPE type) {
 CZavuGridVirtualMode::CZavuGridVirtualMode(CZavuGridCtrl& grid) : m_Grid(grid) {}
 
 void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback, LPARAM parameter) {
+    const windows::HandlerScope handler;
     m_Grid.LeaveEdit(GridEndEdit::LayoutChanged);
     m_Grid.ResetSelection();
     ForgetVirtualRows();

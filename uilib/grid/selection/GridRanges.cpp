@@ -214,6 +214,7 @@ BOOL CZavuGridRanges::MayClearRanges(const std::vector<CZavuGridRange>& ranges) 
 }
 
 BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow, BOOL confirm, BOOL* asked) {
+    const windows::HandlerScope handler;
     const BOOL isDone = ClearRanges({range}, confirm, asked);
     if (updateWindow && m_Grid.m_hWnd) {
         m_Grid.UpdateWindow();
@@ -222,6 +223,7 @@ BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow,
 }
 
 BOOL CZavuGridRanges::ClearRanges(std::vector<CZavuGridRange> ranges, BOOL confirm, BOOL* asked) {
+    const windows::HandlerScope handler;
     BOOL wasAsked = asked && *asked;
     const bool isAllowed = !ranges.empty() && std::ranges::all_of(ranges, [&](const CZavuGridRange& range) {
         return CanClearRange(range, confirm, &wasAsked);

@@ -307,7 +307,6 @@ void CZavuGridScrolling::EnsureVisible(CZavuGridRow* row, BOOL expandParents) {
 }
 
 void CZavuGridScrolling::EnsureColumnVisible(int column) {
-    const windows::HandlerScope handler;
     ShowSideways(m_Grid.GetColumnRectIn(m_Grid.GetRowRectAt(0, 1), column), column);
 }
 
