@@ -683,6 +683,7 @@ void CZavuPlannerManagerCtrl::SetPrintHours(int first, int last) {
 }
 
 void CZavuPlannerManagerCtrl::SetWorkWeekDays(int days) {
+    const windows::HandlerScope handler;
     m_nWorkWeekDays = std::clamp(days, 1, kDaysPerWeek);
     if (m_pCurrentView && m_Type == ZAVU_PLANNER_TYPE_WORK_WEEK) {
         View().SetDate(GetDateStart());

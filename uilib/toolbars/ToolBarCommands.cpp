@@ -70,6 +70,7 @@ void CZavuToolBar::SetDroppedDownButton(const CZavuToolbarButton* button) {
 }
 
 void CZavuToolBar::ChangeHotButton(int index) {
+    const windows::HandlerScope handler;
     iHot = (index == iHot || !GetButton(index)) ? -1 : index;
     CZavuToolbarMenuButton* const open = GetDroppedDownMenu();
     if (!open && !bCustomizeMode) {
@@ -269,6 +270,7 @@ void CZavuToolBar::OnKillFocus(CWnd* next) {
 }
 
 void CZavuToolBar::Deactivate() {
+    const windows::HandlerScope handler;
     if (GetHighlightedButton()) {
         iHot = -1;
         RedrawButton(std::exchange(iHighlighted, -1));

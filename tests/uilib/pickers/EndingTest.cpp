@@ -5,6 +5,7 @@
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/edits/ComboBox.h"
+#include "uilib/controls/pickers/colors/ColorButton.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 
 namespace {
@@ -43,6 +44,14 @@ struct BoxScene : Scene<CZavuComboBox> {
     }
 };
 
+struct ColorScene : Scene<CZavuColorButton> {
+    ColorScene() {
+        control->Create(u"", kStyle, kPlace, &owner, 7);
+        Show();
+        control->ShowPalette();
+    }
+};
+
 TEST(PickerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     CWinApp program{u"Pickers"};
     controls::RegisterStandardControls();
@@ -53,6 +62,9 @@ TEST(PickerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     RemoveAtEachMessage<BoxScene>({
         [](BoxScene& scene) { scene.control->SetPrompt(u"Prompt"); },
         [](BoxScene& scene) { scene.control->SetErrorText(u"Error"); },
+    });
+    RemoveAtEachMessage<ColorScene>({
+        [](ColorScene& scene) { scene.control->ShowPalette(); },
     });
 }
 

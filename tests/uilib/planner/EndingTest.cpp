@@ -13,6 +13,7 @@ struct Scene {
             planner->AddAppointment(new CZavuAppointment(March(12, hour), March(12, hour + 1), u"Visit"));
         }
         planner->SelectAppointment(First());
+        owner.SetActiveWindow();
         Pump();
     }
     CZavuAppointment* First() const { return planner->GetQueryAppointments()[0]; }
@@ -22,6 +23,14 @@ struct Scene {
     FixedWorld world;
     ListeningOwner owner;
     std::unique_ptr<CZavuPlannerManagerCtrl> planner = std::make_unique<CZavuPlannerManagerCtrl>();
+};
+
+/// Whatever ends the edit tells the owner of a new text.
+struct SceneWithEditor : Scene {
+    SceneWithEditor() {
+        planner->GetCurrentView()->EditAppointment(First());
+        CWnd::GetFocus()->SetWindowText(u"typed");
+    }
 };
 
 TEST(PlannerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
@@ -49,6 +58,10 @@ TEST(PlannerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
             scene.planner->EditCopy();
             scene.planner->EditPaste();
         },
+    });
+    RemoveAtEachMessage<SceneWithEditor>({
+        [](SceneWithEditor& scene) { scene.planner->GetCurrentView()->StopEditAppointment(); },
+        [](SceneWithEditor& scene) { scene.planner->SetTimeScale(ZAVU_PLANNER_TIME_SCALE_15); },
     });
 }
 

@@ -36,6 +36,10 @@ struct Scene {
     CZavuRibbonEdit* edit = nullptr;
 };
 
+struct SceneWithKeyTips : Scene {
+    SceneWithKeyTips() { ribbon->ShowKeyTips(nullptr, TRUE); }
+};
+
 TEST(RibbonEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     CWinApp program{u"Ribbon"};
     controls::RegisterStandardControls();
@@ -47,6 +51,10 @@ TEST(RibbonEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](Scene& scene) { scene.ribbon->ShowKeyTips(nullptr, TRUE); },
         [](Scene& scene) { scene.menu->OnShowPopupMenu(); },
         [](Scene& scene) { scene.edit->SetEditText(u"Text"); },
+        [](Scene& scene) { scene.ribbon->SetFrameActive(FALSE); },
+    });
+    RemoveAtEachMessage<SceneWithKeyTips>({
+        [](SceneWithKeyTips& scene) { scene.ribbon->EnableKeyTips(FALSE); },
     });
 }
 

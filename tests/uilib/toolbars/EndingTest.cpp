@@ -43,6 +43,14 @@ struct Scene {
     CZavuToolbarComboBoxButton* box = nullptr;
 };
 
+struct SceneWithOpenMenu : Scene {
+    SceneWithOpenMenu() {
+        bar->InsertButton(std::make_unique<CZavuToolbarMenuButton>(ID_COPY, NewMenu(), -1, u"Next"));
+        bar->RecalcLayout();
+        bar->DropDownMenu(menu);
+    }
+};
+
 TEST(ToolBarEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     CWinApp program{u"Toolbars"};
     RemoveAtEachMessage<Scene>({
@@ -54,6 +62,10 @@ TEST(ToolBarEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](Scene& scene) { scene.bar->DropDownMenu(scene.menu); },
         [](Scene& scene) { scene.box->OpenList(); },
         [](Scene& scene) { scene.box->OnClick(scene.bar.get()); },
+    });
+    RemoveAtEachMessage<SceneWithOpenMenu>({
+        [](SceneWithOpenMenu& scene) { scene.bar->ChangeHotButton(scene.bar->CommandToIndex(ID_COPY)); },
+        [](SceneWithOpenMenu& scene) { scene.bar->Deactivate(); },
     });
 }
 

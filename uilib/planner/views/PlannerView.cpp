@@ -224,6 +224,7 @@ HFONT CZavuPlannerView::SelectFont(CDC* dc, BOOL bold) const {
 // ---- the layout ----
 
 void CZavuPlannerView::AdjustLayout(BOOL redraw) {
+    const windows::HandlerScope handler;
     StopEditAppointment();
     if (!HasWindow()) {
         return;

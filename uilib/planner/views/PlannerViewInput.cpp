@@ -305,6 +305,7 @@ void CZavuPlannerView::EditAppointment(CZavuAppointment* appointment) {
 }
 
 void CZavuPlannerView::StopEditAppointment() {
+    const windows::HandlerScope handler;
     StopEditTimer();
     if (!HasWindow() || !m_pPlannerCtrl->GetDlgItem(CZavuAppointment::kEditorId)) {
         return;

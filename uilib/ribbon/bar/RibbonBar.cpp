@@ -235,6 +235,7 @@ void CZavuRibbonBar::ActivateFirstShown() {
 
 /// Without a layout.
 void CZavuRibbonBar::Activate(CZavuRibbonCategory* category) {
+    const windows::HandlerScope handler;
     if (pActiveCategory == category) {
         return;
     }
@@ -273,7 +274,6 @@ BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL force
 }
 
 void CZavuRibbonBar::ShowCategory(int index, BOOL show) {
-    const windows::HandlerScope handler;
     CZavuRibbonCategory* const category = GetCategory(index);
     if (!category || (category->bIsVisible != FALSE) == (show != FALSE)) {
         return;
@@ -398,7 +398,6 @@ void CZavuRibbonBar::SetQuickAccessCommands(const std::vector<UINT>& commands, c
 }
 
 BOOL CZavuRibbonBar::AddToQuickAccessToolbar(CZavuBaseRibbonElement* element) {
-    const windows::HandlerScope handler;
     if (!element->CanBeAddedToQuickAccessToolbar() || quickAccessToolbar.FindCopy(element) ||
         !element->AddToQuickAccessToolbar(&quickAccessToolbar)) {
         return FALSE;
@@ -418,7 +417,6 @@ BOOL CZavuRibbonBar::RemoveFromQuickAccessToolbar(CZavuBaseRibbonElement* elemen
 }
 
 void CZavuRibbonBar::SetQuickAccessToolbarOnTop(BOOL onTop) {
-    const windows::HandlerScope handler;
     bQuickAccessToolbarOnTop = onTop;
     LayOutFrame();
 }
@@ -433,6 +431,7 @@ void CZavuRibbonBar::RequestLayout() {
 
 /// The height may have changed.
 void CZavuRibbonBar::LayOutFrame() {
+    const windows::HandlerScope handler;
     if (!GetSafeHwnd()) {
         return;
     }
@@ -456,6 +455,7 @@ void CZavuRibbonBar::SetToolTipWidth(int regular, int withLargeImage) {
 }
 
 void CZavuRibbonBar::EnableKeyTips(BOOL enable) {
+    const windows::HandlerScope handler;
     if (!enable && nKeyTipsLevel >= 0) {
         DeactivateKeyboardFocus(TRUE);
     }

@@ -85,6 +85,7 @@ void CZavuRibbonBar::OnFrameSize(int width, int height) {
 }
 
 void CZavuRibbonBar::SetFrameActive(BOOL active) {
+    const windows::HandlerScope handler;
     bFrameActive = active;
     constexpr UINT kRedrawFrame = kRedrawNow | RDW_FRAME;
     if (GetSafeHwnd()) {

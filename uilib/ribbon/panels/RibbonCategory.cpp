@@ -161,7 +161,6 @@ CString CZavuRibbonCategory::GetDisplayName(BOOL forTab) const {
 // ---- showing ----
 
 void CZavuRibbonCategory::SetActive(BOOL active) {
-    const windows::HandlerScope handler;
     if (active == bIsActive) {
         return;
     }
@@ -175,7 +174,6 @@ void CZavuRibbonCategory::SetActive(BOOL active) {
 }
 
 void CZavuRibbonCategory::ShowPanels(BOOL show) {
-    const windows::HandlerScope handler;
     if (!pParentRibbonBar) {
         return;
     }

@@ -47,6 +47,7 @@ BOOL CZavuColorButton::OnClicked() {
 }
 
 void CZavuColorButton::ShowPalette() {
+    const windows::HandlerScope handler;
     ClosePalette();
     CPoint corner(0, GetRect().bottom);
     ClientToScreen(&corner);
