@@ -1,0 +1,61 @@
+// Panes that their frame removes in the middle of what the program itself has called.
+
+#include "tests/uilib/docking/Workbench.h"
+#include "tests/uilib/foundation/RemovingOwner.h"
+
+namespace {
+
+using namespace workbench;
+
+class ListeningBench : public Workbench {
+public:
+    using Workbench::Workbench;
+
+    std::function<void(UINT, WPARAM)> onMessage;
+
+private:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (onMessage) {
+            onMessage(message, wParam);
+        }
+        return Workbench::WindowProc(message, wParam, lParam);
+    }
+};
+
+struct DockedScene {
+    ~DockedScene() {
+        owner.panes.clear();
+        user::Pump();
+    }
+    void Remove() { owner.panes[0].reset(); }
+
+    ListeningBench owner{3};
+};
+
+struct FloatingScene : DockedScene {
+    FloatingScene() { owner[0].FloatControlBar(CRect(100, 100, 300, 300)); }
+};
+
+struct TabbedScene : DockedScene {
+    TabbedScene() { owner[0].DockToPane(&owner[1], kDockByCommand); }
+};
+
+TEST(PaneEndingTest, TheFrameMayRemoveItWhateverTheProgramCalls) {
+    CWinApp program{u"Docking"};
+    Pane::m_bDisableAnimation = true;
+    RemoveAtEachMessage<DockedScene>({
+        [](DockedScene& scene) { scene.owner[0].FloatControlBar(CRect(100, 100, 300, 300)); },
+        [](DockedScene& scene) { scene.owner[0].DockToPane(&scene.owner[1], kDockByCommand); },
+        [](DockedScene& scene) { scene.owner[0].ToggleAutoHide(); },
+    });
+    RemoveAtEachMessage<FloatingScene>({
+        [](FloatingScene& scene) { scene.owner[0].DockToRecentContainer(); },
+        [](FloatingScene& scene) { scene.owner[0].DockToFrameWindow(CBRS_ALIGN_TOP); },
+        [](FloatingScene& scene) { scene.owner[0].DockNextToBar(&scene.owner[1], CBRS_ALIGN_TOP); },
+    });
+    RemoveAtEachMessage<TabbedScene>({
+        [](TabbedScene& scene) { scene.owner[0].ShowControlBar(FALSE); },
+    });
+}
+
+}  // namespace
