@@ -13,38 +13,39 @@ class CZavuGridWatch {
 public:
     /// It is gone for everybody, even if it lives on for a while.
     static void Expire(const void* target) {
-        for (CZavuGridWatch* watch = first; watch; watch = watch->m_pNext) {
-            watch->m_pTarget = watch->m_pTarget == target ? nullptr : watch->m_pTarget;
+        for (Link* link = watches.next; link != &watches; link = link->next) {
+            link->target = link->target == target ? nullptr : link->target;
         }
     }
 
 protected:
-    explicit CZavuGridWatch(void* target) : m_pTarget(target), m_pNext(first) {
-        if (first) {
-            first->m_pPrevious = this;
-        }
-        first = this;
+    explicit CZavuGridWatch(void* target) : m_Link{&watches, watches.next, target} {
+        watches.next = m_Link.next->previous = &m_Link;
     }
-    CZavuGridWatch(const CZavuGridWatch& other) : CZavuGridWatch(other.m_pTarget) {}
+    CZavuGridWatch(const CZavuGridWatch& other) : CZavuGridWatch(other.GetTarget()) {}
     CZavuGridWatch& operator=(const CZavuGridWatch& other) {
-        m_pTarget = other.m_pTarget;
+        m_Link.target = other.GetTarget();
         return *this;
     }
     ~CZavuGridWatch() {
-        (m_pPrevious ? m_pPrevious->m_pNext : first) = m_pNext;
-        if (m_pNext) {
-            m_pNext->m_pPrevious = m_pPrevious;
-        }
+        m_Link.previous->next = m_Link.next;
+        m_Link.next->previous = m_Link.previous;
     }
 
-    void* m_pTarget;
+    void* GetTarget() const { return m_Link.target; }
 
 private:
-    static inline CZavuGridWatch* first = nullptr;
+    struct Link {
+        Link* previous;
+        Link* next;
+        void* target;
+    };
+    static Link watches;  ///< a ring
 
-    CZavuGridWatch* m_pPrevious = nullptr;
-    CZavuGridWatch* m_pNext;
+    Link m_Link;
 };
+
+inline constinit CZavuGridWatch::Link CZavuGridWatch::watches{&watches, &watches, nullptr};
 
 /// Null once the row has left its grid, or the item its row.
 template <class Object>
@@ -53,7 +54,7 @@ class CZavuWeakPtr<Object> : CZavuGridWatch {
 public:
     CZavuWeakPtr(Object* object = nullptr) : CZavuGridWatch(object) {}
 
-    Object* Get() const { return static_cast<Object*>(m_pTarget); }
+    Object* Get() const { return static_cast<Object*>(GetTarget()); }
     operator Object*() const { return Get(); }
     Object* operator->() const { return Get(); }
 };
