@@ -578,11 +578,13 @@ void Tab::PaintItem(HDC context, int index) {
     if (HasArrows()) {
         text.right = std::min<int>(text.right, arrows_[0].left - Scale(2));
     }
-    // Less than a letter and the dots for the others would not be a text.
-    const int least = std::min(TextWidth(context, item.text), TextWidth(context, item.text.Left(1) + u"..."));
-    if (text.left + least <= text.right) {
+    const auto fits = [&](const CString& part) { return text.left + TextWidth(context, part) <= text.right; };
+    const CString first = item.text.Left(1);
+    // Without room for dots the first letter stands for the whole.
+    const CString& shown = fits(item.text) || fits(first + u"...") ? item.text : first;
+    if (fits(first)) {
         ::SetTextColor(context, TextColor({.isEnabled = IsEnabled()}));
-        ::DrawText(context, item.text, item.text.GetLength(), &text, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
+        ::DrawText(context, shown, shown.GetLength(), &text, DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS);
     }
     if (isSelected && HasFocus()) {
         RECT focus = inside;

@@ -29,6 +29,12 @@ int MinutesWidth(const CDC& dc) {
     return std::max<int>(dc.GetTextExtent(u"000").cx, GlobalData().Scale(kLeast));
 }
 
+CString NumberOf(int hour) {
+    CString number;
+    number.Format(u"%d", captions::ClockHour(hour));
+    return number;
+}
+
 /// At the right of an hour in the ruler. Times are written from left to right, in a mirrored ruler too.
 CRect MinutesIn(const CDC& dc, const CRect& hour) {
     CRect minutes = hour;
@@ -242,9 +248,12 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
             dc->FillSolidRect(minutes.left, cell.top + row * m_nRowHeight, minutes.Width(), 1, line);
         }
         dc->FillSolidRect(cell.left, cell.bottom, cell.Width(), 1, line);
-        // In a mirrored ruler the large number lies beside the days, where the signs for more are.
-        const int labelRows = CZavuDrawManager::IsMirrored(*dc) ? std::min(RowsPerHour(), 2) : 1;
-        const CRect label(cell.TopLeft(), CSize(cell.Width(), labelRows * m_nRowHeight));
+        CRect label(cell.TopLeft(), CSize(cell.Width(), m_nRowHeight));
+        if (CZavuDrawManager::IsMirrored(*dc) && RowsPerHour() > 1) {
+            // There the number, which is twice as large, lies beside the days, where the signs for more are.
+            label.right = minutes.right + 2 * dc->GetTextExtent(NumberOf(hour)).cx;
+            label.bottom = cell.top + 2 * m_nRowHeight;
+        }
         const bool showsMinutes = GetRoomForText(label) == label;
         const bool namesHalf = !isHalfNamed && showsMinutes && cell.top >= top - 1;
         DrawHourLabel(dc, cell, hour, showsMinutes, namesHalf, largeFont);
@@ -254,8 +263,7 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
 
 void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool showsMinutes, bool namesHalfOfDay,
                                         CFont& largeFont) {
-    CString number;
-    number.Format(u"%d", captions::ClockHour(hour));
+    const CString number = NumberOf(hour);
     if (RowsPerHour() == 1) {
         CRect rect = GetRoomForText(cell);
         dc->DrawText(showsMinutes ? captions::ForHour(hour) : number, &rect, DT_SINGLELINE | DT_RIGHT | DT_VCENTER);

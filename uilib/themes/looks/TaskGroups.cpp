@@ -37,7 +37,8 @@ void TaskGroupCaption::DrawExpandBox(COLORREF ground) {
     const CRect box(CPoint(m_rect.left + 1 + margin, m_rect.CenterPoint().y - side / 2), CSize(side, side));
     FillSolid(m_pDC, box, ground);
     m_look.OnDrawGridExpandBox(m_pDC, box, !m_group.m_bCollapsed, GlobalData().clrBarText);
-    m_rect.left = box.right + margin;
+    constexpr int kTextsOfEntries = 24;  // behind their images
+    m_rect.left += GlobalData().Scale(kTextsOfEntries);
     m_bCanCollapse = FALSE;
 }
 

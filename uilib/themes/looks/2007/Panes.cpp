@@ -183,7 +183,7 @@ void CZavuVisualManager2007::OnDrawTasksGroupCaption(CDC* dc, CZavuTasksPaneGrou
         caption.FillToolBoxBand(m_clrToolBarGradientDark);
         caption.DrawExpandBox(CLR_NONE);
         Outline(dc, rect, m_clrTaskPaneGroupBorder);
-        return caption.DrawLabel(barText, DT_END_ELLIPSIS, kIndent);
+        return caption.DrawLabel(barText);
     }
     IsOldStyleType() ? FillUpwards(dc, rect, shades.finish, shades.start)
                      : FillThereAndBack(dc, rect, shades.start, shades.finish, FALSE);

@@ -116,9 +116,11 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
                                           COLORREF textColor) {
     const CZavuScopedValue drawing(m_nDrawingTab, tab);
     const CZavuSavedDC saved(dc);
+    const bool isSlanted = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle();
+    const bool hasOwnGround = (isSlanted || tabWnd->IsRoundedStyle()) && tabWnd->GetTabBkColor(tab) != CLR_NONE;
     if (IsColoredTab(tabWnd, tab)) {
         DrawColorBand(dc, rect, IsAtTop(tabWnd), tabWnd->GetTabBkColor(tab));
-    } else if (active && GlobalData().IsHighContrast()) {
+    } else if (active && (GlobalData().IsHighContrast() || hasOwnGround)) {
         DrawActiveTabMark(dc, rect, tabWnd->GetTabBkColor(tab), IsAtTop(tabWnd));
     }
     CRect close;
@@ -154,7 +156,6 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
                         rect.top + (rect.Height() - image.cy) / 2),
                  tab, tabWnd);
     rect.left += image.cx + GlobalData().Scale(6);
-    const bool isSlanted = tabWnd->IsSlantOverlapStyle() || tabWnd->IsSlantStyle();
     if (!isSlanted || (rect.Width() < 2 * image.cx && !tabWnd->IsRoundedStyle())) {
         // A label that is cut ends before the tab does.
         rect.right -= GlobalData().Scale(3);
