@@ -797,6 +797,26 @@ TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
     });
 }
 
+TEST_F(Readability, AmongColoredTabsTheActiveOneIsMarked) {
+    InEveryLook([](Look&, const std::string& where) {
+        Host host;
+        for (const int style : {CZavuTabWnd::Style3D, CZavuTabWnd::StyleSlant, CZavuTabWnd::StyleSlantOverlap,
+                                CZavuTabWnd::StyleRounded}) {
+            TabStrip tabs(host, style, CZavuTabWnd::LocationBottom);
+            for (int tab = 0; tab < 3; ++tab) {
+                tabs.SetTabBkColor(tab, RGB(255, 220, 120));
+            }
+            Canvas canvas(400, 80);
+            tabs.Paint(canvas, -1, false);
+            const auto outerEdgeOf = [&](int tab) {
+                const CRect rect = tabs.RectOf(tab);
+                return canvas.Pixels(CRect(CPoint(rect.CenterPoint().x, rect.bottom - 6), CSize(1, 6)));
+            };
+            EXPECT_GE(BestContrast(outerEdgeOf(1), outerEdgeOf(0)), kVisible) << "style " << style << where;
+        }
+    });
+}
+
 TEST_F(Readability, ALabelThatTheStripCutsEndsInDots) {
     InEveryLook([](Look&, const std::string& where) {
         Host host;
