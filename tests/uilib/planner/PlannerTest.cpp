@@ -914,4 +914,26 @@ TEST_F(PlannerCtrl, TimesOfAMirroredRulerRunFromLeftToRight) {
     }
 }
 
+TEST_F(PlannerCtrl, ASignBesideAnHourOfAMirroredRulerLeavesItsMinutes) {
+    planner.SetImages(0);
+    planner.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    for (int height = 300; height < 340; height += 3) {
+        planner.MoveWindow(0, 0, 500, height);
+        const std::vector<COLORREF> before = SeenOf(planner);
+        planner.Add(March(12, 23), March(12, 23, 30), u"Late");
+        const CZavuPlannerView& view = *planner.GetCurrentView();
+        const CRect sign = SignIn(view, CRect(0, view.GetViewRect().top, view.GetViewRect().left, height));
+        ASSERT_FALSE(sign.IsRectNull());
+        const std::vector<COLORREF> after = SeenOf(planner);
+        for (int y = view.GetViewRect().top; y < height; ++y) {
+            const auto behindSign = [&](const std::vector<COLORREF>& pixels) {
+                return std::vector(pixels.begin() + y * 500 + 500 - sign.left + 1, pixels.begin() + (y + 1) * 500);
+            };
+            ASSERT_EQ(behindSign(after), behindSign(before)) << "height " << height << ", line " << y;
+        }
+        planner.RemoveAllAppointments();
+    }
+}
+
 }  // namespace
