@@ -7,21 +7,6 @@ namespace {
 
 using namespace workbench;
 
-class ListeningBench : public Workbench {
-public:
-    using Workbench::Workbench;
-
-    std::function<void(UINT, WPARAM)> onMessage;
-
-private:
-    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-        if (onMessage) {
-            onMessage(message, wParam);
-        }
-        return Workbench::WindowProc(message, wParam, lParam);
-    }
-};
-
 struct DockedScene {
     ~DockedScene() {
         owner.panes.clear();
@@ -29,7 +14,7 @@ struct DockedScene {
     }
     void Remove() { owner.panes[0].reset(); }
 
-    ListeningBench owner{3};
+    Listening<Workbench> owner{3};
 };
 
 struct FloatingScene : DockedScene {

@@ -4,17 +4,15 @@
 
 #include <functional>
 #include <initializer_list>
+#include <limits>
 
 #include "platform/app/core/Wnd.h"
 
-/// A window on the screen that lets a test know of all its messages.
-class ListeningOwner : public CWnd {
+/// A window that lets a test know of all its messages.
+template <class Base>
+class Listening : public Base {
 public:
-    ListeningOwner() {
-        CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, CRect(0, 0, 640, 600),
-                 nullptr, 0);
-    }
-    ~ListeningOwner() override { DestroyWindow(); }
+    using Base::Base;
 
     std::function<void(UINT, WPARAM)> onMessage;
 
@@ -23,31 +21,51 @@ protected:
         if (onMessage) {
             onMessage(message, wParam);
         }
-        return CWnd::WindowProc(message, wParam, lParam);
+        return Base::WindowProc(message, wParam, lParam);
     }
 };
 
-/// Makes each call as a plain program does, outside of all handlers. The first time, the scene's owner removes what is
-/// used in answer to the first message that it gets meanwhile; the next time, in a new scene, in answer to the second;
-/// and so on until no more come. The sanitizers see whether the call goes on in freed memory.
+/// On the screen.
+class ListeningOwner : public Listening<CWnd> {
+public:
+    ListeningOwner() {
+        CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, CRect(0, 0, 640, 600),
+                 nullptr, 0);
+    }
+    ~ListeningOwner() override { DestroyWindow(); }
+};
+
+/// Makes the attempt until it hears of nothing new. It calls what it gets at each message, which answers true at one of
+/// them: the first time at the first, the next time at the second, and so on. Answers how often it was made.
+template <class Attempt>
+int StopAtEachMessage(Attempt attempt, int most = std::numeric_limits<int>::max()) {
+    int last = 0;
+    int heard = 0;
+    do {
+        ++last;
+        heard = 0;
+        attempt([&] { return heard < last && ++heard == last; });
+    } while (heard == last && last < most);
+    return last;
+}
+
+/// Makes each call as a plain program does, outside of all handlers. The scene's owner removes what is used in answer
+/// to one of the messages that it gets meanwhile, to another each time. The sanitizers see whether the call goes on in
+/// freed memory.
 template <class Scene>
 void RemoveAtEachMessage(std::initializer_list<void (*)(Scene&)> calls) {
     for (int number = 0; const auto call : calls) {
         SCOPED_TRACE(testing::Message() << "call " << number++);
-        int last = 0;
-        int heard = 0;
-        do {
-            ++last;
-            heard = 0;
+        const int tried = StopAtEachMessage([call](const auto& isTheOne) {
             Scene scene;
             scene.owner.onMessage = [&](UINT, WPARAM) {
-                if (heard < last && ++heard == last) {
+                if (isTheOne()) {
                     scene.Remove();
                 }
             };
             call(scene);
             scene.owner.onMessage = nullptr;
-        } while (heard == last);
-        EXPECT_GT(last, 1) << "its owner hears nothing of it";
+        });
+        EXPECT_GT(tried, 1) << "its owner hears nothing of it";
     }
 }

@@ -2,6 +2,7 @@
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
+#include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/lists/CheckListBox.h"
@@ -528,17 +529,13 @@ TEST_F(GridTest, TheFilterPopupIsWorkedByKeysAndByTheMouse) {
 }
 
 TEST_F(GridTest, TheOwnerMayRemoveTheGridInAnswerToAnyMessage) {
-    int last = 0;
-    int heard = 0;
-    do {
-        ++last;
+    const int tried = StopAtEachMessage([this](const auto& isTheOne) {
         auto passing = std::make_unique<CZavuGridCtrl>();
         passing->Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
         passing->EnableFilterBar();
         Fill(*passing, 3, 2, 150);
-        heard = 0;
         owner.answer = [&](UINT, LPARAM) -> LRESULT {
-            if (heard < last && ++heard == last) {
+            if (isTheOne()) {
                 passing.reset();
             }
             return 0;
@@ -558,8 +555,8 @@ TEST_F(GridTest, TheOwnerMayRemoveTheGridInAnswerToAnyMessage) {
             }
         }
         owner.answer = nullptr;
-    } while (heard == last);
-    EXPECT_GT(last, 4);
+    });
+    EXPECT_GT(tried, 4);
 }
 
 class HeadersTest : public GridTest, public testing::WithParamInterface<DWORD> {};

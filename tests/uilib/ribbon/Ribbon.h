@@ -53,10 +53,7 @@ inline int RemoveRibbonAtEachMessage(const std::set<UINT>& messages, const std::
                                      const std::function<void(RibbonFrame&, const CZavuRibbonBar*)>& check) {
     constexpr UINT kFirstRegistered = 0xC000;
     constexpr int kEnough = 40;
-    int last = 0;
-    int heard = 0;
-    do {
-        ++last;
+    const auto attempt = [&](const auto& isTheOne) {
         RibbonFrame owner;
         owner.Create(nullptr, u"Owner", WS_OVERLAPPEDWINDOW, CRect(20, 20, 820, 620));
         auto ribbon = std::make_unique<CZavuRibbonBar>();
@@ -68,10 +65,9 @@ inline int RemoveRibbonAtEachMessage(const std::set<UINT>& messages, const std::
         owner.ShowWindow(SW_SHOW);
         owner.SetActiveWindow();
         user::Pump();
-        heard = 0;
         owner.onMessage = [&](UINT message, WPARAM) {
             const bool counts = messages.contains(message) || message >= kFirstRegistered;
-            if (counts && heard < last && ++heard == last) {
+            if (counts && isTheOne()) {
                 ribbon.reset();
             }
         };
@@ -80,8 +76,8 @@ inline int RemoveRibbonAtEachMessage(const std::set<UINT>& messages, const std::
         owner.onMessage = nullptr;
         owner.DestroyWindow();
         user::Pump();
-    } while (heard == last && last < kEnough);
-    return last;
+    };
+    return StopAtEachMessage(attempt, kEnough);
 }
 
 /// Files that are only written down.

@@ -4,13 +4,13 @@
 #include <set>
 #include <vector>
 
-#include "platform/app/core/Wnd.h"
+#include "tests/uilib/foundation/RemovingOwner.h"
 
 using Commands = std::vector<UINT>;
 
 /// A frame that takes the commands from `kFirst` to before `kEnd`, and writes them down.
 template <class Base, UINT kFirst, UINT kEnd>
-class RecordingFrame : public Base {
+class RecordingFrame : public Listening<Base> {
 public:
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
         if (id < kFirst || id >= kEnd || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
@@ -27,17 +27,10 @@ public:
         }
         return TRUE;
     }
-    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-        if (onMessage) {
-            onMessage(message, wParam);
-        }
-        return Base::WindowProc(message, wParam, lParam);
-    }
     void PostNcDestroy() override {}
 
     Commands commands;
     std::set<UINT> disabled;
     std::set<UINT> checked;
     std::function<void(UINT)> onCommand;
-    std::function<void(UINT, WPARAM)> onMessage;
 };

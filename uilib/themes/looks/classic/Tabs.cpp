@@ -131,11 +131,9 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
         rect.right = close.left;
         OnDrawTabCloseButton(dc, close, tabWnd, isHighlighted, isPressed, FALSE);
     }
-    if (!tabWnd->IsFlatTab() && textColor == CLR_NONE) {
-        textColor = GetTabTextColor(tabWnd, tab, active);
-    }
-    if (!tabWnd->IsFlatTab() && textColor != CLR_NONE) {
-        dc->SetTextColor(textColor);
+    if (!tabWnd->IsFlatTab()) {
+        textColor = textColor == CLR_NONE ? GetTabTextColor(tabWnd, tab, active) : textColor;
+        dc->SetTextColor(ColorOr(textColor, dc->GetTextColor()));
     }
     if (tabWnd->IsNewTab(tab)) {
         DrawTabText(dc, rect, u"+", tab, tabWnd, DT_CENTER);
