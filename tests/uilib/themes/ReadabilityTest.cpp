@@ -450,6 +450,22 @@ TEST_F(Readability, TodayAndChosenDaysAreToldFromOthers) {
         EXPECT_TRUE(AreTold(captionOf(TRUE, FALSE), captionOf(FALSE, FALSE))) << where;
         EXPECT_TRUE(AreTold(captionOf(TRUE, FALSE), captionOf(FALSE, TRUE))) << where;
 
+        // In a month, where other days belong to it or not.
+        const auto cellOf = [&](BOOL isOfMonth, BOOL isSelected) {
+            Canvas canvas;
+            look.SetPlannerCellFlags(FALSE, isSelected);
+            look.OnFillPlannerHatchedArea(&canvas, nullptr, kPart, isOfMonth);
+            look.OnDrawAppointmentSelection(&canvas, nullptr, CRect(0, 0, 40, 12), FALSE, isSelected, FALSE, TRUE);
+            look.SetPlannerCellFlags(FALSE, FALSE);
+            return canvas.Pixels(kPart);
+        };
+        for (const BOOL isOfMonth : {FALSE, TRUE}) {
+            for (const BOOL isNeighbourOfMonth : {FALSE, TRUE}) {
+                EXPECT_TRUE(AreTold(cellOf(isOfMonth, TRUE), cellOf(isNeighbourOfMonth, FALSE)))
+                    << isOfMonth << isNeighbourOfMonth << where;
+            }
+        }
+
         Host host;
         CZavuCalendar calendar;
         calendar.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 200), &host, 1);

@@ -211,7 +211,10 @@ void CZavuVisualManager2007::OnDrawPlannerDayCaptionBorder(CDC* dc, CZavuPlanner
 
 void CZavuVisualManager2007::OnFillPlannerHatchedArea(CDC* dc, CZavuPlannerView* view, CRect rect, BOOL working) {
     if (CanDrawStyleImages() && m_bPlannerCellSelected) {
-        FillSolid(dc, rect, GetPlannerHourLineColor(view, TRUE, FALSE));
+        // Told from the days of the month and from those beside it.
+        FillSolid(
+            dc, rect,
+            CZavuDrawManager::MixColors(GetPlannerViewWorkingColor(view), GetPlannerViewNonWorkingColor(view), 50));
     } else {
         CZavuVisualManager2003::OnFillPlannerHatchedArea(dc, view, rect, working);
     }
