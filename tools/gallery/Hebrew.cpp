@@ -390,6 +390,15 @@ CString InHebrew(const CString& english) {
     return english;
 }
 
+CString DateInHebrew(const COleDateTime& date) {
+    constexpr LPCTSTR kDays[] = {u"ראשון", u"שני", u"שלישי", u"רביעי", u"חמישי", u"שישי", u"שבת"};
+    constexpr LPCTSTR kMonths[] = {u"ינואר", u"פברואר", u"מרץ",    u"אפריל",   u"מאי",    u"יוני",
+                                   u"יולי",  u"אוגוסט", u"ספטמבר", u"אוקטובר", u"נובמבר", u"דצמבר"};
+    CString text;
+    text.Format(u"%s %d ב%s", kDays[date.GetDayOfWeek() - 1], date.GetDay(), kMonths[date.GetMonth() - 1]);
+    return text;
+}
+
 CString Localized(LPCTSTR english) {
     return GlobalData().bIsRTL ? InHebrew(english) : CString(english);
 }

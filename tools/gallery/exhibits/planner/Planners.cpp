@@ -1,11 +1,13 @@
 #include "platform/app/controls/Static.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "tools/gallery/Exhibits.h"
+#include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Library.h"
 #include "tools/gallery/exhibits/planner/Diary.h"
 #include "uilib/planner/PlannerManagerView.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/views/PlannerViewDay.h"
 
 namespace gallery {
 
@@ -22,6 +24,19 @@ void ShowDaytime(CZavuPlannerManagerCtrl& planner) {
     planner.SetViewHours(6, 23);
 }
 
+/// Speaks Hebrew when it is mirrored.
+class BilingualDays : public CZavuPlannerViewDay {
+protected:
+    void OnDrawCaptionDate(CDC* dc, const CRect& rect, const COleDateTime& date, COLORREF color, int align,
+                           BOOL highlight) override {
+        if (m_pPlannerCtrl->GetExStyle() & WS_EX_LAYOUTRTL) {
+            OnDrawCaptionText(dc, rect, DateInHebrew(date), color, align, highlight);
+        } else {
+            CZavuPlannerViewDay::OnDrawCaptionDate(dc, rect, date, color, align, highlight);
+        }
+    }
+};
+
 /// Answers for its hours with colours of its own.
 class TintedPlanner : public CZavuPlannerManagerCtrl {
 public:
@@ -30,6 +45,11 @@ public:
         colors.clrWorking = RGB(255, 255, 255);
         colors.clrNonWorking = GetBackgroundColor();
         return ZAVU_PLANNER_INTERVAL_WORK_DAY;
+    }
+
+protected:
+    CZavuPlannerView* CreateView(ZAVU_PLANNER_TYPE type) override {
+        return type == ZAVU_PLANNER_TYPE_DAY ? new BilingualDays : CZavuPlannerManagerCtrl::CreateView(type);
     }
 };
 
