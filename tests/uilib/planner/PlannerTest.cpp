@@ -535,16 +535,19 @@ TEST_F(PlannerCtrl, InListsNoAppointmentLiesUnderTheSignForMore) {
             const CRect sign = SignIn(view, day);
             ASSERT_FALSE(sign.IsRectNull());
             int shown = 0;
+            int end = day.top + view.GetRowHeight();
             for (const CZavuAppointment* const appointment : planner.GetQueryAppointments()) {
                 for (const auto& piece : appointment->GetDrawPieces()) {
                     if (piece.IsVisible()) {
                         shown += !(piece.GetRect() & day).IsRectEmpty();
+                        end = (piece.GetRect() & day).IsRectEmpty() ? end : std::max<int>(end, piece.GetRect().bottom);
                         // But for the edge of its box.
                         EXPECT_LT((piece.GetRect() & sign).Height(), view.GetRowHeight() / 8) << LineOf(*appointment);
                     }
                 }
             }
             EXPECT_TRUE(shown > 0 || day.Height() <= 2 * view.GetRowHeight() + 1);
+            EXPECT_LE(day.bottom - end, view.GetRowHeight() + 3) << "room for another";
         }
     }
 }

@@ -181,22 +181,6 @@ CRect CZavuPlannerLayout::RowIn(const CRect& area, int row) const {
     return {CPoint(area.left, area.top + row * RowStep()), CSize(area.Width(), m_nRowHeight)};
 }
 
-/// The rows end above the sign, or beside it where that would leave none.
-CRect CZavuPlannerLayout::ListArea(const CRect& cell, int rows, CSize sign) const {
-    CRect area = ListArea(cell);
-    if (rows == 0 || RowIn(area, rows - 1).bottom < area.bottom) {
-        return area;
-    }
-    // It may lie on the edge of a row's box, but not on its text.
-    const int end = cell.bottom - std::max<int>(sign.cy - m_nRowHeight / 8, 0);
-    if (RowIn(area, 0).bottom < end) {
-        area.bottom = end;
-    } else {
-        area.right = std::max(area.right - sign.cx, area.left);
-    }
-    return area;
-}
-
 std::vector<CRect> CZavuPlannerLayout::PlaceInCells(const CZavuAppointments& appointments, int firstDay,
                                                     std::span<const CRect> cells, CSize sign) const {
     struct Entry {
@@ -235,14 +219,19 @@ std::vector<CRect> CZavuPlannerLayout::PlaceInCells(const CZavuAppointments& app
             rows = std::max(rows, entry.row + 1);
         }
 
-        const CRect& area = areas.emplace_back(ListArea(cells[index], rows, sign));
+        const CRect& area = areas.emplace_back(ListArea(cells[index]));
+        const bool hasSign = rows > 0 && RowIn(area, rows - 1).bottom >= area.bottom;
+        // It may lie on the edge of a row's box, but not on its text.
+        const int signTop = cells[index].bottom - sign.cy + m_nRowHeight / 8;
         for (Entry& entry : entries) {
             if (entry.row != kNoRow) {
-                // A piece is visible or hidden as a whole, so it ends where the next cell hides it.
-                const CRect rect = RowIn(area, entry.row);
+                CRect rect = RowIn(area, entry.row);
                 const bool isShown = rect.bottom < area.bottom;
+                const bool isBesideSign = hasSign && isShown && rect.bottom >= signTop;
+                rect.right = std::max(isBesideSign ? rect.right - sign.cx : rect.right, rect.left);
+                // A piece is visible or hidden as a whole, so it ends where the next cell hides it.
                 entry.appointment->SetRectOn(m_Medium, rect, dates::At(day), entry.goesOn && isShown);
-                entry.goesOn = isShown && area.right == ListArea(cells[index]).right;
+                entry.goesOn = isShown && !isBesideSign;
             }
         }
     }

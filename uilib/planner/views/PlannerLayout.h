@@ -47,8 +47,8 @@ public:
     // ---- appointments ----
 
     /// One below the other in the cells of consecutive days. A long one keeps its place along a row, as one bar.
-    /// Answers the part of each cell that shows them. Where not all fit, it leaves the lower right corner free for a
-    /// sign of that size.
+    /// Answers the part of each cell that shows them. Where not all fit, the lowest leave the lower right corner free
+    /// for a sign of that size.
     std::vector<CRect> PlaceInCells(const CZavuAppointments& appointments, int firstDay, std::span<const CRect> cells,
                                     CSize sign) const;
     /// Those of the day that are not long, side by side where their rows meet. The lane's top is at midnight.
@@ -79,8 +79,6 @@ private:
     /// What a cell's caption leaves for appointments.
     CRect ListArea(CRect cell) const;
     CRect RowIn(const CRect& area, int row) const;
-    /// Also what a sign leaves, if so many rows don't fit.
-    CRect ListArea(const CRect& cell, int rows, CSize sign) const;
     int Distance(int pixels) const;
 
     ZavuMedium m_Medium;
