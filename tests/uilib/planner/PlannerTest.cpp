@@ -239,6 +239,66 @@ TEST_F(PlannerCtrl, ThePresentTimeAndTodayMoveOnUntouched) {
     }
 }
 
+TEST_F(PlannerCtrl, TheLineOfThePresentTimeLeavesTheHoursReadable) {
+    const auto at = [](WORD minute) {
+        const SYSTEMTIME now{2025, 3, 3, 12, 10, minute, 0, 0};
+        SetFixedLocalTime(&now);
+    };
+    for (const int scale : {ZAVU_PLANNER_TIME_SCALE_60, ZAVU_PLANNER_TIME_SCALE_30}) {
+        planner.SetTimeScale(scale);
+        const CRect ruler(0, planner.GetCurrentView()->GetViewRect().top, planner.GetCurrentView()->GetViewRect().left,
+                          600);
+        at(0);
+        planner.SetDate(March(13));
+        const std::vector<COLORREF> plain = PixelsOf(planner);
+        planner.SetDate(March(12));
+        const auto isLetter = [&](int x, int y) { return GetGValue(plain[y * 500 + x]) < 64; };
+        for (WORD minute = 9; minute < 50; minute += 6) {
+            SCOPED_TRACE(testing::Message() << "scale " << scale << ", minute " << minute);
+            at(minute);
+            planner.SendMessage(WM_TIMER, CZavuPlannerView::kClockTimer);
+            const std::vector<COLORREF> pixels = PixelsOf(planner);
+            // It is the lower end of the mark, beside the texts.
+            const int x = GlobalData().Scale(6);
+            int line = ruler.bottom - 1;
+            while (line > ruler.top && pixels[line * 500 + x] == plain[line * 500 + x]) {
+                --line;
+            }
+            int length = 0;
+            for (int left = x; left < ruler.right - 1; ++left) {
+                const bool isLine = pixels[line * 500 + left] == pixels[line * 500 + x];
+                length += isLine;
+                EXPECT_FALSE(isLine && (isLetter(left - 1, line) || isLetter(left + 1, line))) << left << " " << line;
+            }
+            EXPECT_GE(length, 8);
+        }
+    }
+}
+
+TEST_F(PlannerCtrl, TheHalfOfTheDayIsWrittenInFullBesideItsHour) {
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    const CZavuPlannerView& view = *planner.GetCurrentView();
+    const auto darkness = [](const std::vector<COLORREF>& pixels) {
+        int sum = 0;
+        for (const COLORREF color : pixels) {
+            sum += GetGValue(GlobalData().clrBtnFace) - GetGValue(color);
+        }
+        return sum;
+    };
+    Canvas alone(60, 20, GlobalData().clrBtnFace);
+    const CZavuViewFont font(&alone, view.GetFont());
+    CRect place(10, 0, 60, 20);
+    alone.SetBkMode(TRANSPARENT);
+    alone.DrawText(u"PM", &place, DT_SINGLELINE);
+
+    Canvas drawn(500, 700);
+    planner.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(drawn.m_hDC), PRF_CLIENT);
+    const int right = view.GetViewRect().left - 5;
+    const int top = view.GetDayRect(March(12, 12)).top;
+    EXPECT_EQ(darkness(drawn.Pixels(CRect(right - 18, top + 2, right, top + view.GetRowHeight() - 1))),
+              darkness(alone.Pixels(CRect(0, 0, 60, 20))));
+}
+
 TEST_F(PlannerCtrl, WorkingHoursAreCutToTheHoursShownAndReachedByKeys) {
     planner.SetWorkingHours(9.30, 18.0);
     planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_20);

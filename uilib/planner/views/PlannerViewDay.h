@@ -150,6 +150,8 @@ private:
     void AddIcons(BYTE hidden, CRect area, std::vector<CRect>& up, std::vector<CRect>& down) const;
 
     void DrawRows(CDC* dc, const Lane& lane);
+    /// The mark of the present time makes way for the letters: struck through, they could not be read.
+    void DrawInRuler(CDC* dc, const CString& text, CRect rect, UINT format);
     void DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool showsMinutes, bool namesHalfOfDay, CFont& largeFont);
 
     void SelectDays(const COleDateTime& anchor, const COleDateTime& day);

@@ -261,28 +261,47 @@ void CZavuPlannerViewDay::OnDrawTimeBar(CDC* dc, const CRect& rect, BOOL drawTim
     }
 }
 
+void CZavuPlannerViewDay::DrawInRuler(CDC* dc, const CString& text, CRect rect, UINT format) {
+    const int gap = GlobalData().Scale(2);
+    const CSize size = dc->GetTextExtent(text);
+    TEXTMETRIC metrics{};
+    dc->GetTextMetrics(&metrics);
+    // Only its own part of the ruler: there may be another text right beside it.
+    CRect ground = rect;
+    if (format & DT_RIGHT) {
+        ground.left = std::max<int>(rect.left, rect.right - size.cx - gap);
+    } else if ((format & DT_CENTER) == 0) {
+        ground.right = std::min<int>(rect.right, rect.left + size.cx + gap);
+    }
+    const int top = (format & DT_VCENTER) ? rect.top + (rect.Height() - size.cy) / 2 : rect.top;
+    ground.top = top + metrics.tmInternalLeading - gap / 2;
+    ground.bottom = top + metrics.tmAscent + gap / 2;
+    COLORREF unused = 0;
+    Look()->OnFillPlannerTimeRuler(dc, this, ground, unused);
+    dc->DrawText(text, &rect, DT_SINGLELINE | format);
+}
+
 void CZavuPlannerViewDay::DrawHourLabel(CDC* dc, const CRect& cell, int hour, bool showsMinutes, bool namesHalfOfDay,
                                         CFont& largeFont) {
     const CString number = NumberOf(hour);
     if (RowsPerHour() == 1) {
-        CRect rect = GetRoomForText(cell);
-        dc->DrawText(showsMinutes ? captions::ForHour(hour) : number, &rect, DT_SINGLELINE | DT_RIGHT | DT_VCENTER);
+        DrawInRuler(dc, showsMinutes ? captions::ForHour(hour) : number, GetRoomForText(cell), DT_RIGHT | DT_VCENTER);
         return;
     }
     const CRect minutes = MinutesIn(*dc, cell);
     if (showsMinutes) {
         const bool isTurn = !IsLocale24HourTime() && hour % captions::kNoon == 0;
-        CRect rect(minutes.left, cell.top + GlobalData().Scale(2), minutes.right, cell.top + m_nRowHeight);
-        dc->DrawText(namesHalfOfDay || isTurn ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"), &rect,
-                     DT_SINGLELINE | DT_CENTER | DT_NOCLIP);
+        DrawInRuler(dc, namesHalfOfDay || isTurn ? GetTimeDesignator(hour < captions::kNoon) : CString(u"00"),
+                    CRect(minutes.left, cell.top + GlobalData().Scale(2), minutes.right, cell.top + m_nRowHeight),
+                    DT_CENTER | DT_NOCLIP);
     }
     const CZavuViewFont font(dc, largeFont);
     CRect rect = cell;
     if (showsMinutes && CZavuDrawManager::IsMirrored(*dc)) {
         rect.left = minutes.right;
-        dc->DrawText(number, &rect, DT_SINGLELINE | DT_LEFT | DT_NOCLIP);
+        DrawInRuler(dc, number, rect, DT_LEFT | DT_NOCLIP);
     } else {
         rect.right -= minutes.Width();
-        dc->DrawText(number, &rect, DT_SINGLELINE | DT_RIGHT | DT_NOCLIP);
+        DrawInRuler(dc, number, rect, DT_RIGHT | DT_NOCLIP);
     }
 }
