@@ -413,11 +413,16 @@ TEST_F(Readability, APageHeaderIsDrawnInAColorThatCanBeRead) {
 
 TEST_F(Readability, AChosenRowIsToldFromTheOthers) {
     InEveryLook([](Look& look, const std::string& where) {
-        if (GlobalData().IsHighContrast()) {
+        const std::function<COLORREF(CDC*)> rows[] = {
+            [&](CDC* dc) { return look.OnFillGridRowBackground(nullptr, dc, kPart, TRUE); },
+            [&](CDC* dc) { return look.OnFillGridItem(nullptr, dc, kPart, TRUE, FALSE, FALSE); },
+            [&](CDC* dc) { return look.OnFillReportCtrlRowBackground(nullptr, dc, kPart, TRUE, FALSE); },
+            [&](CDC* dc) { return look.OnFillReportCtrlRowBackground(nullptr, dc, kPart, TRUE, TRUE); }};
+        for (int kind = 0; kind < std::ssize(rows); ++kind) {
             Canvas canvas;
-            const COLORREF text = look.OnFillGridRowBackground(nullptr, &canvas, kPart, TRUE);
-            EXPECT_TRUE(AreTold(canvas.GetPixel(20, 12), GlobalData().clrWindow)) << where;
-            EXPECT_GE(ContrastOn(canvas, text), kReadable) << where;
+            const COLORREF text = rows[kind](&canvas);
+            EXPECT_TRUE(AreTold(canvas.GetPixel(20, 12), GlobalData().clrWindow)) << kind << where;
+            EXPECT_GE(ContrastOn(canvas, text), kReadable) << kind << where;
         }
         const auto groundOf = [&](BOOL isSelected) {
             Canvas canvas;

@@ -16,13 +16,11 @@ struct GridState {
     COLORREF verticalCaptionLine = CLR_NONE;
 
     COLORREF SelectionColor() const {
+        // Without the focus the face would do, but it has nearly the window's colour.
+        constexpr int kWindowShare = 80;
         const CZavuGlobalData& data = GlobalData();
-        if (!hasFocus && data.IsHighContrast()) {
-            // The face has the window's colour.
-            constexpr int kWindowShare = 80;
-            return CZavuDrawManager::MixColors(data.clrWindow, data.clrWindowText, kWindowShare);
-        }
-        return hasFocus ? data.clrHilite : isOutsideDialog ? data.clrBarFace : data.clrBtnFace;
+        return hasFocus ? data.clrHilite
+                        : CZavuDrawManager::MixColors(data.clrWindow, data.clrWindowText, kWindowShare);
     }
     COLORREF Shadow() const { return isOutsideDialog ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow; }
 };
@@ -126,14 +124,10 @@ COLORREF CZavuVisualManager::GetGridLeftOffsetColor(CZavuGridCtrl* grid) {
 COLORREF CZavuVisualManager::OnFillGridRowBackground(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected) {
     const GridState state = StateOf(grid);
     FillSolid(dc, rect, state.SelectionColor());
-    if (state.hasGrayText) {
-        return state.Shadow();
+    if (selected && state.hasFocus) {
+        return GlobalData().clrTextHilite;
     }
-    const CZavuGlobalData& data = GlobalData();
-    if (!selected || (!state.hasFocus && data.IsHighContrast())) {
-        return data.clrWindowText;
-    }
-    return state.hasFocus ? data.clrTextHilite : data.clrHotLight;
+    return state.hasGrayText && !selected ? state.Shadow() : GlobalData().clrWindowText;
 }
 
 COLORREF CZavuVisualManager::OnFillGridItem(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected, BOOL activeItem,
@@ -144,7 +138,7 @@ COLORREF CZavuVisualManager::OnFillGridItem(CZavuGridCtrl* grid, CDC* dc, CRect 
         dc->FillRect(&rect, &data.brWindow);
     } else if (selected) {
         FillSolid(dc, rect, state.SelectionColor());
-        return state.hasFocus ? data.clrTextHilite : state.isOutsideDialog ? data.clrBarText : data.clrBtnText;
+        return state.hasFocus ? data.clrTextHilite : data.clrWindowText;
     } else if (sortedColumn) {
         FillSolid(dc, rect, state.sortedItemColor);
     }
@@ -251,7 +245,7 @@ COLORREF CZavuVisualManager::OnFillReportCtrlRowBackground(CZavuGridCtrl* grid, 
     }
     const GridState state = StateOf(grid);
     FillSolid(dc, rect, state.SelectionColor());
-    return state.hasFocus ? GlobalData().clrTextHilite : m_clrReportRowHighlight;
+    return state.hasFocus ? GlobalData().clrTextHilite : GlobalData().clrWindowText;
 }
 
 void CZavuVisualManager::OnFillGridCellSolid(CZavuGridCtrl*, CDC* dc, CRect rect, COLORREF color) {
