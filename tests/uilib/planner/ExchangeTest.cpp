@@ -1,5 +1,6 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/platform/app/TestProgram.h"
+#include "tests/uilib/controls/Host.h"
 #include "tests/uilib/planner/Planner.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -290,6 +291,39 @@ TEST_F(Exchange, APlannerMayGoWhileItsAppointmentsAreDragged) {
     source->DragMouse(source->PointOf(March(12, 9)), target.PointOf(March(12, 5)), &target);
     EXPECT_FALSE(source);
     EXPECT_THAT(target.Stored(), ElementsAre("12 05:00-12 07:00 A"));
+}
+
+TEST_F(Exchange, ABarIsDraggedToWhereItWillLie) {
+    planner.DestroyWindow();
+    other.DestroyWindow();
+    constexpr COLORREF kColor = RGB(90, 160, 250);
+    struct Watching : Planner {
+        using Planner::Planner;
+        DROPEFFECT OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) override {
+            const DROPEFFECT effect = Planner::OnDragOver(data, keyState, point);
+            colorUnderMouse = PixelsOf(*this)[point.y * 500 + point.x];
+            top = GetCurrentView()->GetViewRect().top;
+            return effect;
+        }
+        COLORREF colorUnderMouse = 0;
+        int top = 0;
+    } watching(owner, CRect(0, 0, 500, 700));
+    watching.SetDrawFlags(ZAVU_PLANNER_DRAW_SELECTION_OUTLINE);
+    for (const ZAVU_PLANNER_TYPE type :
+         {ZAVU_PLANNER_TYPE_WORK_WEEK, ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {
+        SCOPED_TRACE(type);
+        watching.SetType(type);
+        watching.RemoveAllAppointments();
+        CZavuAppointment* const bar = watching.Add(March(10), March(12), u"");
+        bar->SetBackgroundColor(kColor);
+        const int top = watching.GetCurrentView()->GetViewRect().top;
+        const CPoint start(watching.PointOf(March(10)).x, bar->GetVisibleDrawRect().top + 4);
+        watching.DragMouse(start, CPoint(watching.PointOf(March(11)).x,
+                                         start.y + watching.PointOf(March(11)).y - watching.PointOf(March(10)).y));
+        EXPECT_EQ(watching.colorUnderMouse, kColor);
+        EXPECT_EQ(watching.top, top);
+        EXPECT_THAT(watching.Stored(), ElementsAre("11 00:00-13 00:00 "));
+    }
 }
 
 }  // namespace

@@ -343,6 +343,11 @@ bool CZavuPlannerView::IsMovedAway(const CZavuAppointment& appointment) const {
            CanTransfer(appointment) && !m_arDragAppointments.Contains(&appointment);
 }
 
+CZavuAppointments CZavuPlannerView::Remaining(CZavuAppointments appointments) const {
+    std::erase_if(appointments, [this](const CZavuAppointment* other) { return IsMovedAway(*other); });
+    return appointments;
+}
+
 void CZavuPlannerView::CheckVisibleAppointments(const COleDateTime& date, const CRect& area, BOOL fullVisible) {
     const CZavuPlannerLayout layout = Layout();
     for (CZavuAppointment* const appointment : Shown()) {

@@ -268,6 +268,8 @@ protected:
     CZavuAppointments Shown() const;
     /// It is being moved, so that its feedback stands for it.
     bool IsMovedAway(const CZavuAppointment& appointment) const;
+    /// Without those that are moved away, whose place counts as empty.
+    CZavuAppointments Remaining(CZavuAppointments appointments) const;
     /// On which sides of the area those of the appointments are that are hidden on the date.
     BYTE FindHidden(const CZavuAppointments& appointments, const COleDateTime& date, const CRect& area) const;
 

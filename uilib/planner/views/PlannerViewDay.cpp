@@ -151,13 +151,13 @@ CZavuAppointments CZavuPlannerViewDay::InLane(CZavuAppointments appointments, co
 
 /// Over shared lanes bars run on from day to day; the lanes of a resource are no neighbours, so each stacks its own.
 int CZavuPlannerViewDay::CountStripRows() const {
-    const CZavuAppointments shown = Shown();
     int rows = 1;
-    for (const Lane& lane : GetLanes()) {
-        if (lane.isShared) {
-            return std::max(rows, CZavuPlannerLayout::CountStripRows(shown, FirstDay(), GetDayCount()));
+    // While some are dragged there are as many as before, too: the hours must not jump under the mouse.
+    for (const CZavuAppointments& shown : {Queried(), Remaining(Shown())}) {
+        for (const Lane& lane : GetLanes()) {
+            rows = std::max(rows, lane.isShared ? CZavuPlannerLayout::CountStripRows(shown, FirstDay(), GetDayCount())
+                                                : CZavuPlannerLayout::CountStripRows(InLane(shown, lane), lane.day, 1));
         }
-        rows = std::max(rows, CZavuPlannerLayout::CountStripRows(InLane(shown, lane), lane.day, 1));
     }
     return rows;
 }
@@ -218,6 +218,7 @@ void CZavuPlannerViewDay::AdjustAppointments() {
         appointment->ResetDraw();
     }
 
+    const CZavuAppointments remaining = Remaining(shown);
     const CZavuPlannerLayout layout = Layout();
     const int stripTop = m_nHeaderHeight + 1 - layout.RowStep() * m_HeaderScroll.position;
     const bool hasLinesOnly = HasDrawFlag(ZAVU_PLANNER_DRAW_NO_DURATION_STRIP);
@@ -228,9 +229,9 @@ void CZavuPlannerViewDay::AdjustAppointments() {
         layout.PlaceInColumns(InLane(Queried(), lane), lane.day, area, MinutesPerRow());
         layout.PlaceInColumns(InLane(Dragged(), lane), lane.day, area, MinutesPerRow());
         if (!lane.isShared) {
-            layout.PlaceInStrip(InLane(shown, lane), lane.day, {&lane.rect, 1}, stripTop, false);
+            layout.PlaceInStrip(InLane(remaining, lane), lane.day, {&lane.rect, 1}, stripTop, false);
         } else if (lane.day == FirstDay()) {
-            layout.PlaceInStrip(shown, lane.day, DayRects(), stripTop, true);
+            layout.PlaceInStrip(remaining, lane.day, DayRects(), stripTop, true);
         }
     }
     for (int day = FirstDay(); day < FirstDay() + GetDayCount(); ++day) {

@@ -170,8 +170,8 @@ void CZavuPlannerViewDay::OnDrawAppointmentsDuration(CDC* dc) {
     if (HasDrawFlag(ZAVU_PLANNER_DRAW_NO_DURATION_STRIP)) {
         return;
     }
-    CZavuAppointments colored = Shown();
-    std::erase_if(colored, [this](const CZavuAppointment* other) { return !other->IsLong() || IsMovedAway(*other); });
+    CZavuAppointments colored = Remaining(Shown());
+    std::erase_if(colored, [](const CZavuAppointment* other) { return !other->IsLong(); });
     for (const Lane& lane : GetLanes()) {
         for (const CZavuAppointment* const appointment : InLane(colored, lane)) {
             CRect strip = Layout().DurationStrip(*appointment, lane.day, FromMidnight(lane.rect), MinutesPerRow());

@@ -44,7 +44,7 @@ void CZavuPlannerViewWeeks::AdjustAppointments() {
     }
     const CSize sign = HasDrawFlag(ZAVU_PLANNER_DRAW_NO_UP_DOWN) ? CSize() : m_pPlannerCtrl->GetImageSize();
     int day = FirstDay();
-    for (const CRect& area : Layout().PlaceInCells(listed, day, DayRects(), sign)) {
+    for (const CRect& area : Layout().PlaceInCells(Remaining(listed), day, DayRects(), sign)) {
         CheckVisibleAppointments(dates::At(day++), area, TRUE);
     }
     CheckVisibleUpDownIcons(TRUE);
