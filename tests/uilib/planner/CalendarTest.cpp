@@ -178,6 +178,26 @@ TEST_F(Calendar, DragsSelectRangesAndWeeks) {
     EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 13)) << "the third row, as before";
 }
 
+TEST_F(Calendar, AWeekHasOneNumberInWhicheverMonthItIsShown) {
+    calendar.EnableWeekNumbers();
+    const auto numberBeside = [&](int year, int month, int day) {
+        CRect cell;
+        EXPECT_TRUE(calendar.GetDayRect(year, month, day, cell));
+        CRect client;
+        calendar.GetClientRect(&client);
+        Canvas canvas(client.Width(), client.Height());
+        calendar.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
+        return canvas.Pixels(CRect(2, cell.top + 1, cell.left - 3, cell.bottom - 1));
+    };
+    calendar.SetDate(Date(2025, 12, 15));
+    const auto newYear = numberBeside(2025, 12, 28);
+    const auto next = numberBeside(2025, 12, 35);
+    EXPECT_NE(newYear, next);
+    calendar.SetDate(Date(2026, 1, 15));
+    EXPECT_EQ(numberBeside(2026, 1, -3), newYear);
+    EXPECT_EQ(numberBeside(2026, 1, 4), next);
+}
+
 TEST_F(Calendar, ACancelledDragLeavesTheFormerSelection) {
     calendar.EnableMultipleSelection();
     DragOver(CellOf(calendar, 5), CellOf(calendar, 7));
