@@ -143,25 +143,40 @@ TEST_F(BarUse, InThePopupOfAMinimizedRibbonAPressIsOverToo) {
     auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
     ASSERT_NE(popup, nullptr);
     CWnd& bar = popup->wndRibbonBar;
-    const auto element = [&](UINT id) {
-        std::vector<CZavuBaseRibbonElement*> found;
-        ribbon.GetCategory(0)->GetElementsByID(id, found);
-        return found.front();
-    };
+    const auto element = [popup](UINT id) { return popup->wndRibbonBar.GetCategory()->FindByID(id); };
     const CPoint first = element(1000)->rect.CenterPoint();
     const CPoint second = element(1001)->rect.CenterPoint();
     CRect client;
     bar.GetClientRect(&client);
     const CPoint beside(client.right - 5, client.CenterPoint().y);
     user::Press(bar, first);
+    ASSERT_TRUE(element(1000)->IsPressed());
     user::Mouse(bar, beside);
     user::Release(bar, beside);
     EXPECT_FALSE(element(1000)->IsPressed());
     user::Press(bar, second);
     user::Mouse(bar, first);
     user::Release(bar, first);
-    EXPECT_EQ(frame.commands, Commands{});
-    user::Keys({VK_ESCAPE});
+    ASSERT_EQ(frame.commands, Commands{});
+
+    const auto callOff = [&](desktop::MouseButton button) {
+        for (const bool isPress : {true, false}) {
+            user::Mouse(bar, first, button, isPress);
+        }
+    };
+    for (const desktop::MouseButton button : {desktop::MouseButton::Middle, desktop::MouseButton::Right}) {
+        user::Press(bar, first);
+        callOff(button);
+        user::Release(bar, first);
+        ASSERT_EQ(frame.commands, Commands{});
+        ASSERT_EQ(CZavuPopupMenu::GetActiveMenu(), popup);
+    }
+    user::Press(bar, first);
+    user::Mouse(frame, {400, 500});
+    user::Release(frame, {400, 500});
+    EXPECT_TRUE(user::WaitFor([&] { return !element(1000)->IsPressed(); })) << "let go outside of the popup";
+    user::Click(bar, first);
+    EXPECT_EQ(frame.commands, Commands{1000});
 }
 
 TEST_F(BarUse, HelpIsAboutTheCommandUnderTheMouse) {

@@ -266,10 +266,16 @@ CZavuBaseRibbonElement* CZavuRibbonCategory::OnLButtonDown(CPoint point) {
 void CZavuRibbonCategory::OnLButtonUp(CPoint point) {
     scrollLeft.bHighlighted = scrollRight.bHighlighted = FALSE;
     bMouseIsDown = FALSE;
-    for (const auto& panel : arPanels) {
-        panel->bMouseDown = FALSE;
+    CZavuRibbonPanel* const panel = GetPanelFromPoint(point);
+    for (const auto& other : arPanels) {
+        other->bMouseDown = FALSE;
+        // A release elsewhere ends the press too.
+        if (CZavuBaseRibbonElement* const pressed = other.get() == panel ? nullptr : other->GetPressed()) {
+            pressed->bPressed = FALSE;
+            other->RedrawElement(pressed);
+        }
     }
-    if (CZavuRibbonPanel* const panel = GetPanelFromPoint(point)) {
+    if (panel) {
         panel->MouseButtonUp(point);
     }
 }

@@ -156,7 +156,9 @@ private:
 
     void CreateToolTip();
     void TellToolTip(MSG message);
-    void EndAutoRepeat();
+    void EndPress();
+    void GiveUpPress();
+    void StartRepeatTimer(int delay);
     void FollowMouse(CPoint point);
     void StayOpen();
     void OpenDelayedSubMenu(CPoint cursor);

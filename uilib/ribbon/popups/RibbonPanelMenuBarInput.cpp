@@ -24,6 +24,7 @@
 namespace {
 
 constexpr CPoint kNowhere(-1, -1);
+constexpr int kUsualRepeatDelay = 100;
 
 CFrameWnd* MainFrameOf(const CWnd& window) {
     return window.GetTopLevelFrame();
@@ -142,6 +143,10 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
             pPanel->Highlight(FALSE, kNowhere);
             RedrawWindow();
         }
+        if (pAutoRepeat && !(pPanel && pPanel->bMenuMode)) {
+            // The button may come up outside, where nobody tells of it. Items of menus don't look pressed.
+            StartRepeatTimer(kUsualRepeatDelay);
+        }
     }
     bMouseTracked = FALSE;
 }
@@ -152,26 +157,28 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
     FollowMouse(point);
     pAutoRepeat = nullptr;
     rectAutoRepeat.SetRectEmpty();
+    mousePress.Note(*this);
     CZavuBaseRibbonElement* const pressed = pCategory ? pCategory->OnLButtonDown(point)
                                             : pPanel  ? pPanel->MouseButtonDown(point)
                                                       : nullptr;
     if (!pressed) {
         return;
     }
-    int delay = 100;
+    int delay = kUsualRepeatDelay;
     pAutoRepeat = pressed;
     if (pressed->IsAutoRepeatMode(delay)) {
-        mousePress.Note(*this);
-        SetTimer(kRepeatTimer, static_cast<UINT>(delay));
-        bAutoRepeatOn = TRUE;
+        StartRepeatTimer(delay);
         rectAutoRepeat = pressed->GetRect();
     }
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
-    EndAutoRepeat();
+    const bool isCalledOff = pAutoRepeat && !mousePress;
+    EndPress();
     CZavuPopupMenuBar::OnLButtonUp(keys, point);
-    if (pCategory) {
+    if (isCalledOff) {
+        GiveUpPress();
+    } else if (pCategory) {
         pCategory->OnLButtonUp(point);
     } else if (pPanel) {
         pPanel->MouseButtonUp(point);
@@ -217,27 +224,39 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
     }
 }
 
+void CZavuRibbonPanelMenuBar::StartRepeatTimer(int delay) {
+    SetTimer(kRepeatTimer, static_cast<UINT>(delay));
+    bAutoRepeatOn = TRUE;
+}
+
 void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
-    const bool isCalledOff = !mousePress.IsHeldDown();
-    if (isCalledOff || !pAutoRepeat || !rectAutoRepeat.PtInRect(cursor) ||
-        (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat())) {
-        EndAutoRepeat();
-    }
-    // No release will come.
-    if (isCalledOff && pCategory) {
-        pCategory->OnCancelMode();
-    } else if (isCalledOff && pPanel) {
-        pPanel->CancelMode();
+    if (!mousePress.IsHeldDown()) {
+        // No release will come.
+        EndPress();
+        GiveUpPress();
+    } else if (!rectAutoRepeat.IsRectEmpty() &&
+               (!pAutoRepeat || !rectAutoRepeat.PtInRect(cursor) ||
+                (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat()))) {
+        EndPress();
     }
 }
 
-void CZavuRibbonPanelMenuBar::EndAutoRepeat() {
+void CZavuRibbonPanelMenuBar::EndPress() {
     if (std::exchange(bAutoRepeatOn, FALSE)) {
         KillTimer(kRepeatTimer);
-        mousePress.End();
     }
+    mousePress.End();
     pAutoRepeat = nullptr;
     rectAutoRepeat.SetRectEmpty();
+}
+
+/// What was pressed does nothing.
+void CZavuRibbonPanelMenuBar::GiveUpPress() {
+    if (pCategory) {
+        pCategory->OnCancelMode();
+    } else if (pPanel) {
+        pPanel->CancelMode();
+    }
 }
 
 // ---- sub-menus ----
@@ -471,7 +490,10 @@ void CZavuRibbonPanelMenuBar::OnContextMenu(CWnd*, CPoint screen) {
     if (opener && opener->bToolbarRow) {
         return;
     }
-    EndAutoRepeat();
+    if (pAutoRepeat) {
+        EndPress();
+        GiveUpPress();
+    }
     if (::GetKeyState(VK_LBUTTON) < 0 || (bFloaty && !bOneRow)) {
         return;
     }
