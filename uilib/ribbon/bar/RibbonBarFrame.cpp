@@ -26,6 +26,7 @@ void CZavuRibbonBar::ToggleMinimize() {
         const CZavuWeakPtr alive(this);
         CZavuRibbonCategory& category = *pActiveCategory;
         category.tab.ClosePopupMenu();
+        category.OnCancelMode();
         category.ShowPanels(IsMinimized());
         if (alive) {
             RedrawWindow(nullptr, nullptr, kRedrawNow);

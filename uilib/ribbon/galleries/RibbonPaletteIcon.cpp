@@ -2,12 +2,12 @@
 
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
-#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/res/resource.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 #include "uilib/themes/Look.h"
 #include "uilib/themes/VisualManager.h"
@@ -163,15 +163,16 @@ void CZavuRibbonPaletteIcon::OnClick(CPoint point) {
 
 void CZavuRibbonPaletteIcon::OnHighlight(BOOL highlighted) {
     CZavuRibbonPaletteButton* const palette = pPalette;
-    CWnd* const window = GetParentWnd();
+    const CWnd* const window = GetParentWnd();
     if (!palette || !IsItem() || !window || !window->m_hWnd) {
         return;
     }
     if (!highlighted) {
-        const CPoint cursor = CursorIn(*window);
-        const auto* const next = dynamic_cast<const CZavuRibbonPaletteIcon*>(
-            pParentMenu ? pParentMenu->HitTestElement(cursor) : palette->HitTest(cursor));
-        if (next && next->IsItem()) {
+        // The panel knows already what is highlighted next.
+        const CZavuRibbonPanel* const popup = pParentMenu ? pParentMenu->GetPanel() : nullptr;
+        const CZavuRibbonPanel* const panel = popup ? popup : palette->GetParentPanel();
+        const auto* const next = dynamic_cast<const CZavuRibbonPaletteIcon*>(panel ? panel->GetHighlighted() : nullptr);
+        if (next && next != this && next->IsItem() && next->pPalette == pPalette) {
             return;
         }
     }

@@ -230,6 +230,7 @@ private:
     KeyAction FindKeyAction(UINT key);
     KeyAction FindByMnemonic(UINT key);
     CZavuBaseRibbonElement* FindNextByKey(UINT key);
+    CZavuBaseRibbonElement* FindInNearestRow(const CZavuRibbonElements& candidates, bool below) const;
     bool LeaveSubMenu();
     void ScrollPaletteByKey(UINT key);
     void MoveHotTo(CZavuBaseRibbonElement* element);

@@ -17,6 +17,7 @@
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 #include "uilib/toolbars/commands/Accelerators.h"
+#include "uilib/toolbars/commands/Labels.h"
 
 namespace {
 
@@ -47,15 +48,6 @@ bool IsPaletteItem(const CZavuBaseRibbonElement* element) {
     return dynamic_cast<const CZavuRibbonPaletteIcon*>(element) != nullptr;
 }
 
-/// The upper-case letter behind the label's "&"; 0: there is none.
-UINT MnemonicOf(const CZavuBaseRibbonElement& element) {
-    const int mark = element.strText.Find(u'&');
-    if (mark < 0 || mark >= element.strText.GetLength() - 1) {
-        return 0;
-    }
-    return CString(element.strText[mark + 1]).MakeUpper()[0];
-}
-
 }  // namespace
 
 // ---- the mouse ----
@@ -65,7 +57,9 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
     CZavuBaseRibbonElement* const hit = highlight ? HitTest(point) : nullptr;
     if (!highlight) {
         bMouseDown = FALSE;
-    } else if (hit && (!bMouseDown || hit->IsPressed() || bMenuMode)) {
+    }
+    const bool canBeHot = hit && (bMenuMode || !bMouseDown || hit->IsPressed());
+    if (canBeHot) {
         hit->OnMouseMove(point);
     }
 
@@ -78,7 +72,7 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
         if (pParentMenuBar) {
             pParentMenuBar->PopToolTip();
         }
-        if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, {})) {
+        if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, canBeHot ? hit : nullptr)) {
             SetHighlighted(*former, false);
             if (bMenuMode && former->IsFocused()) {
                 SetFocusState(*former, false);
@@ -87,15 +81,12 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
             RedrawElement(former);
         }
     }
-    if (hit && (bMenuMode || !bMouseDown || hit->IsPressed())) {
-        pHotElement = hit;
-        if (!hit->IsHighlighted()) {
-            SetHighlighted(*hit, true);
-            if (movesFocus) {
-                SetFocusState(*hit, true);
-            }
-            RedrawElement(hit);
+    if (canBeHot && hit == pHotElement && !hit->IsHighlighted()) {
+        SetHighlighted(*hit, true);
+        if (movesFocus) {
+            SetFocusState(*hit, true);
         }
+        RedrawElement(hit);
     }
     if (CWnd* const window = GetParentWnd();
         wasHot != bPanelHot && pParentCategory && window && window->GetSafeHwnd()) {
@@ -136,8 +127,12 @@ void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
 
 void CZavuRibbonPanel::CancelMode() {
     bMouseDown = FALSE;
+    // The mouse may have left it.
+    if (CZavuBaseRibbonElement* const pressed = GetPressed()) {
+        pressed->bPressed = FALSE;
+        RedrawElement(pressed);
+    }
     if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, {})) {
-        former->bPressed = FALSE;
         SetHighlighted(*former, false);
         SetFocusState(*former, false);
         RedrawElement(former);
@@ -281,11 +276,31 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
     }
     if (!next) {
         next = CZavuRibbonBar::FindNextFocusedElement(key, candidates, area, pHotElement, FALSE, FALSE, scroll);
+        if (next && IsInList(next) && !IsInList(pHotElement) && (key == VK_UP || key == VK_DOWN)) {
+            next = FindInNearestRow(candidates, key == VK_DOWN);
+        }
     }
     if (next || !bMenuMode || bNavigateFromEdit) {
         return next;
     }
     return key == VK_DOWN ? GetFirstTabStop() : GetLastTabStop();
+}
+
+/// From a menu item, which is as wide as the popup, into the list. Its first row, or its last, may be short, or may
+/// have been scrolled away.
+CZavuBaseRibbonElement* CZavuRibbonPanel::FindInNearestRow(const CZavuRibbonElements& candidates, bool below) const {
+    const int middle = pHotElement->rect.CenterPoint().x;
+    const auto order = [=](const CZavuBaseRibbonElement* element) {
+        return std::pair(below ? element->rect.top : -element->rect.bottom,
+                         std::abs(element->rect.CenterPoint().x - middle));
+    };
+    CZavuBaseRibbonElement* nearest = nullptr;
+    for (CZavuBaseRibbonElement* const element : candidates) {
+        if (IsInList(element) && (!nearest || order(element) < order(nearest))) {
+            nearest = element;
+        }
+    }
+    return nearest;
 }
 
 bool CZavuRibbonPanel::IsInList(const CZavuBaseRibbonElement* element) const {
@@ -322,7 +337,7 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
         }
     }
     for (const auto& element : arElements) {
-        if (MnemonicOf(*element) == character) {
+        if (MnemonicOf(element->strText) == character) {
             return element->IsDisabled() ? KeyAction{} : KeyAction{element.get(), true};
         }
     }
@@ -333,7 +348,7 @@ void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
     if (element == pHotElement) {
         return;
     }
-    if (CZavuBaseRibbonElement* const former = pHotElement) {
+    if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, element)) {
         SetHighlighted(*former, false);
         SetFocusState(*former, false);
         former->Redraw();
@@ -345,7 +360,6 @@ void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
         pParentMenuBar->OnSetAccData(child);
         GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
     }
-    pHotElement = element;
     SetHighlighted(*element, true);
     SetFocusState(*element, true);
     element->Redraw();
