@@ -233,7 +233,7 @@ TEST_F(Keys, InAMirroredRibbonLeftAndRightChangePlaces) {
 }
 
 TEST_F(Keys, AnArrowIsNoAmpersand) {
-    AddCategory(u"R&&D").AddPanel(u"Research");
+    AddCategory(u"Research\n&").AddPanel(u"Panel");
     frame.RecalcLayout();
     const CZavuRibbonCategory* const shown = ribbon.GetActiveCategory();
     user::Keys({VK_MENU});

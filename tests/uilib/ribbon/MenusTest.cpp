@@ -113,6 +113,16 @@ TEST_F(MenusTest, AButtonMayHaveAnOrdinaryMenu) {
     EXPECT_FALSE(button.IsDroppedDown());
 }
 
+TEST_F(MenusTest, ADoubledAmpersandIsNoMnemonic) {
+    CZavuRibbonButton& button = AddMenuButton(false);
+    button.arSubItems[2]->SetText(u"Cut && &Paste");
+    Show();
+    user::Click(ribbon, button.rect.CenterPoint());
+    ASSERT_TRUE(Menu());
+    user::Keys({'P'});
+    EXPECT_EQ(frame.commands, Commands{kButton + 3});
+}
+
 TEST_F(MenusTest, OnlySomeDisabledButtonsOpen) {
     CZavuRibbonButton& button = AddMenuButton(true);
     Show();

@@ -9,6 +9,7 @@
 #include "uilib/ribbon/menu/RecentFileButton.h"
 #include "uilib/ribbon/menu/RecentFileLabel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
+#include "uilib/toolbars/commands/Labels.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonRecentFilesList, CZavuRibbonButtonsGroup)
 
@@ -123,12 +124,7 @@ void CZavuRibbonRecentFilesList::OnDraw(CDC* dc) {
 BOOL CZavuRibbonRecentFilesList::OnProcessKey(UINT character) {
     for (const auto& element : arButtons) {
         auto* const button = dynamic_cast<CZavuRibbonButton*>(element.get());
-        const int mark = button ? button->strText.Find(u'&') : -1;
-        if (mark < 0 || mark + 1 >= button->strText.GetLength() || button->IsDisabled()) {
-            continue;
-        }
-        const CString mnemonic = CString(button->strText[mark + 1]).MakeUpper();
-        if (mnemonic[0] == character) {
+        if (button && !button->IsDisabled() && character != 0 && MnemonicOf(button->strText) == character) {
             // The menu, and this list with it, may be gone then.
             button->OnClick(button->rect.TopLeft());
             return TRUE;
