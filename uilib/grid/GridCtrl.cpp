@@ -499,6 +499,10 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         if (kind == WM_KEYDOWN) {
             return OnInplaceEditKeyDown(edited, message);
         }
+        // Where a text has several lines its editor would take a Tab as text, in place of all that is selected.
+        if (kind == WM_CHAR && key == VK_TAB) {
+            return TRUE;
+        }
         if (kind >= WM_MOUSEFIRST && kind <= WM_MOUSELAST && RouteMouseToEditor(*edited, *message)) {
             return TRUE;
         }

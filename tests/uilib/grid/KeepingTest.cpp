@@ -93,9 +93,12 @@ TEST_F(KeepingTest, AClickThroughTheCellsChangesNone) {
     for (int row = 0; row < 7; ++row) {
         before.push_back(read(row));
     }
+    const desktop::KeyInput tab{VK_TAB, 0, false, true, false, u"\t"};
     for (int row = 0; row < 7; ++row) {
         ClickCell(row, 0);
+        user::Send(grid, tab);
         ClickCell(row, 1);
+        user::Send(grid, tab);
     }
     grid.EndEditItem();
     for (int row = 0; row < 7; ++row) {
@@ -403,6 +406,14 @@ TEST_F(KeepingTest, MergedCellsFollowTheirRowsAndColumns) {
     ASSERT_TRUE(grid.Paste());
     EXPECT_EQ(Shown(grid)[0].substr(0, 3), "b2 ");
     EXPECT_EQ(Text(0, 1) + Text(1, 0) + Text(1, 1), "");
+
+    // Also while the column that holds the value is hidden.
+    grid.SetColumnVisible(2, FALSE);
+    grid.SetCurSel(Id(2, 3));
+    ASSERT_TRUE(grid.Copy());
+    grid.SetCurSel(Id(0, 3));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_EQ(Text(0, 3) + Text(1, 3), "b2");
 }
 
 // ---- clearing and cutting ----

@@ -178,13 +178,16 @@ void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow
     archive << static_cast<int>(end - columns.begin());
     std::for_each(columns.begin(), end, [&](int column) {
         CZavuGridItem& item = *row.GetItem(column);
-        // A merged cell is one value: those that it hides would show where it is pasted.
-        if (item.IsMerged() && item.GetMergedMainItem() != &item) {
-            CZavuGridItem nothing;
-            WriteOne(archive, nothing);
-        } else {
+        CZavuGridRange merged;
+        if (!item.GetMergedRange(merged)) {
             WriteOne(archive, item);
+            return;
         }
+        // A merged cell is one value, at its first item that is shown: those that it hides would show where it is
+        // pasted.
+        CZavuGridItem nothing;
+        const bool isFirst = m_Grid.FindShownItem(merged) == item.GetGridItemID();
+        WriteOne(archive, isFirst ? *item.GetMergedMainItem() : nothing);
     });
 }
 
