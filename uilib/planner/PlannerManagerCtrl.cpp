@@ -675,6 +675,16 @@ void CZavuPlannerManagerCtrl::SetWorkingHours(double first, double last) {
 
 void CZavuPlannerManagerCtrl::SetViewHours(int first, int last) {
     m_ViewHours = HoursInOrder(first, last);
+    if (m_pCurrentView && IsDayLike(m_Type)) {
+        // What is selected must be seen: a paste lands there.
+        const auto [start, end] = std::minmax({GetSelectionStart(), GetSelectionEnd()});
+        const bool isHidden = dates::Day(start) == dates::Day(end) &&
+                              (end.GetHour() < m_ViewHours.first || start.GetHour() > m_ViewHours.second);
+        if (isHidden) {
+            const COleDateTime slot = GetFirstWorkingSlot(start);
+            View().SetSelection(slot, slot, FALSE);
+        }
+    }
     ApplySettings();
 }
 
@@ -686,7 +696,14 @@ void CZavuPlannerManagerCtrl::SetWorkWeekDays(int days) {
     const windows::HandlerScope handler;
     m_nWorkWeekDays = std::clamp(days, 1, kDaysPerWeek);
     if (m_pCurrentView && m_Type == ZAVU_PLANNER_TYPE_WORK_WEEK) {
-        View().SetDate(GetDateStart());
+        CZavuPlannerView& view = View();
+        const COleDateTime day = GetDate();
+        const COleDateTime anchor = view.GetSelectionStart();
+        const COleDateTime end = view.GetSelectionEnd();
+        view.SetDate(day);
+        view.SetCurrentDay(view.IsShown(day) ? day : view.GetDateStart());
+        MoveSelectionToDate(view, anchor, end);
+        Redraw();
         OnDateChanged();
     }
 }

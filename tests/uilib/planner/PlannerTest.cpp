@@ -204,6 +204,20 @@ TEST_F(PlannerCtrl, OnAWeekendHomeAndEndStayInTheWorkWeekThatIsShown) {
     EXPECT_EQ(planner.GetSelectionStart(), March(10, 9));
 }
 
+TEST_F(PlannerCtrl, TheSelectionStaysInSightWhenOtherHoursOrDaysAreShown) {
+    planner.SetViewHours(11, 18);
+    EXPECT_EQ(planner.GetSelectionStart(), March(12, 11));
+    planner.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
+    for (const auto& [days, day] : {std::pair(4, 12), std::pair(2, 10), std::pair(5, 10)}) {
+        planner.SetWorkWeekDays(days);
+        EXPECT_EQ(std::pair(planner.GetDate(), planner.GetSelectionStart()), std::pair(March(day), March(day, 11)));
+    }
+    planner.SetDate(March(13));
+    planner.GetCurrentView()->SetSelection(March(13), March(13, 23, 59, 59));
+    planner.SetViewHours(8, 10);
+    EXPECT_EQ(planner.GetSelectionStart(), March(13)) << "the whole day is seen above the hours";
+}
+
 TEST_F(PlannerCtrl, ADragOverTheStripKeepsItsBeginning) {
     const CPoint ten = planner.PointOf(March(12, 10));
     user::Press(planner, ten);
