@@ -438,6 +438,27 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     pane.DestroyWindow();
 }
 
+TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"a");
+    CZavuDockingControlBar pane;
+    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT, kRegularTabs,
+                    kBarStyleOfPanes & ~kBarClose);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    frame->DockControlBar(&pane);
+    frame->RecalcLayout();
+    const CRect docked = ScreenRectOf(&pane);
+    pane.ConvertToTabbedDocument();
+    Pump();
+    ASSERT_EQ(Tabs(), "a[P]*");
+    Child(u"P")->SendMessage(WM_CLOSE);
+    Pump();
+    EXPECT_EQ(Tabs(), "[a]*");
+    EXPECT_TRUE(pane.IsWindowVisible());
+    EXPECT_EQ(ScreenRectOf(&pane), docked);
+    pane.DestroyWindow();
+}
+
 TEST_F(MDITest, APaneInAWindowHasItsMenuAtTheCaption) {
     Open(u"a");
     CZavuDockingControlBar pane;

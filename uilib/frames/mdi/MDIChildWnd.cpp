@@ -20,6 +20,7 @@ IMPLEMENT_DYNCREATE(CZavuMDIChildWnd, CMDIChildWnd)
 
 BEGIN_MESSAGE_MAP(CZavuMDIChildWnd, CZavuDockingFrame<CMDIChildWnd>)
 ON_WM_CREATE()
+ON_WM_CLOSE()
 ON_WM_DESTROY()
 ON_WM_MDIACTIVATE()
 ON_WM_NCACTIVATE()
@@ -69,6 +70,16 @@ int CZavuMDIChildWnd::OnCreate(LPCREATESTRUCT create) {
     PostMessage(ROVA_CHANGEVISUALMANAGER);
     InvalidateIconicBitmaps();
     return 0;
+}
+
+void CZavuMDIChildWnd::OnClose() {
+    const CZavuDockingControlBar* const pane = GetTabbedControlBar();
+    if (pane && !pane->CanBeClosed() && m_pMDIFrame) {
+        // Hidden, it would be gone for good: no menu offers it. This window is closed once the pane has left it.
+        m_pMDIFrame->TabbedDocumentToControlBar(this);
+    } else {
+        CMDIChildWnd::OnClose();
+    }
 }
 
 void CZavuMDIChildWnd::OnDestroy() {

@@ -34,7 +34,8 @@ public:
 
     /// Unless the dock manager allows it for all children, the bar can no longer float.
     void DockControlBar(CZavuBaseControlBar* bar, UINT dockBarId = 0, const RECT* rect = nullptr);
-    /// The pane becomes what this window shows. When that is closed, the pane goes back to its frame, hidden.
+    /// The pane becomes what this window shows. When that is closed, the pane goes back to its frame: hidden, or to its
+    /// place if it cannot be closed.
     void AdoptControlBar(CZavuDockingControlBar* pane);
     CZavuDockingControlBar* GetTabbedControlBar() const;
     BOOL IsMDIChildSite() const override { return TRUE; }
@@ -81,6 +82,7 @@ public:
 
 protected:
     int OnCreate(LPCREATESTRUCT create);
+    void OnClose();
     void OnDestroy();
     void OnMDIActivate(BOOL active, CWnd* activated, CWnd* deactivated);
     BOOL OnNcActivate(BOOL active);
