@@ -1,5 +1,6 @@
 #include "uilib/foundation/WindowPlacement.h"
 
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 
 BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
@@ -11,4 +12,11 @@ BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
         placement.rcNormalPosition = CRect(placement.rcNormalPosition) + work.TopLeft();
     }
     return TRUE;
+}
+
+CRect KeepCaptionInReach(CRect window) {
+    const int kept = GlobalData().Scale(50);
+    const CRect margins(kept, kept, kept, kept);
+    CZavuGlobalUtils::AdjustRectToWorkArea(window, &margins);
+    return window;
 }

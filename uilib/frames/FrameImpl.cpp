@@ -106,6 +106,7 @@ void CZavuFrameImpl::RestorePosition(CREATESTRUCT& create) {
     if ((rect & CZavuGlobalUtils::GetWorkArea(rect.TopLeft())).IsRectEmpty()) {
         return;
     }
+    rect = KeepCaptionInReach(rect);
     create.x = rect.left;
     create.y = rect.top;
     create.cx = rect.Width();

@@ -1,7 +1,9 @@
 // Where the main window was is where it comes back. The tests run once more with a second screen beside the first.
 
+#include "platform/base/resources/Resource.h"
 #include "platform/windows/display/Metrics.h"
 #include "tests/uilib/frames/Workspace.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 
 namespace {
@@ -28,6 +30,23 @@ TEST_F(FramePlacementTest, IsKeptOnWhicheverScreen) {
             EXPECT_EQ(showCommand == SW_SHOWMAXIMIZED, isMaximized);
         }
         frame->ShowWindow(SW_RESTORE);
+    }
+}
+
+TEST_F(FramePlacementTest, LeavesTheCaptionInReachWhenAScreenHasGone) {
+    program.SetRegistryKey(u"Frame placement");
+    CZavuAppWorkspace workspace;
+    const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(10, 10));
+    // They lay mostly on another screen: at the right, at the left, above and below.
+    for (const CPoint corner :
+         {CPoint(work.right - 3, 150), CPoint(-397, 150), CPoint(100, -290), CPoint(100, work.bottom - 3)}) {
+        ASSERT_TRUE(workspace.StoreWindowPlacement(CRect(corner, CSize(400, 300)), 0, SW_SHOWNORMAL));
+        CREATESTRUCT create{};
+        create.hInstance = AfxGetInstanceHandle();
+        frame->GetFrameImpl().RestorePosition(create);
+        const CRect caption(create.x, create.y, create.x + create.cx, create.y + ::GetSystemMetrics(SM_CYCAPTION));
+        EXPECT_GE((caption & work).Width(), 40) << corner.x << " " << corner.y;
+        EXPECT_EQ((caption & work).Height(), caption.Height()) << corner.x << " " << corner.y;
     }
 }
 

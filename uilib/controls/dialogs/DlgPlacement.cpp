@@ -25,7 +25,7 @@ CRect FitToScreen(const CRect& stored, const CZavuSavedScale& scale, CSize small
     const CSize size(std::clamp<int>(rect.Width(), smallest.cx, std::max(work.Width(), smallest.cx)),
                      std::clamp<int>(rect.Height(), smallest.cy, std::max(work.Height(), smallest.cy)));
     const CRect place(rect.TopLeft(), size);
-    return rect.IsRectEmpty() || (place & work).IsRectEmpty() ? CRect(0, 0, 0, 0) : place;
+    return rect.IsRectEmpty() || (place & work).IsRectEmpty() ? CRect(0, 0, 0, 0) : KeepCaptionInReach(place);
 }
 
 /// Empty for the library's own classes, whose names all their windows would share.
