@@ -104,6 +104,8 @@ BOOL CZavuTabWnd::Create(int style, const RECT& rect, CWnd* parent, UINT id, int
     m_Shape = ShapeOf(style);
     m_bSharedScrollBar = style == StyleFlatSharedScrollBar;
     m_bScrollButtons = style > Style3D && style <= StyleLabelOnly && style != StyleRounded;
+    // An object that is used again may have had it; without buttons no tab may hide in it.
+    m_bActiveTabsMenu = m_bActiveTabsMenu && m_bScrollButtons;
     m_bHotTabHighlight = style == StyleSlantOverlap;
     m_nLocation = location;
     m_bCloseButton = closeButton;

@@ -455,6 +455,9 @@ TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
 
 TEST_F(TabWndTest, WithoutAButtonForTheMenuAllTabsStayInSight) {
     for (const int style : {Tabs::Style3D, Tabs::StyleRounded}) {
+        Create(Tabs::Style3DScrolled, "");
+        tabs.EnableActiveTabsMenu();
+        tabs.DestroyWindow();
         Create(style, "abcdefghijklmnop");
         tabs.EnableActiveTabsMenu();
         for (int tab = 0; tab < tabs.GetTabCount(); ++tab) {
