@@ -149,6 +149,7 @@ void RecoveredDatabase::readStructure() {
     stored_ = readCatalogue(records, set_, layout_, progress_);
     namelessTables_ = std::ranges::count_if(
         stored_.catalogue.objects, [](const Object& object) { return object.is("U ") && object.name.empty(); });
+    isCatalogueUnlisted_ = records.isListLost();
     if (records.isGibberish()) {
         throw Refused(
             "This database is encrypted, and only a server that has its certificate can read it. Restore the backup "
@@ -219,6 +220,10 @@ std::vector<std::string> RecoveredDatabase::damage() const {
         all.push_back((namelessTables_ == 1 ? std::string("The name of 1 table is")
                                             : "The names of " + std::to_string(namelessTables_) + " tables are") +
                       " lost: made-up ones are shown. Other objects may be missing.");
+    }
+    if (isCatalogueUnlisted_) {
+        all.emplace_back(
+            "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");
     }
     for (const Loss& loss : losses_.of(Loss::noTable)) {
         if (loss.kind == Loss::Kind::Freed) {

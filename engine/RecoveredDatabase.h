@@ -64,7 +64,8 @@ private:
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
     std::ptrdiff_t namelessTables_ = 0;
-    mutable std::mutex mutex_;  // of what follows
+    bool isCatalogueUnlisted_ = false;  // nothing tells which pages it has, nor how many of them are destroyed
+    mutable std::mutex mutex_;          // of what follows
     mutable std::vector<std::string> remarks_;
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
     /// Parts of tables that cursors have read, by their start.

@@ -1,5 +1,7 @@
 #include "engine/catalogue/PageRecords.h"
 
+#include <algorithm>
+
 #include "engine/pages/DataPages.h"
 #include "engine/records/DamagedPage.h"
 #include "engine/records/LargeReader.h"
@@ -37,6 +39,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         }
         losses_.addPage(Loss::noTable, page, why, kind);
     };
+    isListed_[ownerOf(unit.id)] |= unit.isListed;
     DataPages pages(store_, unit, lost, pulse_);
     PageSlots slots;
     while (pages.next()) {
@@ -56,10 +59,17 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
                 losses_.addRecord(Loss::noTable, {pages.id(), slot}, brokenRecord);
             } else if (record.isLive()) {
                 ++sound_;
+                if (pages.isDoubtful()) {
+                    losses_.addRecord(Loss::noTable, {pages.id(), slot}, DamagedPage::doubt, Loss::Kind::Doubtful);
+                }
                 visit(record, {pages.id(), slot});
             }
         }
     }
+}
+
+bool PageRecords::isListLost() const {
+    return store_.filing() != nullptr && std::ranges::any_of(isListed_, [](const auto& one) { return !one.second; });
 }
 
 void PageRecords::visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const {

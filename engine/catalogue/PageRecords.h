@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <map>
 
 #include "engine/LossList.h"
 #include "engine/Pulse.h"
@@ -24,6 +25,9 @@ public:
     /// Whether the pages are whole but next to nothing in them is a record: the database is encrypted.
     bool isGibberish() const { return sound_ < broken_ / 4; }
 
+    /// Whether some table was read by its pages' own headers alone: none of those that are destroyed is missed then.
+    bool isListLost() const;
+
 private:
     void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
@@ -34,6 +38,8 @@ private:
     bool hasBoot_ = false;
     mutable std::uint64_t sound_ = 0;
     mutable std::uint64_t broken_ = 0;
+    /// By owner, whether the server's list names the table. The list itself is walked before it can do so.
+    mutable std::map<UnitId, bool> isListed_;
 };
 
 }  // namespace engine

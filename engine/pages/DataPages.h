@@ -30,6 +30,8 @@ public:
     const char* page() const { return page_; }
     /// The page is not whole, and is given since the user asked for that: see `DamagedPage`.
     bool isDamaged() const { return isDamaged_; }
+    /// It has no checksum that would tell, but contradicts itself: its records may be wrong.
+    bool isDoubtful() const { return isDoubtful_; }
 
 private:
     bool readExtent();
@@ -47,6 +49,7 @@ private:
     PageId id_;
     const char* page_ = nullptr;
     bool isDamaged_ = false;
+    bool isDoubtful_ = false;
     bool hasToldOfFreed_ = false;
 };
 

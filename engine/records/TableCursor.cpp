@@ -223,6 +223,9 @@ bool TableCursor::nextRow() {
             return false;
         }
         if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
+            if (pages_->isDoubtful()) {
+                losses_.addRecord(table_.id, {pageId_, slot_}, DamagedPage::doubt, Loss::Kind::Doubtful);
+            }
             return true;
         }
     }
@@ -275,7 +278,6 @@ bool TableCursor::readFromDamagedPage() {
         losses_.addRecord(table_.id, id, brokenRecord, Loss::Kind::Unlisted);
         return false;
     }
-    losses_.addRecord(table_.id, id, DamagedPage::doubt, Loss::Kind::Doubtful);
     return true;
 }
 

@@ -101,6 +101,32 @@ TEST_F(Condition, SoundRowsOfNothingButSparseColumnsComeFromADamagedPageToo) {
     EXPECT_THAT(rows(), testing::ElementsAre("Aacken\t", "\\N\t", "Ulm\t"));
 }
 
+/// Torn-page bits say nothing about it either: the slots lie in one sector.
+TEST_F(Condition, ADestroyedSlotIsNotTakenForThatOfADeletedRow) {
+    using support::PageProtection;
+    constexpr std::size_t slotsLost = 20;
+    support::Table table = towns("T");
+    table.traps = {.ghostEvery = 7, .forwardEvery = 11, .versionTags = true};
+    for (const auto protection : {PageProtection::None, PageProtection::TornBits}) {
+        const support::WrittenSet set =
+            support::BackupWriter(file_).addFull({.tables = {table}, .protection = protection});
+        open(false);
+        EXPECT_EQ(rows().size(), rowCount);
+        EXPECT_EQ(condition().text(), "");
+        std::size_t onPage = 0;
+        Damage(file_, set).scratch(Damage::isRowPage, [&](char* page) {
+            onPage = get<std::uint16_t>(page + slotCount);
+            std::fill_n(page + pageSize - 2 * (slotsLost + 1), 2 * slotsLost, '\0');
+        });
+        open(false);
+        const std::size_t found = rows().size();
+        EXPECT_LT(found, rowCount);
+        EXPECT_EQ(condition().missingRows(), rowCount - found);
+        EXPECT_GT(condition().doubtfulRows, 0);
+        EXPECT_LT(condition().doubtfulRows, onPage);
+    }
+}
+
 TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {
     std::mt19937 random(1);
     for (const auto compression : {support::Compression::None, support::Compression::Row}) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <tuple>
+
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
@@ -59,6 +61,26 @@ TEST_P(LostCatalogue, RowsAreFoundByTheirShape) {
         const std::vector<std::string> lines = readback::sorted(readback::rows(*database, id));
         if (!lines.empty() || !wasAltered) {  // what can't be known is left out, never guessed
             EXPECT_EQ(lines, readback::sorted(support::expectedRows(table))) << table.name;
+        }
+    }
+}
+
+/// Once the list of all tables' pages is gone, nothing misses those of another system table.
+TEST(LostCatalogueOfKeys, IsNoDatabaseWithoutKeys) {
+    for (const auto& [version, units, keys] : {std::tuple{539, 2u, 3u}, {611, 7u, 55u}, {904, 7u, 55u}}) {
+        const readback::TemporaryFolder folder;
+        const support::WrittenSet set = support::BackupWriter(folder / "keys.bak")
+                                            .addFull(support::shopDatabase(static_cast<std::uint16_t>(version)));
+        for (const bool isAdvanced : {false, true}) {
+            EXPECT_FALSE(readback::open(folder / "keys.bak", isAdvanced)->isDamaged()) << version;
+        }
+        Damage(folder / "keys.bak", set).overwrite(1, Damage::Fill::Noise, [&](const Damage::PageInfo& page) {
+            return Damage::isSystemTable(page) && (page.owner.object == units || page.owner.object == keys);
+        });
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(folder / "keys.bak", isAdvanced);
+            EXPECT_TRUE(database->isDamaged()) << version;
+            EXPECT_FALSE(database->remarks().empty()) << version;
         }
     }
 }
