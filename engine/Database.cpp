@@ -15,7 +15,7 @@ bool buildsOnAnother(const BackupSet& set) {
 }
 
 /// What can't be read at all, in words that help.
-void checkReadable(const BackupFile& file, const BackupSet& set) {
+void checkReadable(const BackupFile& file, const BackupSet& set, bool isAdvanced) {
     if (set.isPasswordProtected) {
         throw Refused("This backup is protected by a password. Use a backup made without one.");
     }
@@ -33,6 +33,11 @@ void checkReadable(const BackupFile& file, const BackupSet& set) {
         throw Refused(
             "This is a backup of the transaction log, which holds changes but no tables. Use a full backup of the "
             "database.");
+    }
+    if (set.pages.empty() && set.lacksBlocks && !isAdvanced) {
+        throw Refused(
+            "This backup is damaged before the database's content begins. Choose the Advanced scan, which searches the "
+            "whole file.");
     }
     if (set.pages.empty()) {
         throw Refused("The file ends before the database's content begins. Use another copy of the backup.");
@@ -60,7 +65,7 @@ std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set
     if (set >= sets.size()) {
         throw Refused("There is no such backup in this file.");
     }
-    checkReadable(file, sets[set]);
+    checkReadable(file, sets[set], options.advanced);
     std::vector<const BackupSet*> chain;
     if (buildsOnAnother(sets[set])) {
         const auto base = std::ranges::find(sets, sets[set].base, &BackupSet::id);
@@ -69,7 +74,7 @@ std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set
                 "This differential backup holds only what changed since a full backup that is not in this file. Open "
                 "that full backup instead, or write both into one file.");
         }
-        checkReadable(file, *base);
+        checkReadable(file, *base, options.advanced);
         chain.push_back(&*base);
     }
     chain.push_back(&sets[set]);

@@ -230,6 +230,22 @@ std::string bytesOf(const std::filesystem::path& path) {
     return bytes;
 }
 
+/// Another copy of the file would have the same hole; the other scan needs none.
+TEST(Sets, WhereAHeaderIsDestroyedTheAdvancedScanIsNamed) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path whole = folder / "whole.bak";
+    support::BackupWriter(whole).addFull(counting("D", 904, 9000));
+    for (const char* header : {"TAPE", "SSET", "VOLB", "MSCI", "MQCI", "MSDA", "APAD", "MQDA"}) {
+        const std::filesystem::path path = folder / header;
+        std::filesystem::copy_file(whole, path);
+        const std::size_t at = bytesOf(whole).find(header);
+        ASSERT_NE(at, std::string::npos) << header;
+        wipe(path, at, at + 22);
+        EXPECT_THAT(refusal(path), testing::HasSubstr("Advanced scan")) << header;
+        EXPECT_EQ(countRows(*readback::open(path, true)), 9000) << header;
+    }
+}
+
 /// As a copy from a failing disk has it, where what could not be read was skipped.
 TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
     for (const std::size_t missing : {1024u, 8192u, 153600u}) {

@@ -227,15 +227,15 @@ std::string configuration(const Database& database, const SetOptions& options, c
     constexpr std::uint32_t dataFile = 4, logFile = 8;
     for (std::size_t i = 0; i <= files; ++i) {
         const bool isLog = i == files;
-        const std::uint32_t pages = isLog || i >= written.filePages.size() ? 0 : written.filePages[i];
+        const bool hasPages = !isLog && i < written.fileSizes.size();
         BlockFields file("SFIN", 1024);
         file.set(8, isLog ? logFile | dataFile : dataFile);
         file.set(16, static_cast<std::uint32_t>(Page::size));
         file.set(20, static_cast<std::uint32_t>(isLog ? 2 : i == 0 ? 1 : i + 2));
-        file.set(24, pages);
+        file.set(24, hasPages ? written.filePages[i] : 0);
         file.set(28, std::uint32_t{isLog ? 2U : 1U});
         file.set(36, std::uint32_t{isLog ? 0U : 1U});
-        file.set(40, isLog ? std::uint64_t{1} << 20 : static_cast<std::uint64_t>(pages) * Page::size);
+        file.set(40, isLog ? std::uint64_t{1} << 20 : std::uint64_t{hasPages ? written.fileSizes[i] : 0} * Page::size);
         std::string name = database.name;
         if (isLog || i > 0) {
             name += isLog ? std::string("_log") : std::to_string(i + 1);

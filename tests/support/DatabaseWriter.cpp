@@ -75,6 +75,7 @@ WrittenDatabase writeDatabase(const Database& database, PageSink& sink, bool rec
     written.extents = storage.extents();
     for (std::size_t file = 0; file < storage.files(); ++file) {
         written.filePages.push_back(storage.pagesOf(file));
+        written.fileSizes.push_back(storage.sizeOf(file));
     }
     return written;
 }

@@ -12,7 +12,8 @@ namespace support {
 
 struct WrittenDatabase {
     std::uint64_t extents = 0;
-    std::vector<std::uint32_t> filePages{};
+    std::vector<std::uint32_t> filePages{};         // in use
+    std::vector<std::uint32_t> fileSizes{};         // in pages
     std::map<std::string, RowPlaces> places{};      // by "schema.table", when asked for
     std::map<std::string, std::uint64_t> counts{};  // rows of each table
 };

@@ -117,6 +117,10 @@ std::uint32_t Storage::pagesOf(std::size_t file) const {
     return files_[file].used * pagesPerExtent;
 }
 
+std::uint32_t Storage::sizeOf(std::size_t file) const {
+    return static_cast<std::uint32_t>(files_[file].order.size()) * pagesPerExtent;
+}
+
 void Storage::finish(PageId allocationUnits) {
     for (const File& file : files_) {
         writeMaps(file);

@@ -39,6 +39,8 @@ public:
     std::uint64_t extents() const { return extents_; }
     /// Pages of a file in the backup.
     std::uint32_t pagesOf(std::size_t file) const;
+    /// With the extents that are free.
+    std::uint32_t sizeOf(std::size_t file) const;
     std::size_t files() const { return files_.size(); }
 
 private:
