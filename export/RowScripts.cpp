@@ -165,6 +165,7 @@ void RowScripts::appendRow(const engine::RowCursor& cursor) {
         batch_.text += u",\r\n";
     }
     batch_.rows.push_back(static_cast<std::uint32_t>(batch_.text.size()));
+    const std::size_t firstProblem = batch_.problems.size();
     const std::vector<Value>& values = cursor.values();
     char16_t separator = u'(';
     for (const InsertedColumn* column : named_) {
@@ -173,6 +174,7 @@ void RowScripts::appendRow(const engine::RowCursor& cursor) {
         appendValue(*column, values[column->place]);
     }
     batch_.text += u')';
+    nameRowIn(firstProblem);
     hasLongRow_ = hasLongRow_ || batch_.text.size() - batch_.rows.back() >= longestLine;
 }
 
@@ -213,14 +215,16 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     }
 }
 
-std::u16string RowScripts::describeRow() const {
+void RowScripts::nameRowIn(std::size_t firstProblem) {
     const std::size_t start = batch_.rows.empty() ? head_.size() : batch_.rows.back();
-    return u"Row " + excerpt(std::u16string_view(batch_.text).substr(start));
+    for (std::size_t i = firstProblem; i < batch_.problems.size(); ++i) {
+        batch_.problems[i].insert(0, u"Row " + excerpt(std::u16string_view(batch_.text).substr(start)) + u' ');
+    }
 }
 
 void RowScripts::replaceUnreadable(const InsertedColumn& column, std::u16string_view why) {
     const Column& type = *column.column;
-    std::u16string problem = describeRow() + u" column " + inOneLine(type.name) + u" can't be read (";
+    std::u16string problem = u"column " + inOneLine(type.name) + u" can't be read (";
     problem += why;
     problem += type.isNullable ? u"): it is NULL now." : u"): an empty value stands in its place.";
     batch_.problems.push_back(std::move(problem));
@@ -266,7 +270,7 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
             continue;
         }
         if (whyCut) {
-            batch_.problems.push_back(describeRow() + u" column " + inOneLine(column.column->name) + u" is cut off (" +
+            batch_.problems.push_back(u"column " + inOneLine(column.column->name) + u" is cut off (" +
                                       engine::toUtf16(whyCut) + u").");
         }
         batch_.text += isXml ? u"CONVERT(xml, (SELECT " : u"(SELECT ";
@@ -276,6 +280,7 @@ bool RowScripts::writeLargeRow(const engine::RowCursor& cursor, const Take& take
             batch_.text += u", 1)";
         }
     }
+    nameRowIn(0);
     batch_.kind = RowBatch::Kind::LargeRow;
     return handOver(batch_, true, take);
 }

@@ -67,7 +67,8 @@ private:
     void appendRow(const engine::RowCursor& cursor);
     void appendValue(const InsertedColumn& column, const engine::Value& value);
     void replaceUnreadable(const InsertedColumn& column, std::u16string_view why);
-    std::u16string describeRow() const;
+    /// Puts what tells the row apart before its problems: all of it, as its first values may be the unreadable ones.
+    void nameRowIn(std::size_t firstProblem);
 
     static bool isTooLarge(const InsertedColumn& column, const engine::Value& value);
     bool writeLargeRow(const engine::RowCursor& cursor, const Take& take);

@@ -49,9 +49,10 @@ TEST(Refusal, KnowsWhichValuesAColumnDoesNotTake) {
     data.assign(reinterpret_cast<const char*>(units.data()), units.size() * 2);
     EXPECT_TRUE(data.starts_with(bulk)) << testing::PrintToString(data);
     EXPECT_EQ(result.failures, 12u) << engine::toUtf8(result.log);
-    EXPECT_THAT(engine::toUtf8(result.log),
-                HasSubstr("column Must can't be read (it is NULL, which this column doesn't "
-                          "allow): an empty value stands in its place."));
+    EXPECT_THAT(
+        engine::toUtf8(result.log),
+        HasSubstr("dbo.Plain:  Row (0,N'',NULL,NULL) column Must can't be read (it is NULL, which this column doesn't "
+                  "allow): an empty value stands in its place."));
 }
 
 TEST(Refusal, CostsAComputedColumnWhoseFunctionIsNotThere) {
