@@ -241,8 +241,9 @@ std::vector<std::string> RecoveredDatabase::damage() const {
 
 ObjectText RecoveredDatabase::text(ObjectId object) const {
     try {
-        return passingOverIfNeeded(progress_,
-                                   [&] { return readText(PageRecords(store_, losses_), stored_, layout_, object); });
+        return passingOverIfNeeded(progress_, [&] {
+            return readText(PageRecords(store_, losses_), stored_, layout_, object, isAnythingLost());
+        });
     } catch (const Stopped&) {
         return {};
     }

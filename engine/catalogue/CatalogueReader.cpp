@@ -42,6 +42,12 @@ bool containsCreate(std::u16string_view text) {
                        [&](char16_t one, char16_t other) { return lower(one) == other; }) != text.end();
 }
 
+/// Old servers cut a text into pieces of this many characters. Behind a whole one nothing shows that the next is lost.
+bool endsInWholePiece(const ObjectText& text, const StoredText& stored, Layout layout) {
+    constexpr std::size_t wholePiece = 4000;
+    return layout == Layout::Server2000 && text.text.size() == stored.pieces.size() * wholePiece;
+}
+
 }  // namespace
 
 StoredCatalogue readCatalogue(const SystemRecords& records, const BackupSet& set, Layout layout, Progress* progress) {
@@ -73,7 +79,8 @@ ObjectText readPieces(const SystemRecords& records, const StoredText& stored, La
     return result;
 }
 
-ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalogue, Layout layout, ObjectId id) {
+ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalogue, Layout layout, ObjectId id,
+                    bool mayLackPieces) {
     const auto stored = catalogue.texts.find(id);
     const Object* const object = catalogue.catalogue.find(id);
     if (stored == catalogue.texts.end() || object == nullptr) {
@@ -84,6 +91,9 @@ ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalog
         ObjectText& text = texts.emplace_back(readPieces(records, one, layout));
         if (text.state == ObjectText::State::Readable && isModule(*object) && !containsCreate(text.text)) {
             text.state = ObjectText::State::Encrypted;
+        }
+        if (text.state == ObjectText::State::Readable && mayLackPieces && endsInWholePiece(text, one, layout)) {
+            text.state = ObjectText::State::Lost;
         }
         if (text.state == ObjectText::State::Encrypted) {
             text.text.clear();

@@ -30,7 +30,8 @@ StoredCatalogue readCatalogue(const SystemRecords& records, const BackupSet& set
 /// Joins the pieces. When one of them is lost, `text` has what is left.
 ObjectText readPieces(const SystemRecords& records, const StoredText& stored, Layout layout);
 
-/// The text of an object of the catalogue.
-ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalogue, Layout layout, ObjectId object);
+/// The text of an object of the catalogue. `mayLackPieces`: some of the catalogue is destroyed.
+ObjectText readText(const SystemRecords& records, const StoredCatalogue& catalogue, Layout layout, ObjectId object,
+                    bool mayLackPieces);
 
 }  // namespace engine

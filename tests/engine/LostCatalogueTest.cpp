@@ -2,6 +2,7 @@
 
 #include <tuple>
 
+#include "engine/values/Unicode.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
@@ -83,6 +84,32 @@ TEST(LostCatalogueOfKeys, IsNoDatabaseWithoutKeys) {
             EXPECT_FALSE(database->remarks().empty()) << version;
         }
     }
+}
+
+/// Old servers keep a long text in pieces, one a page.
+TEST(LostCatalogueOfTexts, NeverGivesABeginningForTheWholeText) {
+    constexpr std::uint32_t texts = 6;
+    std::string statement = "CREATE PROCEDURE dbo.Long AS -- 東京\n";
+    while (statement.size() < 9000) {
+        statement += "SELECT " + std::to_string(statement.size()) + "\n";
+    }
+    const support::Database written{.version = 539, .modules = {{.type = "P", .name = "Long", .text = statement}}};
+    const readback::TemporaryFolder folder;
+    std::size_t lost = 0;
+    for (int hit = 0; hit < 6; ++hit) {
+        const support::WrittenSet set = support::BackupWriter(folder / "long.bak").addFull(written);
+        int page = 0;
+        Damage(folder / "long.bak", set).overwrite(1, Damage::Fill::Zeros, [&](const Damage::PageInfo& info) {
+            return Damage::isSystemTable(info) && info.owner.object == texts && page++ == hit;
+        });
+        const auto database = readback::open(folder / "long.bak", true);
+        const engine::ObjectText text = database->text(readback::tableId(*database, u"dbo", u"Long"));
+        lost += text.state == engine::ObjectText::State::Lost;
+        if (text.state == engine::ObjectText::State::Readable) {
+            EXPECT_EQ(engine::toUtf8(text.text), statement) << hit;
+        }
+    }
+    EXPECT_EQ(lost, 3);
 }
 
 /// Nothing tells which pages are whose: neither table may get the other's rows, or seem to be empty.
