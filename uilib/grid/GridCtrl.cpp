@@ -228,8 +228,12 @@ void CZavuGridCtrl::FollowInsertedColumn(int column) {
 }
 
 void CZavuGridCtrl::RemoveAllColumns() {
+    const CZavuWeakPtr alive(this);
     CancelTracking();
     RemoveAllRows();
+    if (!alive) {
+        return;
+    }
     ForgetVirtualRows();
     ForgetColumnFilters();
     GetColumnsInfo().RemoveAllColumns();
@@ -247,6 +251,7 @@ BOOL CZavuGridCtrl::SetColumnVisible(int column, BOOL show) {
 }
 
 BOOL CZavuGridCtrl::SetColumnWidth(int column, int width) {
+    const windows::HandlerScope handler;
     CZavuGridColumnsInfo& columns = GetColumnsInfo();
     columns.CheckColumnWidth(column, width);
     const BOOL isSet = columns.SetColumnWidth(column, width);

@@ -14,6 +14,13 @@ class Listening : public Base {
 public:
     using Base::Base;
 
+    /// What a derived control hears by an override counts like a message.
+    void Tell() {
+        if (onMessage) {
+            onMessage(WM_NULL, 0);
+        }
+    }
+
     std::function<void(UINT, WPARAM)> onMessage;
 
 protected:

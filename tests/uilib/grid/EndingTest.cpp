@@ -6,20 +6,50 @@
 
 namespace {
 
+/// Calls the program wherever a derived grid hears of something.
+class HookedGrid : public WillingGrid {
+    using Base = WillingGrid;
+
+public:
+    void OnRowExpanding(CZavuGridRow* row) override { Base::OnRowExpanding(row), hook(); }
+    void GetGroupCaption(CString& caption, int column, CZavuGridItem* item) const override {
+        Base::GetGroupCaption(caption, column, item), hook();
+    }
+    void OnFilterBarChanged(int column) override { Base::OnFilterBarChanged(column), hook(); }
+    void OnUpdateHeader() override { Base::OnUpdateHeader(), hook(); }
+    void OnPosSizeChanged() override { Base::OnPosSizeChanged(), hook(); }
+    void OnAfterVertScroll(LONGLONG position, LONGLONG former) override {
+        Base::OnAfterVertScroll(position, former), hook();
+    }
+    void OnBeforeEditItem(CZavuGridItem* item) override { Base::OnBeforeEditItem(item), hook(); }
+    void OnInplaceEditKey(CZavuGridItem* item, CWnd* editor) override { Base::OnInplaceEditKey(item, editor), hook(); }
+    BOOL ValidateItemData(CZavuGridRow*) override { return hook(), TRUE; }
+    void OnBeginInplaceEdit(CZavuGridItem* item) override { Base::OnBeginInplaceEdit(item), hook(); }
+    void OnEndInplaceEdit(CZavuGridItem* item) override { Base::OnEndInplaceEdit(item), hook(); }
+    LRESULT OnItemChanged(CZavuGridItem* item, int row, int column) override {
+        return Base::OnItemChanged(item, row, column), hook(), 0;
+    }
+
+    std::function<void()> hook = [] {};
+};
+
 struct Scene {
     Scene() {
         grid->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 120), &owner, 8);
         grid->EnableFilterBar();
         Fill(*grid, 9, 4, 150);
+        grid->GetRow(8)->AllowSubItems();
+        grid->GetRow(8)->AddSubItem(grid->CreateRow(4));
         owner.SetActiveWindow();
         grid->SetFocus();
         grid->SetCurSel(Id(1, 1));
         user::Pump();
+        grid->hook = [this] { owner.Tell(); };
     }
     void Remove() { grid.reset(); }
 
     ListeningOwner owner;
-    std::unique_ptr<CZavuGridCtrl> grid = std::make_unique<WillingGrid>();
+    std::unique_ptr<HookedGrid> grid = std::make_unique<HookedGrid>();
 };
 
 /// Whatever ends the edit tells the owner of a new text.
@@ -27,6 +57,19 @@ struct SceneWithEditor : Scene {
     SceneWithEditor() {
         grid->EditItem(grid->GetCurSel());
         grid->GetCurSelItem()->GetInPlaceEdit()->SetWindowText(u"typed");
+    }
+};
+
+struct VirtualScene : Scene {
+    VirtualScene() {
+        const auto answer = [](ZAVU_GRID_VIRTUAL_DATA* data, LPARAM scene) {
+            data->varValue = _variant_t(u"text");
+            return reinterpret_cast<VirtualScene*>(scene)->owner.Tell(), TRUE;
+        };
+        grid->EnableVirtualMode(TRUE, answer, reinterpret_cast<LPARAM>(this));
+        grid->SetVirtualRowCount(9);
+        grid->SelectAll();
+        user::Pump();
     }
 };
 
@@ -55,35 +98,27 @@ TEST(GridEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
             scene.grid->Paste();
         },
         [](Scene& scene) { scene.grid->DestroyWindow(); },
+        [](Scene& scene) { scene.grid->SetColumnWidth(1, 50); },
+        [](Scene& scene) { scene.grid->GetRow(8)->Expand(FALSE); },
+        [](Scene& scene) { scene.grid->GetCurSel()->OnUpdateValue(); },
+        [](Scene& scene) { scene.grid->GetCurSelItem()->NotifyChanged(); },
     });
     RemoveAtEachMessage<SceneWithEditor>({
         [](SceneWithEditor& scene) { scene.grid->PressCurrentItemButton(CPoint()); },
         [](SceneWithEditor& scene) { scene.grid->EnableVirtualMode(); },
         [](SceneWithEditor& scene) { scene.grid->SetDefaultSettings(); },
+        [](SceneWithEditor& scene) { scene.grid->RemoveAllRows(); },
+        [](SceneWithEditor& scene) { scene.grid->RemoveAllColumns(); },
+        [](SceneWithEditor& scene) { scene.grid->GetCurSel()->OnEndEdit(); },
+        [](SceneWithEditor& scene) { scene.grid->GetCurSel()->OnUpdateValue(); },
+        [](SceneWithEditor& scene) { scene.grid->GetCurSelItem()->NotifyChanged(); },
+    });
+    RemoveAtEachMessage<VirtualScene>({
+        [](VirtualScene& scene) { scene.grid->GetRow(8); },
+        [](VirtualScene& scene) { scene.grid->EditItem(scene.grid->GetCurSel()); },
+        [](VirtualScene& scene) { scene.grid->Copy(); },
     });
 }
-
-/// Calls the program once, in the middle of an operation.
-class HookedGrid : public CZavuGridCtrl {
-public:
-    void GetGroupCaption(CString& caption, int column, CZavuGridItem* item) const override {
-        CZavuGridCtrl::GetGroupCaption(caption, column, item);
-        Call();
-    }
-    void OnEndInplaceEdit(CZavuGridItem* item) override {
-        CZavuGridCtrl::OnEndInplaceEdit(item);
-        Call();
-    }
-
-    mutable std::function<void()> hook;
-
-private:
-    void Call() const {
-        if (const auto once = std::exchange(hook, nullptr)) {
-            once();
-        }
-    }
-};
 
 TEST(GridEndingTest, ADerivedGridMayRemoveRowsOrItselfWhereverItIsAsked) {
     using Grid = std::unique_ptr<HookedGrid>;
@@ -95,31 +130,38 @@ TEST(GridEndingTest, ADerivedGridMayRemoveRowsOrItselfWhereverItIsAsked) {
         },
         [](CZavuGridCtrl& grid) { grid.GetCurSelItem()->SetValue(_variant_t(u"new")); },
         [](CZavuGridCtrl& grid) { grid.GetCurSelItem()->EmptyValue(); },
+        [](CZavuGridCtrl& grid) { grid.RemoveAllRows(); },
+        [](CZavuGridCtrl& grid) { grid.RemoveAllColumns(); },
     };
     constexpr void (*kRemovals[])(Grid&) = {
         [](Grid& grid) { grid.reset(); },
         [](Grid& grid) { grid->RemoveAllRows(); },
-        [](Grid& grid) { grid->RemoveRow(grid->GetAllRows()[1]); },
+        [](Grid& grid) { grid->RemoveRowAt(1); },
     };
     for (const auto& call : kCalls) {
         for (const auto remove : kRemovals) {
             SCOPED_TRACE(testing::Message() << "call " << &call - kCalls);
-            ListeningOwner owner;
-            Grid grid = std::make_unique<HookedGrid>();
-            grid->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 300), &owner, 8);
-            Fill(*grid, 5, 2);
-            grid->SetCurSel(Id(1, 0));
-            grid->EditItem(grid->GetCurSel());
-            grid->hook = [&] { remove(grid); };
-            call(*grid);
-            user::Pump();
-            if (grid) {
-                EXPECT_FALSE(grid->hook) << "it was not asked";
-                // Each row that is left has a heading if there are any.
-                const int rows = grid->GetRowCount();
-                EXPECT_EQ(grid->GetRowCount(TRUE), grid->IsGroupedByColumns() ? 2 * rows : rows);
-                EXPECT_EQ(static_cast<int>(grid->GetDisplayRows().size()), grid->GetRowCount(TRUE));
-            }
+            StopAtEachMessage([&](const auto& isTheOne) {
+                ListeningOwner owner;
+                Grid grid = std::make_unique<HookedGrid>();
+                grid->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 300), &owner, 8);
+                Fill(*grid, 5, 2);
+                grid->SetCurSel(Id(1, 0));
+                grid->EditItem(grid->GetCurSel());
+                grid->hook = [&] {
+                    if (isTheOne()) {
+                        remove(grid);
+                    }
+                };
+                call(*grid);
+                user::Pump();
+                if (grid) {
+                    // Each row that is left has a heading if there are any.
+                    const int rows = grid->GetRowCount();
+                    EXPECT_EQ(grid->GetRowCount(TRUE), grid->IsGroupedByColumns() ? 2 * rows : rows);
+                    EXPECT_EQ(static_cast<int>(grid->GetDisplayRows().size()), grid->GetRowCount(TRUE));
+                }
+            });
         }
     }
 }

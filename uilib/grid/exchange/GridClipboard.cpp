@@ -91,6 +91,7 @@ bool CZavuGridClipboard::PassToTypingBox(UINT message) const {
 }
 
 BOOL CZavuGridClipboard::Cut(DWORD flags) {
+    const windows::HandlerScope handler;
     if (PassToTypingBox(WM_CUT)) {
         return TRUE;
     }
@@ -101,6 +102,7 @@ BOOL CZavuGridClipboard::Cut(DWORD flags) {
 }
 
 BOOL CZavuGridClipboard::Copy(DWORD flags) {
+    const windows::HandlerScope handler;
     if (PassToTypingBox(WM_COPY)) {
         return TRUE;
     }
@@ -126,6 +128,7 @@ BOOL CZavuGridClipboard::Copy(DWORD flags) {
 }
 
 BOOL CZavuGridClipboard::CopyHTML() {
+    const windows::HandlerScope handler;
     CString html;
     if (m_Grid.GetSelectionCount() > 0) {
         m_Grid.ExportRangeToHTML(html, CZavuGridRange(m_Grid.GetSelectedRanges().back()));

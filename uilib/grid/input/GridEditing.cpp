@@ -87,8 +87,9 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     if (!row || !wanted) {
         return FALSE;
     }
+    const CZavuWeakPtr<CZavuGridRow> edited = row;
     OnBeforeEditItem(m_Grid.GetKnownCurrentItem());
-    if (!row->OnEdit(point)) {
+    if (!edited || !row->OnEdit(point)) {
         return FALSE;
     }
     row->Redraw();

@@ -225,6 +225,7 @@ BOOL CZavuGridItem::TextToVar(const CString& text) {
 }
 
 void CZavuGridItem::NotifyChanged() {
+    const windows::HandlerScope handler;
     m_bLabelStale = true;
     if (m_pRow) {
         m_pRow->NotifyItemChanged(this, m_pRow->GetCurrentId(), m_nColumn);

@@ -580,6 +580,7 @@ BOOL CZavuGridRow::OnEdit(const CPoint* point) {
 }
 
 BOOL CZavuGridRow::OnUpdateValue() {
+    const windows::HandlerScope handler;
     if (CZavuGridItem* item = GetEditedItem()) {
         return item->OnUpdateValue();
     }
@@ -590,6 +591,7 @@ BOOL CZavuGridRow::OnUpdateValue() {
 }
 
 BOOL CZavuGridRow::OnEndEdit() {
+    const windows::HandlerScope handler;
     if (CZavuGridItem* item = GetEditedItem()) {
         item->OnEndEdit();
     }

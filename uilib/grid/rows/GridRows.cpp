@@ -1,6 +1,7 @@
 #include "uilib/grid/rows/GridRows.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/rows/GridCaptionRow.h"
@@ -348,6 +349,12 @@ int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
 }
 
 void CZavuGridRows::RemoveAllRows() {
+    // Whoever hears that an edit has ended may remove the grid. Without an edit nobody hears anything: the rows end at
+    // once, which takes a third of the time, and those of a grid that is ending go with it.
+    std::optional<windows::HandlerScope> handler;
+    if (m_Grid.GetEditedRow()) {
+        handler.emplace();
+    }
     m_Grid.ResetSelection();
     m_Grid.ForgetShownRows();
     m_Ordered.clear();

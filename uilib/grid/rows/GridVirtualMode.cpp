@@ -65,6 +65,16 @@ bool CZavuGridVirtualMode::RenewAroundEditor(CZavuGridRow& row) {
 }
 
 void CZavuGridVirtualMode::ForgetVirtualRows() {
+    if (!m_Grid.IsControlCreated()) {
+        // Whoever has removed the grid may have been told by an operation on one of its rows.
+        for (const CZavuGridCachePageInfo& page : m_Cache.GetPages()) {
+            for (int id = page.first; page.Holds(id); ++id) {
+                if (std::unique_ptr<CZavuGridRow> row = m_Cache.Take(id)) {
+                    CZavuGridRow::End(std::move(row));
+                }
+            }
+        }
+    }
     m_Cache.Clear();
 }
 
@@ -75,8 +85,11 @@ CZavuGridRow* CZavuGridVirtualMode::GetVirtualRow(int id) {
     if (CZavuGridRow* row = m_Cache.Find(id)) {
         return row;
     }
+    // The owner is asked for the values, and may remove the grid.
+    const windows::HandlerScope handler;
+    const CZavuWeakPtr alive(&m_Grid);
     CZavuGridRow* row = CreateVirtualRow(id);
-    return m_Cache.Add(id, row) ? row : nullptr;
+    return m_Cache.Add(id, row) && alive ? row : nullptr;
 }
 
 CRect CZavuGridVirtualMode::GetVirtualRowRect(int id) const {

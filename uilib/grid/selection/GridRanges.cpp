@@ -122,6 +122,7 @@ void CZavuGridRanges::InvalidateRange(const CZavuGridRange& range) {
 // ---- walks ----
 
 void CZavuGridRanges::ForEachRow(int top, int bottom, const std::function<bool(CZavuGridRow&)>& visit, bool hiddenToo) {
+    const windows::HandlerScope handler;
     for (int id = std::max(top, 0); id <= bottom && id < m_Grid.CountShownRows(); ++id) {
         // Rows that are only passed through would push those that are in use out of the cache.
         std::unique_ptr<CZavuGridRow> fetched;
