@@ -5,7 +5,9 @@
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/edits/ComboBox.h"
+#include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/pickers/colors/ColorButton.h"
+#include "uilib/controls/pickers/colors/ColorPickerCtrl.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 
 namespace {
@@ -44,6 +46,30 @@ struct BoxScene : Scene<CZavuComboBox> {
     }
 };
 
+class HookedEdit : public CZavuEdit {
+public:
+    std::function<void()> hook = [] {};
+
+protected:
+    void RecalcLayout() override { CZavuEdit::RecalcLayout(), hook(); }
+};
+
+struct EditScene : Scene<HookedEdit> {
+    EditScene() {
+        control->Create(kStyle, kPlace, &owner, 7);
+        Show();
+        control->hook = [this] { owner.Tell(); };
+    }
+};
+
+struct HexagonScene : Scene<CZavuColorPickerCtrl> {
+    HexagonScene() {
+        control->SetType(CZavuColorPickerCtrl::HEXAGON);
+        control->Create(u"", kStyle, kPlace, &owner, 7);
+        Show();
+    }
+};
+
 struct ColorScene : Scene<CZavuColorButton> {
     ColorScene() {
         control->Create(u"", kStyle, kPlace, &owner, 7);
@@ -62,6 +88,12 @@ TEST(PickerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     RemoveAtEachMessage<BoxScene>({
         [](BoxScene& scene) { scene.control->SetPrompt(u"Prompt"); },
         [](BoxScene& scene) { scene.control->SetErrorText(u"Error"); },
+    });
+    RemoveAtEachMessage<EditScene>({
+        [](EditScene& scene) { scene.control->EnableSearchMode(TRUE, u"Search"); },
+    });
+    RemoveAtEachMessage<HexagonScene>({
+        [](HexagonScene& scene) { scene.control->FocusItem(3); },
     });
     RemoveAtEachMessage<ColorScene>({
         [](ColorScene& scene) { scene.control->ShowPalette(); },
