@@ -159,6 +159,7 @@ CZavuTabInfo& CZavuBaseTabWnd::InsertRecord(int position, const CString& label, 
 }
 
 void CZavuBaseTabWnd::InsertTab(CWnd* window, LPCTSTR label, int position, int image, BOOL detachable) {
+    const windows::HandlerScope handler;
     window = CreateWrapper(window, label, detachable);
     if (m_hWnd && (GetStyle() & WS_VISIBLE) == 0) {
         ShowWindow(SW_SHOW);
@@ -173,6 +174,7 @@ void CZavuBaseTabWnd::InsertTab(CWnd* window, LPCTSTR label, int position, int i
     const CZavuTabInfo* const formerActive = InfoOf(m_nActiveTab);
     const CZavuTabInfo& tab =
         InsertRecord(position, label, image, window, detachable && host && host->IsDockingPane(window));
+    const int id = tab.m_nID;
 
     m_nPreviousActiveTab = m_nActiveTab;
     if (takesActivePlace) {
@@ -185,8 +187,12 @@ void CZavuBaseTabWnd::InsertTab(CWnd* window, LPCTSTR label, int position, int i
     OnChangeTabs();
     RecalcLayout();
 
+    position = GetTabByID(id);
+    if (position < 0) {
+        return;  // whoever has heard of it has removed it
+    }
     if (takesActivePlace) {
-        ShowWindowOf(&tab, SW_SHOWNORMAL);
+        ShowWindowOf(InfoOf(position), SW_SHOWNORMAL);
     }
     if (m_bMDITabsMode) {
         return;

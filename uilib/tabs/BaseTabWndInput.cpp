@@ -307,6 +307,7 @@ void CZavuBaseTabWnd::OnCancelMode() {
 // ---- renaming ----
 
 BOOL CZavuBaseTabWnd::StartRenameTab(int tab) {
+    const windows::HandlerScope handler;
     CloseEdit();
     const CZavuTabInfo* const info = InfoOf(tab);
     if (!IsInPlaceEdit() || !info || info->m_rect.IsRectEmpty() || info->m_bNewTab) {

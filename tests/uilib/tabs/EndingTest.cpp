@@ -1,15 +1,29 @@
-// Tab windows that their owner removes in the middle of what the program itself has called, and property sheets that
-// one of their pages removes.
+// Tab windows and panes of tasks that their owner removes in the middle of what the program itself has called, and
+// property sheets that one of their pages removes.
 
 #include "platform/app/core/Ids.h"
+#include "platform/app/core/WinApp.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheet.h"
+#include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/TabWnd.h"
+#include "uilib/tabs/panes/tasks/TasksPane.h"
 
 namespace {
+
+class HookedTabs : public CZavuTabWnd {
+public:
+    explicit HookedTabs(ListeningOwner& owner) : m_owner(owner) {}
+
+    BOOL OnRenameTab(int, CString&) override { return m_owner.Tell(), TRUE; }
+    void OnChangeTabs() override { m_owner.Tell(); }
+
+private:
+    ListeningOwner& m_owner;
+};
 
 struct TabScene {
     TabScene() {
@@ -19,6 +33,7 @@ struct TabScene {
             page.Create(AfxRegisterWndClass(0), u"", WS_CHILD, CRect(), tabs.get(), 1);
             tabs->AddTab(&page, u"Tab");
         }
+        another.Create(AfxRegisterWndClass(0), u"", WS_CHILD, CRect(), tabs.get(), 1);
         tabs->EnableInPlaceEdit(TRUE);
         user::Pump();
     }
@@ -26,7 +41,8 @@ struct TabScene {
 
     ListeningOwner owner;
     CWnd pages[3];
-    std::unique_ptr<CZavuTabWnd> tabs = std::make_unique<CZavuTabWnd>();
+    CWnd another;
+    std::unique_ptr<CZavuTabWnd> tabs = std::make_unique<HookedTabs>(owner);
 };
 
 struct RenamingScene : TabScene {
@@ -39,9 +55,71 @@ TEST(TabEndingTest, TheOwnerMayRemoveThemWhateverTheProgramCalls) {
         [](TabScene& scene) { scene.tabs->ShowTab(0, FALSE); },
         [](TabScene& scene) { scene.tabs->MoveTab(0, 2); },
         [](TabScene& scene) { scene.tabs->RemoveTab(0); },
+        [](TabScene& scene) { scene.tabs->AddTab(&scene.another, u"Tab"); },
+        [](TabScene& scene) { scene.tabs->InsertTab(&scene.another, u"Tab", 0); },
+        [](TabScene& scene) { scene.tabs->StartRenameTab(0); },
     });
     RemoveAtEachMessage<RenamingScene>({
         [](RenamingScene& scene) { scene.tabs->RenameTab(); },
+    });
+}
+
+class PaneOwner : public Listening<CZavuFrameWnd> {
+public:
+    PaneOwner() {
+        Create(nullptr, u"Frame", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+        EnableDocking(CBRS_ALIGN_ANY);
+    }
+    ~PaneOwner() override { DestroyWindow(); }
+
+private:
+    void PostNcDestroy() override {}
+};
+
+class HookedTasks : public CZavuTasksPane {
+public:
+    explicit HookedTasks(PaneOwner& owner) : m_owner(owner) {}
+
+protected:
+    void OnActivePageChanged() override { m_owner.Tell(); }
+    void OnPlaceTaskWindow(HWND, int) override { m_owner.Tell(); }
+
+private:
+    PaneOwner& m_owner;
+};
+
+struct TasksScene {
+    TasksScene() {
+        pane->CreatePane(u"Tasks", &owner, CRect(0, 0, 200, 300), TRUE, 500, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+        pane->EnableDocking(CBRS_ALIGN_ANY);
+        owner.DockControlBar(pane.get());
+        owner.RecalcLayout();
+        pane->AddPage(u"Other");
+        pane->AddGroup(0, u"Group");
+        pane->AddTask(0, u"Task", -1, 1000);
+        child.Create(AfxRegisterWndClass(0), u"", WS_CHILD, CRect(), pane.get(), 1);
+        pane->AddWindow(0, child, 20);
+        user::Pump();
+    }
+    ~TasksScene() {
+        pane.reset();
+        user::Pump();
+    }
+    void Remove() { pane.reset(); }
+
+    PaneOwner owner;
+    CWnd child;
+    std::unique_ptr<HookedTasks> pane = std::make_unique<HookedTasks>(owner);
+};
+
+TEST(TasksPaneEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
+    CWinApp program{u"Panes"};
+    RemoveAtEachMessage<TasksScene>({
+        [](TasksScene& scene) { scene.pane->SetActivePage(1); },
+        [](TasksScene& scene) { scene.pane->ToggleGroup(scene.pane->GetGroup(0)); },
+        [](TasksScene& scene) { scene.pane->AddTask(0, u"Task", -1, 1001); },
+        [](TasksScene& scene) { scene.pane->AddGroup(0, u"Group"); },
+        [](TasksScene& scene) { scene.pane->SelectNextItem(); },
     });
 }
 

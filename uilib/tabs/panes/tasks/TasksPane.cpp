@@ -53,6 +53,9 @@ END_MESSAGE_MAP()
 
 namespace {
 
+/// What ends with this waits for all handlers, also those around a modal loop.
+const windows::Birth beforeAllLoops;
+
 constexpr UINT kScrollBarId = 1;
 
 /// In the order of the pane's metrics.
@@ -109,7 +112,8 @@ void CZavuTasksPane::OnDestroy() {
     m_Press.End();
     m_Hot = m_Selected = {};
     m_pAnimatedGroup = m_pLastAnimatedGroup = nullptr;
-    m_Groups.clear();
+    // The layout may go on with them: it tells the windows in the pane their places, and one may have had it removed.
+    beforeAllLoops.EndLater(std::make_unique<decltype(m_Groups)>(std::exchange(m_Groups, {})));
     CZavuDockingControlBar::OnDestroy();
 }
 
@@ -201,6 +205,7 @@ void CZavuTasksPane::GetRecentFileTitle(const CRecentFileList& files, int index,
 // ---- groups ----
 
 int CZavuTasksPane::AddGroup(int page, LPCTSTR name, BOOL bottom, BOOL special, HICON icon) {
+    const windows::HandlerScope handler;
     CZavuTasksPanePage* const owner = ItemOf(m_Pages, page);
     if (!owner) {
         return -1;
@@ -260,6 +265,7 @@ void CZavuTasksPane::Forget(const Item& item) {
 // ---- tasks ----
 
 int CZavuTasksPane::AppendTask(int group, std::unique_ptr<CZavuTasksPaneTask> task) {
+    const windows::HandlerScope handler;
     if (!task->m_pGroup) {
         return -1;
     }

@@ -137,6 +137,7 @@ BOOL CZavuTasksPane::ActivateSelectedItem() {
 }
 
 void CZavuTasksPane::SetSelectedItem(CZavuTasksPaneTask* task, CZavuTasksPaneGroup* group) {
+    const windows::HandlerScope handler;
     if (IsToolBox() || m_Selected == Item{task, group}) {
         return;
     }
