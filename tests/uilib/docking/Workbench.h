@@ -77,11 +77,11 @@ public:
         user::Pump();
     }
     /// Destroys the pane, wherever it is, and docks a new one at its first edge.
-    void Renew(std::size_t index) {
+    void Renew(std::size_t index, std::unique_ptr<Pane> fresh = std::make_unique<Pane>()) {
         if (panes[index]) {
             panes[index]->DestroyWindow();
         }
-        panes[index] = std::make_unique<Pane>();
+        panes[index] = std::move(fresh);
         Pane& pane = *panes[index];
         const int number = static_cast<int>(index);
         pane.CreateWithSize(u"Pane", this, CSize(100, 80), TRUE, static_cast<UINT>(100 + number),

@@ -482,6 +482,7 @@ BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, i
 }
 
 void CZavuMiniFrameWnd::DockToRecentSite() {
+    const windows::HandlerScope handler;
     Restore();
     if (CZavuControlBar* const bar = GetDraggableBar(); bar && (bar->GetEnabledAlignment() & CBRS_ALIGN_ANY)) {
         CWnd* const owner = GetOwnerFrame();

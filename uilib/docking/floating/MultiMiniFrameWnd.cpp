@@ -446,6 +446,7 @@ bool CZavuMultiMiniFrameWnd::DockAtEdge(CZavuDockManager& manager) {
 }
 
 void CZavuMultiMiniFrameWnd::DockToRecentSite() {
+    const windows::HandlerScope handler;
     Restore();
     SaveRecentFloatingRect();
     for (CZavuDockingControlBar* pane : PrepareToLeave()) {

@@ -110,6 +110,7 @@ CZavuPaneList CZavuBaseTabbedBar::GetMovablePanes() const {
 // ---- tabs come and go ----
 
 BOOL CZavuBaseTabbedBar::AddTab(CWnd* window, BOOL visible, BOOL setActive, BOOL detachable) {
+    const windows::HandlerScope handler;
     if (!m_pTabWnd || !window || window == this || m_pTabWnd->GetTabFromHwnd(window->m_hWnd) >= 0) {
         return FALSE;
     }
@@ -120,28 +121,31 @@ BOOL CZavuBaseTabbedBar::AddTab(CWnd* window, BOOL visible, BOOL setActive, BOOL
     if (window->GetDlgCtrlID() == -1) {
         return FALSE;
     }
+    CZavuBaseTabWnd& tabs = *m_pTabWnd;
     if (auto* const pane = dynamic_cast<CZavuDockingControlBar*>(window)) {
-        pane->MoveInto(m_pTabWnd.get());
+        pane->MoveInto(&tabs);
         pane->EnableCaption(FALSE);
     } else if (auto* const bar = dynamic_cast<CZavuControlBar*>(window)) {
-        bar->ChangeParent(m_pTabWnd.get());
-    } else if (window->GetParent() != m_pTabWnd.get()) {
-        window->SetParent(m_pTabWnd.get());
+        bar->ChangeParent(&tabs);
+    } else if (window->GetParent() != &tabs) {
+        window->SetParent(&tabs);
     }
-    if (!window->m_hWnd || !m_pTabWnd->m_hWnd) {
+    if (window->m_hWnd && tabs.m_hWnd) {
+        tabs.AddTab(window, TextOf(window), -1, detachable);
+    }
+    const int tab = tabs.GetTabFromHwnd(window->m_hWnd);
+    if (tab < 0) {
         return FALSE;  // the program has removed it on its way
     }
-    m_pTabWnd->AddTab(window, TextOf(window), -1, detachable);
-    const int tab = m_pTabWnd->GetTabFromHwnd(window->m_hWnd);
     if (const HICON icon = window->GetIcon(FALSE)) {
-        m_pTabWnd->SetTabHicon(tab, icon);
-        m_pTabWnd->RecalcLayout();
+        tabs.SetTabHicon(tab, icon);
+        tabs.RecalcLayout();
     }
-    m_pTabWnd->SetTabDetachable(tab, detachable);
+    tabs.SetTabDetachable(tab, detachable);
     if (!visible) {
-        m_pTabWnd->ShowTab(tab, FALSE);
+        tabs.ShowTab(tab, FALSE);
     } else if (setActive) {
-        m_pTabWnd->SetActiveTab(tab);
+        tabs.SetActiveTab(tab);
     }
     return TRUE;
 }

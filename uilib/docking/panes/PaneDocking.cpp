@@ -346,7 +346,10 @@ CZavuBaseTabbedBar* CZavuDockingControlBar::TurnIntoTab(BOOL setActive) {
         return nullptr;
     }
     bar->EnableDocking(GetEnabledAlignment());
-    bar->AddTab(this, IsShown(this), setActive, TRUE);
+    if (!bar->AddTab(this, IsShown(this), setActive, TRUE)) {
+        bar->DestroyWindow();
+        return nullptr;
+    }
     bar->Reframe();
     return bar;
 }
