@@ -85,6 +85,7 @@ TEST(PickerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](DateScene& scene) { scene.control->ToggleCalendarPopup(); },
         [](DateScene& scene) { scene.control->DestroyWindow(); },
     });
+    EXPECT_FALSE(::GetWindow(::GetDesktopWindow(), GW_CHILD)) << "a calendar has stayed open";
     RemoveAtEachMessage<BoxScene>({
         [](BoxScene& scene) { scene.control->SetPrompt(u"Prompt"); },
         [](BoxScene& scene) { scene.control->SetErrorText(u"Error"); },

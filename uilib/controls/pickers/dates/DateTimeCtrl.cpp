@@ -420,9 +420,11 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     const CZavuWeakPtr alive(this);
     const bool isOpen =
         calendar->Create(WS_POPUP | WS_VISIBLE, CRect(CPoint(place.left, place.bottom), CSize()), this, 0);
-    if (alive && isOpen) {
+    if (!alive) {
+        calendar->DestroyWindow();  // nobody else knows of it yet
+    } else if (isOpen) {
         m_pPopup = calendar;
-    } else if (alive) {
+    } else {
         ReleaseDropButton();
     }
 }
