@@ -6,8 +6,10 @@
 #include <utility>
 #include <vector>
 
-/// Objects that belong to the list. Whatever goes out of it is gone from it before it ends: an object that ends may close
-/// its popup or tell somebody, and those may look through the list.
+#include "platform/windows/queue/Life.h"
+
+/// Objects that belong to the list. Whatever goes out of it is gone from it before it ends: an object that ends may
+/// close its popup or tell somebody, and those may look through the list.
 template <class Object>
 class CZavuOwnedList : private std::vector<std::unique_ptr<Object>> {
     using Base = std::vector<std::unique_ptr<Object>>;
@@ -60,14 +62,22 @@ public:
     }
 };
 
-/// What is in the list now. A loop over it goes on safely while others change the list: what they remove stays in
-/// memory until the handlers have returned.
+/// What is in a list now, for a loop that tells others something. It goes on safely while they change the list: what
+/// they remove stays in memory until the loop has ended.
 template <class Object>
-std::vector<Object*> PointersTo(const CZavuOwnedList<Object>& list) {
-    std::vector<Object*> pointers;
-    pointers.reserve(list.size());
-    for (const auto& object : list) {
-        pointers.push_back(object.get());
+class PointersTo {
+public:
+    explicit PointersTo(const CZavuOwnedList<Object>& list) {
+        m_pointers.reserve(list.size());
+        for (const auto& object : list) {
+            m_pointers.push_back(object.get());
+        }
     }
-    return pointers;
-}
+
+    auto begin() const { return m_pointers.begin(); }
+    auto end() const { return m_pointers.end(); }
+
+private:
+    windows::HandlerScope m_handler;
+    std::vector<Object*> m_pointers;
+};

@@ -8,7 +8,8 @@
 
 using Commands = std::vector<UINT>;
 
-/// A frame that takes the commands from `kFirst` to before `kEnd`, and writes them down.
+/// A frame that takes the commands from `kFirst` to before `kEnd`, and writes them down. `onMessage` also hears when it
+/// is asked for their state, as of WM_IDLEUPDATECMDUI.
 template <class Base, UINT kFirst, UINT kEnd>
 class RecordingFrame : public Listening<Base> {
 public:
@@ -17,6 +18,9 @@ public:
             return Base::OnCmdMsg(id, code, extra, info);
         }
         if (code == CN_UPDATE_COMMAND_UI) {
+            if (this->onMessage) {
+                this->onMessage(WM_IDLEUPDATECMDUI, id);
+            }
             static_cast<CCmdUI*>(extra)->Enable(!disabled.contains(id));
             static_cast<CCmdUI*>(extra)->SetCheck(checked.contains(id));
         } else if (!info) {

@@ -205,6 +205,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
 }
 
 void CZavuRibbonBar::RemoveAllCategories() {
+    const windows::HandlerScope handler;
     pActiveCategory = nullptr;
     arContextCaptions.clear();
     arCategories.clear();
@@ -381,6 +382,7 @@ void CZavuRibbonBar::AddToTabs(std::unique_ptr<CZavuBaseRibbonElement> element) 
 }
 
 void CZavuRibbonBar::RemoveAllFromTabs() {
+    const windows::HandlerScope handler;
     auto& buttons = tabElements.arButtons;
     buttons.erase(buttons.begin(), buttons.end() - nCaptionButtons);
     RequestLayout();
@@ -471,6 +473,7 @@ void CZavuRibbonBar::EnableHelp(BOOL enable, LPCTSTR prompt, const std::vector<U
 // ---- commands ----
 
 void CZavuRibbonBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
+    const windows::HandlerScope handler;
     // The program may have replaced what a copy on the quick access toolbar stood for.
     quickAccessToolbar.RelinkCopies();
     CZavuRibbonCmdUI cmdUI;

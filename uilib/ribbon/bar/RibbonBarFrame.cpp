@@ -127,6 +127,7 @@ void CZavuRibbonBar::TellOfLook(CZavuRibbonCategory& category) {
 }
 
 BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
+    const windows::HandlerScope handler;
     // Alt with a letter is the key tip of the bar's own row.
     if (!bKeyTipsEnabled || bBackstageViewActive || (dwHideFlags & kFrameTooSmall)) {
         return FALSE;

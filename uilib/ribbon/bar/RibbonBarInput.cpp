@@ -82,6 +82,7 @@ void CZavuRibbonBar::PassToCaption(UINT message, CPoint point) {
 }
 
 void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
+    const windows::HandlerScope handler;
     CZavuControlBar::OnLButtonDown(keys, point);
     const CZavuWeakPtr alive(this);
     DeactivateKeyboardFocus(TRUE);
@@ -146,6 +147,7 @@ void CZavuRibbonBar::StopAutoRepeat() {
 }
 
 void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
+    const windows::HandlerScope handler;
     CZavuControlBar::OnLButtonUp(keys, point);
     mousePress.End();
     StopAutoRepeat();
@@ -187,6 +189,7 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
 }
 
 void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
+    const windows::HandlerScope handler;
     CZavuControlBar::OnMouseMove(keys, point);
     const bool isDown = ::GetKeyState(VK_LBUTTON) < 0 || (keys & MK_LBUTTON);
     CZavuBaseRibbonElement* const hit = point == kNowhere ? nullptr : HitTest(point);
@@ -263,6 +266,7 @@ void CZavuRibbonBar::OnMouseLeave() {
 }
 
 void CZavuRibbonBar::OnCancelMode() {
+    const windows::HandlerScope handler;
     CZavuControlBar::OnCancelMode();
     DeactivateKeyboardFocus(FALSE);
     mousePress.End();

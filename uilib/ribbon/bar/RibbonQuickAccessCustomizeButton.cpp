@@ -85,6 +85,7 @@ void CZavuRibbonQuickAccessCustomizeButton::OnShowPopupMenu() {
 }
 
 void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
+    const windows::HandlerScope handler;
     if (IsDroppedDown()) {
         bHighlighted = TRUE;
         Redraw();
@@ -104,7 +105,8 @@ void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
     }
     bDroppedDown = bHighlighted = TRUE;
     Redraw();
-    if (!pRibbonBar->OnShowRibbonQATMenu(window, corner.x, corner.y, this)) {
+    // Who hears of the drawing may have removed the bar.
+    if (!pRibbonBar || !pRibbonBar->OnShowRibbonQATMenu(window, corner.x, corner.y, this)) {
         bDroppedDown = bHighlighted = FALSE;
         Redraw();
     }

@@ -69,6 +69,7 @@ void CZavuRibbonEdit::EnableSpinButtons(int minimum, int maximum) {
 }
 
 void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
+    const windows::HandlerScope handler;
     CZavuRibbonButton::CopyFrom(source);
     DestroyCtrl();
     const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(&source);
@@ -289,6 +290,7 @@ void CZavuRibbonEdit::Close(CZavuRibbonEditCtrl* edit, CZavuRibbonSpinButtonCtrl
 }
 
 void CZavuRibbonEdit::OnShow(BOOL show) {
+    const windows::HandlerScope handler;
     Show(pWndEdit.get(), show);
     Show(pWndSpin.get(), show);
     Show(pBtnClear.get(), show && !strEdit.IsEmpty());
@@ -336,6 +338,7 @@ void CZavuRibbonEdit::PassMouseLeave(CWnd* host) {
 }
 
 void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
+    const windows::HandlerScope handler;
     if (!IsShown(pWndEdit.get())) {
         return;
     }

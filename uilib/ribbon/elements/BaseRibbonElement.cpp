@@ -338,6 +338,7 @@ BOOL CZavuBaseRibbonElement::ActivateDocument(BOOL delayed) const {
 }
 
 void CZavuBaseRibbonElement::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
+    const windows::HandlerScope handler;
     if (nID == 0 || IsSystemCommand(nID) || nID >= kFirstWindowListCommand) {
         return;
     }
@@ -373,6 +374,7 @@ void CZavuBaseRibbonElement::ReleasePopup() {
 }
 
 void CZavuBaseRibbonElement::SetDroppedDown(CZavuPopupMenu* popup) {
+    const windows::HandlerScope handler;
     if (pPopupMenu.Get() != popup) {
         ReleasePopup();
     }
@@ -395,6 +397,7 @@ void CZavuBaseRibbonElement::SetDroppedDown(CZavuPopupMenu* popup) {
 }
 
 void CZavuBaseRibbonElement::ClosePopupMenu() {
+    const windows::HandlerScope handler;
     CZavuPopupMenu* const popup = pPopupMenu;
     if (popup && popup->m_hWnd) {
         if (popup->IsInCommand()) {
@@ -421,6 +424,7 @@ void CZavuBaseRibbonElement::OnPopupMenuCommand(UINT) {
 }
 
 void CZavuBaseRibbonElement::OnLButtonDown(CPoint) {
+    const windows::HandlerScope handler;
     const auto close = [](CZavuBaseRibbonElement* open) {
         if (open) {
             open->ClosePopupMenu();

@@ -95,6 +95,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
 }
 
 BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
+    const windows::HandlerScope handler;
     if (!IsWindowVisible()) {
         return FALSE;
     }
@@ -245,6 +246,7 @@ void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
 }
 
 BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
+    const windows::HandlerScope handler;
     TranslateKeyTipChar(key);
     const auto match = std::ranges::find_if(arKeyTips, [&](const auto& keyTip) {
         const CString keys = keyTip->GetKeys();
@@ -284,6 +286,7 @@ void CZavuRibbonBar::EndKeyTips() {
 }
 
 void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
+    const windows::HandlerScope handler;
     const bool wasOn = nKeyTipsLevel >= 0;
     bAltAlone = FALSE;
     EndKeyTips();

@@ -178,6 +178,7 @@ void CZavuRibbonCategory::SetActive(BOOL active) {
 }
 
 void CZavuRibbonCategory::ShowPanels(BOOL show) {
+    const windows::HandlerScope handler;
     if (!pParentRibbonBar) {
         return;
     }
@@ -293,6 +294,7 @@ void CZavuRibbonCategory::OnMouseMove(CPoint point) {
 }
 
 CZavuRibbonPanel* CZavuRibbonCategory::HighlightPanel(CZavuRibbonPanel* panel, CPoint point) {
+    const windows::HandlerScope handler;
     CZavuRibbonPanel* former = nullptr;
     // Elements tell the program where the mouse is, and it may remove panels.
     for (CZavuRibbonPanel* const other : PointersTo(arPanels)) {
@@ -316,6 +318,7 @@ CZavuRibbonPanel* CZavuRibbonCategory::HighlightPanel(CZavuRibbonPanel* panel, C
 // ---- the keyboard ----
 
 BOOL CZavuRibbonCategory::OnKey(UINT key) {
+    const windows::HandlerScope handler;
     switch (key) {
         case VK_TAB:
         case VK_LEFT:

@@ -53,6 +53,7 @@ bool IsPaletteItem(const CZavuBaseRibbonElement* element) {
 // ---- the mouse ----
 
 void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
+    const windows::HandlerScope handler;
     const BOOL wasHot = std::exchange(bPanelHot, highlight);
     CZavuBaseRibbonElement* const hit = highlight ? HitTest(point) : nullptr;
     if (!highlight) {
@@ -98,6 +99,7 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
 }
 
 CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
+    const windows::HandlerScope handler;
     bMouseDown = TRUE;
     if (!pHotElement) {
         return nullptr;
@@ -114,6 +116,7 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
 }
 
 void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
+    const windows::HandlerScope handler;
     bMouseDown = FALSE;
     CZavuBaseRibbonElement* const pressed = GetPressed();
     if (pHotElement) {
@@ -126,6 +129,7 @@ void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
 }
 
 void CZavuRibbonPanel::CancelMode() {
+    const windows::HandlerScope handler;
     bMouseDown = FALSE;
     // The mouse may have left it.
     if (CZavuBaseRibbonElement* const pressed = GetPressed()) {
@@ -147,6 +151,7 @@ void CZavuRibbonPanel::CancelMode() {
 // ---- the keyboard ----
 
 void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
+    const windows::HandlerScope handler;
     CZavuBaseRibbonElement* const former = GetFocused();
     if (element == former) {
         return;
@@ -179,6 +184,7 @@ struct CZavuRibbonPanel::KeyAction {
 };
 
 BOOL CZavuRibbonPanel::OnKey(UINT key) {
+    const windows::HandlerScope handler;
     if (arElements.empty()) {
         return FALSE;
     }

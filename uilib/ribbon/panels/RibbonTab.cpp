@@ -92,6 +92,7 @@ CRect CZavuRibbonTab::GetKeyTipRect(CDC* dc, BOOL) {
 }
 
 BOOL CZavuRibbonTab::OnKeyTip(BOOL) {
+    const windows::HandlerScope handler;
     if (IsDisabled() || !pParentCategory) {
         return FALSE;
     }
@@ -126,6 +127,7 @@ void CZavuRibbonTab::OnLButtonDblClk(CPoint) {
 // ---- screen readers ----
 
 void CZavuRibbonTab::OnAccDefaultAction() {
+    const windows::HandlerScope handler;
     CZavuRibbonBar* const bar = GetBar();
     if (!bar) {
         return;

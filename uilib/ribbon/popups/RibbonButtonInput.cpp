@@ -100,6 +100,7 @@ void CZavuRibbonButton::OnMouseMove(CPoint point) {
 }
 
 void CZavuRibbonButton::OnLButtonDown(CPoint point) {
+    const windows::HandlerScope handler;
     CZavuBaseRibbonElement::OnLButtonDown(point);
     // In menus, sub-menus open when the mouse rests on them.
     if (!HasMenu() || IsMenuMode() || (!rectMenu.IsRectEmpty() && !rectMenu.PtInRect(point))) {
@@ -222,6 +223,7 @@ CRect CZavuRibbonButton::GetKeyTipRect(CDC* dc, BOOL menu) {
 }
 
 BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
+    const windows::HandlerScope handler;
     if (IsDisabled()) {
         return FALSE;
     }
