@@ -38,6 +38,7 @@ bool CZavuAppointmentEdit::IsChanged() const {
 // ---- the appointment's side ----
 
 BOOL CZavuAppointment::OnEdit(CWnd* owner) {
+    const windows::HandlerScope handler;
     if (!owner || !m_bSelected || m_pWndInPlace) {
         return FALSE;
     }
@@ -71,6 +72,7 @@ CZavuAppointmentEdit* CZavuAppointment::CreateEditCtrl(CWnd* owner) {
 }
 
 BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
+    const windows::HandlerScope handler;
     if (!m_pWndInPlace) {
         return FALSE;
     }

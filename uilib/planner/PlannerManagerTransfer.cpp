@@ -250,6 +250,7 @@ BOOL CZavuPlannerManagerCtrl::NeedStartDragDrop() const {
 }
 
 void CZavuPlannerManagerCtrl::StartDragDrop() {
+    const windows::HandlerScope handler;
     if (!NeedStartDragDrop()) {
         return;
     }
@@ -352,6 +353,7 @@ BOOL CZavuPlannerManagerCtrl::OnDropToCalendar(COleDataObject* data, DROPEFFECT 
 /// A resource of 0: the planner's own appointments keep theirs, others get the current one.
 BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date,
                                       UINT resource, const std::function<void(const Interval& last)>& show) {
+    const windows::HandlerScope handler;
     bool hasFailed = false;
     const BOOL isTaken = TakeDrop(dropped, effect, date, resource, show, hasFailed);
     if (hasFailed) {

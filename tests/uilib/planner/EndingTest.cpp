@@ -1,5 +1,6 @@
 // Planners whose owner removes them in the middle of what the program itself has called.
 
+#include "platform/app/transfer/OleDataSource.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/planner/Appointments.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
@@ -18,11 +19,37 @@ struct Scene {
     }
     CZavuAppointment* First() const { return planner->GetQueryAppointments()[0]; }
     CZavuAppointment* Second() const { return planner->GetQueryAppointments()[1]; }
+    CZavuPlannerView& View() const { return *planner->GetCurrentView(); }
+    CPoint PointOf(const COleDateTime& date) const { return View().GetDayRect(date).CenterPoint(); }
     void Remove() { planner.reset(); }
 
     FixedWorld world;
     ListeningOwner owner;
     std::unique_ptr<CZavuPlannerManagerCtrl> planner = std::make_unique<CZavuPlannerManagerCtrl>();
+};
+
+struct SceneWithMonth : Scene {
+    SceneWithMonth() {
+        planner->SetType(ZAVU_PLANNER_TYPE_MONTH);
+        planner->SelectAppointment(First());
+    }
+};
+
+/// Both appointments are selected, and one is pressed again.
+struct SceneWithSecondPress : Scene {
+    SceneWithSecondPress() {
+        planner->SelectAppointment(Second());
+        View().OnLButtonDown(MK_LBUTTON, PointOf(March(12, 9)));
+    }
+};
+
+/// The first appointment is being made longer.
+struct SceneWithResize : Scene {
+    SceneWithResize() {
+        const CRect place = First()->GetVisibleDrawRect();
+        planner->StartCapture(CPoint(place.CenterPoint().x, place.bottom - 1));
+        View().OnMouseMove(MK_LBUTTON, PointOf(March(12, 14)));
+    }
 };
 
 /// Whatever ends the edit tells the owner of a new text.
@@ -62,6 +89,50 @@ TEST(PlannerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     RemoveAtEachMessage<SceneWithEditor>({
         [](SceneWithEditor& scene) { scene.planner->GetCurrentView()->StopEditAppointment(); },
         [](SceneWithEditor& scene) { scene.planner->SetTimeScale(ZAVU_PLANNER_TIME_SCALE_15); },
+        [](SceneWithEditor& scene) { scene.First()->OnEndEdit(FALSE); },
+        [](SceneWithEditor& scene) { scene.View().OnDeactivate(scene.planner.get()); },
+    });
+}
+
+TEST(PlannerEndingTest, TheOwnerMayRemoveItWhileTheProgramPassesItMouseAndKeys) {
+    RemoveAtEachMessage<Scene>({
+        [](Scene& scene) { scene.View().OnLButtonDown(MK_LBUTTON, scene.PointOf(March(12, 11))); },
+        [](Scene& scene) { scene.View().OnLButtonDown(MK_LBUTTON, scene.PointOf(March(12, 13))); },
+        [](Scene& scene) { scene.View().OnLButtonDown(MK_LBUTTON, CPoint(200, 5)); },
+        [](Scene& scene) { scene.View().OnRButtonDown(MK_RBUTTON, scene.PointOf(March(12, 11))); },
+        [](Scene& scene) { scene.View().OnKeyDown(VK_RIGHT, 1, 0); },
+        [](Scene& scene) { scene.View().EditAppointment(scene.First()); },
+        [](Scene& scene) {
+            scene.planner->StartCapture(scene.PointOf(March(12, 9)));
+            scene.planner->SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(300, 300));
+            scene.planner->StartDragDrop();
+        },
+    });
+    RemoveAtEachMessage<SceneWithMonth>({
+        [](SceneWithMonth& scene) { scene.View().OnMouseWheel(0, WHEEL_DELTA, CPoint()); },
+        [](SceneWithMonth& scene) { scene.View().OnKeyDown(VK_NEXT, 1, 0); },
+    });
+    RemoveAtEachMessage<SceneWithSecondPress>({
+        [](SceneWithSecondPress& scene) { scene.View().OnLButtonUp(0, scene.PointOf(March(12, 9))); },
+    });
+    RemoveAtEachMessage<SceneWithResize>({
+        [](SceneWithResize& scene) { scene.planner->StopCapture(); },
+    });
+}
+
+TEST(PlannerEndingTest, TheOwnerMayRemoveItWhileTheProgramDropsSomethingOnIt) {
+    struct SceneWithDrag : Scene {
+        SceneWithDrag() {
+            CSharedFile file;
+            planner->WriteSelectedAppointments(&file);
+            source.CacheGlobalData(CZavuPlannerManagerCtrl::GetClipboardFormat(), file.Detach());
+        }
+        COleDataSource source;
+        COleDataObject data{&source};
+    };
+    RemoveAtEachMessage<SceneWithDrag>({
+        [](SceneWithDrag& scene) { scene.planner->OnDrop(&scene.data, DROPEFFECT_COPY, scene.PointOf(March(12, 14))); },
+        [](SceneWithDrag& scene) { scene.planner->OnDropToCalendar(&scene.data, DROPEFFECT_COPY, March(14)); },
     });
 }
 

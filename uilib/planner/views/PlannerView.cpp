@@ -45,6 +45,7 @@ void CZavuPlannerView::OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuP
 }
 
 void CZavuPlannerView::OnDeactivate(CZavuPlannerManagerCtrl*) {
+    const windows::HandlerScope handler;
     if (m_bAttached) {
         StopEditAppointment();
         StopTimer(FALSE);

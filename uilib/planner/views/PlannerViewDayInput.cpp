@@ -31,6 +31,7 @@ void CZavuPlannerViewDay::SelectDays(const COleDateTime& anchor, const COleDateT
 }
 
 BOOL CZavuPlannerViewDay::OnLButtonDown(UINT flags, CPoint point) {
+    const windows::HandlerScope handler;
     if (!IsAboveRows(HitTest(point))) {
         return CZavuPlannerView::OnLButtonDown(flags, point);
     }
@@ -90,6 +91,7 @@ void CZavuPlannerViewDay::AdaptDragged(CZavuAppointment& appointment) const {
 // ---- keys ----
 
 BOOL CZavuPlannerViewDay::OnKeyDown(UINT key, UINT, UINT) {
+    const windows::HandlerScope handler;
     if (CancelResize()) {
         return TRUE;
     }
