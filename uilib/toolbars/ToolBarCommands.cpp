@@ -373,6 +373,7 @@ LRESULT CZavuToolBar::OnIdleUpdateCmdUI(WPARAM disableIfNoHandler, LPARAM) {
 }
 
 void CZavuToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
+    const windows::HandlerScope handler;
     if (!target) {
         return;
     }

@@ -62,6 +62,7 @@ TEST(ToolBarEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](Scene& scene) { scene.bar->DropDownMenu(scene.menu); },
         [](Scene& scene) { scene.box->OpenList(); },
         [](Scene& scene) { scene.box->OnClick(scene.bar.get()); },
+        [](Scene& scene) { scene.bar->OnUpdateCmdUI(&scene.owner, TRUE); },
     });
     RemoveAtEachMessage<SceneWithOpenMenu>({
         [](SceneWithOpenMenu& scene) { scene.bar->ChangeHotButton(scene.bar->CommandToIndex(ID_COPY)); },
