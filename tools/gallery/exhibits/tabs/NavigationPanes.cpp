@@ -1,6 +1,7 @@
 #include <deque>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/app/controls/Static.h"
 #include "platform/app/core/Ids.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Hebrew.h"
@@ -48,9 +49,9 @@ public:
         }
         SetWindowPos(nullptr, 0, 0, GlobalData().Scale(860), GlobalData().Scale(520), SWP_NOMOVE | SWP_NOZORDER);
         images_.Create(IDB_TREE, 16, 0, RGB(255, 0, 255));
-        view_.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_READONLY, CRect(), this, AFX_IDW_PANE_FIRST);
+        view_.Create(TextFor(*this, u"No command yet"), WS_CHILD | WS_VISIBLE | SS_CENTER | SS_CENTERIMAGE, CRect(),
+                     this, AFX_IDW_PANE_FIRST);
         view_.SetFont(&GlobalData().fontRegular);
-        view_.SetWindowText(TextFor(*this, u"No command yet"));
         menuBar_.Create(this);
         menuBar_.EnableDocking(CBRS_ALIGN_ANY);
         EnableDocking(CBRS_ALIGN_ANY);
@@ -111,7 +112,7 @@ protected:
 
 private:
     DWORD exStyle_ = 0;
-    OnPaper<CEdit> view_;
+    OnPaper<CStatic> view_;
     CZavuMenuBar menuBar_;
 };
 
