@@ -262,15 +262,31 @@ UpDown::Part UpDown::PartAt(POINT point) const {
     return Part::None;
 }
 
+RECT UpDown::FaceOf(Part part) const {
+    const RECT client = Client();
+    RECT face = RectOf(part);
+    if (buddy_ && HasStyle(UDS_ALIGNRIGHT) && face.left == client.left) {
+        --face.left;
+    } else if (buddy_ && HasStyle(UDS_ALIGNLEFT) && face.right == client.right) {
+        ++face.right;
+    }
+    if (part == Part::Down) {
+        HasStyle(UDS_HORZ) ? ++face.right : --face.top;
+    }
+    return face;
+}
+
 void UpDown::Paint(HDC context) {
     const RECT client = Client();
     ::FillRect(context, &client, AskColors(context, WM_CTLCOLORBTN));
     const bool isHorizontal = HasStyle(UDS_HORZ);
-    for (const Part part : {Part::Up, Part::Down}) {
+    // The one under the mouse comes last, with all of its outline.
+    const Part last = hot_ == Part::Up ? Part::Up : Part::Down;
+    for (const Part part : {last == Part::Up ? Part::Down : Part::Up, last}) {
         const FaceState state = {
             .isEnabled = IsEnabled(), .isHot = hot_ == part, .isPressed = pressed_ == part && hot_ == part};
+        DrawButtonFace(context, FaceOf(part), state);
         const RECT rect = RectOf(part);
-        DrawButtonFace(context, rect, state);
         const ArrowDirection direction = part == Part::Up
                                              ? (isHorizontal ? ArrowDirection::Right : ArrowDirection::Up)
                                              : (isHorizontal ? ArrowDirection::Left : ArrowDirection::Down);

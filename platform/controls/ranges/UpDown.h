@@ -26,6 +26,8 @@ private:
     /// Takes its place at the buddy's edge, which makes room.
     void Align();
     RECT RectOf(Part part) const;
+    /// With its outline, which it shares with the other button, and with the buddy's border beside it.
+    RECT FaceOf(Part part) const;
     Part PartAt(POINT point) const;
     void Press(POINT point);
     void Release();

@@ -6,6 +6,7 @@
 #include "platform/controls/ranges/ProgressMessages.h"
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "platform/controls/ranges/UpDownMessages.h"
+#include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -64,6 +65,33 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
     ::SendMessage(edit, WM_CHAR, u'1', 0);
     EXPECT_EQ(shown(), 15u);
+}
+
+TEST_F(RangeControlsTest, UpDownSharesItsLinesWithItsBuddyAndBetweenItsButtons) {
+    const HWND edit = Make(u"Edit", WS_BORDER, 7);
+    const HWND upDown = Make(UPDOWN_CLASS, UDS_ALIGNRIGHT);
+    ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
+    RECT client;
+    ::GetClientRect(upDown, &client);
+    const HDC screen = ::GetDC(nullptr);
+    const HDC dc = ::CreateCompatibleDC(screen);
+    const HBITMAP picture = ::CreateCompatibleBitmap(screen, client.right, client.bottom);
+    const HGDIOBJ former = ::SelectObject(dc, picture);
+    ::SendMessage(upDown, WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc), PRF_CLIENT);
+
+    const int quarter = client.bottom / 4;
+    const COLORREF face = ::GetPixel(dc, 2, quarter);
+    EXPECT_EQ(::GetPixel(dc, 0, quarter), face);
+    EXPECT_NE(::GetPixel(dc, client.right - 1, quarter), face);
+    int lines = 0;
+    for (int y = quarter; y < client.bottom - quarter; ++y) {
+        lines += ::GetPixel(dc, client.right - 5, y) != face;
+    }
+    EXPECT_EQ(lines, 1);
+    ::SelectObject(dc, former);
+    ::DeleteObject(picture);
+    ::DeleteDC(dc);
+    ::ReleaseDC(nullptr, screen);
 }
 
 TEST_F(RangeControlsTest, ScrollBarReportsKeysAndKeepsItsRange) {

@@ -97,6 +97,27 @@ TEST_F(RangesTest, SliderMarksItsSelection) {
     EXPECT_EQ(slider.GetSelectionRect().right, slider.GetTicPos(4));
 }
 
+TEST_F(RangesTest, OneLineIsBetweenANumberAndItsArrows) {
+    for (const DWORD layout : {DWORD{0}, WS_EX_LAYOUTRTL}) {
+        for (const DWORD side : {UDS_ALIGNRIGHT, UDS_ALIGNLEFT}) {
+            CEdit edit;
+            edit.CreateEx(layout, u"Edit", nullptr, WS_CHILD | WS_VISIBLE | WS_BORDER, CRect(0, 0, 80, 24), &host, 1);
+            CZavuSpinButtonCtrl spin;
+            spin.Create(WS_CHILD | WS_VISIBLE | side, CRect(0, 0, 20, 24), &host, 2);
+            spin.ModifyStyleEx(0, layout);
+            spin.SetBuddy(&edit);
+            spin.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+            CRect inside;
+            spin.GetClientRect(&inside);
+            inside.DeflateRect(1, 1);
+            // It is the border of the edit, up to which the arrows reach. Only the control itself is mirrored.
+            const bool isBehind = (side == UDS_ALIGNRIGHT) == (layout == 0);
+            isBehind ? --inside.left : ++inside.right;
+            EXPECT_EQ(WatchingLook::spinRect, inside) << side << ' ' << layout;
+        }
+    }
+}
+
 TEST_F(RangesTest, SpinButtonShowsItsHalves) {
     enum { kUpPressed = 1, kDownPressed = 2, kUpHot = 4, kDownHot = 8, kDisabled = 16 };
     CEdit edit;

@@ -71,13 +71,31 @@ void CZavuSpinButtonCtrl::OnMouseLeave() {
 
 // ---- painting ----
 
+bool CZavuSpinButtonCtrl::IsFramedWithBuddy() const {
+    return m_bThemed && (GetStyle() & (UDS_ALIGNRIGHT | UDS_ALIGNLEFT)) != 0 && GetBuddy();
+}
+
+CRect CZavuSpinButtonCtrl::GetFrameAroundArrows(const CRect& client) const {
+    const CWnd* const buddy = GetBuddy();
+    const bool hasBorder = (buddy->GetStyle() & WS_BORDER) != 0 || (buddy->GetExStyle() & WS_EX_CLIENTEDGE) != 0;
+    CRect field;
+    buddy->GetWindowRect(&field);
+    ScreenToClient(&field);
+    CRect frame = client;
+    if (hasBorder && field.right == client.left) {
+        frame.left -= LineWidth();
+    } else if (hasBorder && field.left == client.right) {
+        frame.right += LineWidth();
+    }
+    return frame;
+}
+
 void CZavuSpinButtonCtrl::OnDraw(CDC* dc) {
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     CRect rect;
     GetClientRect(&rect);
-    const bool isAligned = (GetStyle() & (UDS_ALIGNRIGHT | UDS_ALIGNLEFT)) != 0;
-    if (m_bThemed && isAligned && SendMessage(UDM_GETBUDDY) != 0) {
-        // The same frame as around the edit, so that both are one.
+    if (IsFramedWithBuddy()) {
+        rect = GetFrameAroundArrows(rect);
         look->OnDrawControlBorder(dc, rect, this, FALSE);
         rect.DeflateRect(LineWidth(), LineWidth());
     }

@@ -26,6 +26,11 @@ private:
     void FindHalf(CPoint point, bool& up, bool& down) const;
     void ClearStates();
 
+    /// The look draws one frame around the arrows and the field that they count in.
+    bool IsFramedWithBuddy() const;
+    /// Where the two meet, the field's own border is the line between them, and this one lies outside.
+    CRect GetFrameAroundArrows(const CRect& client) const;
+
     bool m_bIsButtonPressedUp = false;
     bool m_bIsButtonPressedDown = false;
     bool m_bIsButtonHighlightedUp = false;

@@ -7,16 +7,23 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/calendar/LocaleSwitcher.h"
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
 
 constexpr UINT kLine = DT_SINGLELINE | DT_VCENTER | DT_NOPREFIX;
+
+/// The look draws a line around the field, and another in the colour of its ground.
+int BorderWidth() {
+    return 2 * LineWidth();
+}
 
 int SpinWidth(int height) {
     return height - GlobalData().Scale(4);
@@ -31,11 +38,11 @@ int DropButtonWidth(int height) {
 // ---- places ----
 
 void CZavuDateTimeCtrl::OnNcCalcSize(BOOL, LPNCCALCSIZE_PARAMS sizes) {
-    // The look's border is two pixels wide.
-    if (GetStyle() & WS_BORDER) {
-        ::InflateRect(&sizes->rgrc[0], -1, -1);
-    }
     Default();
+    if (GetStyle() & WS_BORDER) {
+        const int more = BorderWidth() - ::GetSystemMetrics(SM_CXBORDER);
+        ::InflateRect(&sizes->rgrc[0], -more, -more);
+    }
 }
 
 void CZavuDateTimeCtrl::OnSize(UINT, int, int) {
@@ -74,7 +81,7 @@ void CZavuDateTimeCtrl::AdjustControl(const CRect& area) {
     int width = area.Width();
     if (m_bAutoResize) {
         width = m_rectText.right + (m_bSpin ? SpinWidth(height) : 0) + (HasDropButton() ? DropButtonWidth(height) : 0);
-        const int frame = GetStyle() & WS_BORDER ? 4 : 0;
+        const int frame = GetStyle() & WS_BORDER ? 2 * BorderWidth() : 0;
         SetWindowPos(nullptr, 0, 0, width + frame, height + frame, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
     }
     PlaceButtons(width, height);
@@ -137,6 +144,12 @@ void CZavuDateTimeCtrl::PlaceButtons(int width, int height) {
 void CZavuDateTimeCtrl::OnNcPaint() {
     if (GetStyle() & WS_BORDER) {
         CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(this);
+        CWindowDC dc(this);
+        const CRect client = docking::ClientRectInWindow(this);
+        dc.ExcludeClipRect(client);
+        CRect inside = client;
+        inside.InflateRect(LineWidth(), LineWidth());
+        FillBackground(dc, inside, IsWindowEnabled());
     }
 }
 
@@ -148,7 +161,9 @@ COLORREF CZavuDateTimeCtrl::FillBackground(CDC& dc, const CRect& rect, bool isEn
     } else {
         CZavuEdit edit;
         CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
-        ::FillRect(dc, &rect, look.GetEditCtrlBackgroundBrush(&edit));
+        // A disabled field lies on the dialog's ground, as disabled edits do.
+        ::FillRect(dc, &rect,
+                   isEnabled ? look.GetEditCtrlBackgroundBrush(&edit) : *look.GetDialogBackgroundBrush(GetParent()));
         return look.GetEditCtrlTextColor(&edit);
     }
     return GlobalData().clrWindowText;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
 #include "uilib/themes/looks/BarKind.h"
@@ -169,8 +170,13 @@ void CZavuVisualManager2007::OnDrawClearButton(CDC* dc, CZavuButtonState* button
 }
 
 void CZavuVisualManager2007::OnFillSpinButton(CDC* dc, CZavuSpinButtonCtrl* spinCtrl, CRect rect, BOOL disabled) {
-    CanDrawStyleImages() ? FillShaded(dc, rect, m_comboBtn.Of(disabled, false, false))
-                         : CZavuVisualManager2003::OnFillSpinButton(dc, spinCtrl, rect, disabled);
+    if (!CanDrawStyleImages()) {
+        CZavuVisualManager2003::OnFillSpinButton(dc, spinCtrl, rect, disabled);
+    } else if (disabled && spinCtrl && spinCtrl->IsRibbonControl()) {
+        FillSolid(dc, rect, m_clrRibbonEditDisabled);
+    } else {
+        FillShaded(dc, rect, m_comboBtn.Of(disabled, false, false));
+    }
 }
 
 void CZavuVisualManager2007::OnDrawSpinButtons(CDC* dc, CRect rect, int stateBits, BOOL horizontal,
