@@ -342,9 +342,9 @@ void CZavuTabWnd::NarrowTabs() {
     }
     const int rounding = IsRoundedStyle() ? m_nTabsHeight / 2 : 0;
     const int newTabWidth = std::max(0, GetNewTabWidth() - rounding);
-    const int available = m_rectTabArea.Width() - newTabWidth;
-    int limit = IsRoundedStyle() ? std::max<int>((available - m_nTabsHeight / 3) / count, rounding + m_sizeImage.cx)
-                                 : available / count - 1;
+    // However many there are, all of them stay within the strip, and so does the tab for new ones.
+    const int available = m_rectTabArea.Width() - newTabWidth - (IsRoundedStyle() ? m_nTabsHeight / 3 : 0);
+    int limit = std::max(0, available / count - (IsRoundedStyle() ? 0 : 1));
     // What short tabs leave of their share goes to the long ones.
     int spare = 0;
     int wideTabs = count;

@@ -648,6 +648,19 @@ TEST_F(TabWndTest, NarrowedTabsLeaveThePseudoTabNoMoreThanItsRoom) {
     }
 }
 
+TEST_F(TabWndTest, ThePseudoTabStaysInTheStripHoweverManyTabsAreBeforeIt) {
+    constexpr int kTabs = 40;
+    for (const int style : {Tabs::Style3D, Tabs::StyleRounded}) {
+        Create(style, std::string(kTabs, 'a'));
+        tabs.EnableNewTab();
+        const CRect rect = RectOf(kTabs);
+        EXPECT_LE(rect.right, Strip().right) << style;
+        user::Click(tabs, CPoint(rect.right - rect.Height() / 2, rect.CenterPoint().y));
+        EXPECT_EQ(parent.Heard(ROVA_NEW_TAB).size(), 1u) << style;
+        tabs.DestroyWindow();
+    }
+}
+
 TEST_F(TabWndTest, NarrowedTabsShowNoPartOfALetter) {
     constexpr COLORREF kInk = RGB(200, 0, 10);
     constexpr int kLetters = 5;

@@ -47,6 +47,13 @@ RoundedTabOutline::RoundedTabOutline(const CRect& rect, bool atTop) : content(re
     }
     points.emplace_back(left + 2, rect.bottom);
     rightSide.emplace_back(right - 2, rect.bottom);
+    // The sides of a very narrow tab meet in its middle.
+    const auto keepLeft = [this](auto& x) { x = std::min<int>(x, middle); };
+    const auto keepRight = [this](auto& x) { x = std::max<int>(x, middle); };
+    std::ranges::for_each(points, keepLeft, &CPoint::x);
+    std::ranges::for_each(rightSide, keepRight, &CPoint::x);
+    keepLeft(content.left);
+    keepRight(content.right);
     points.insert(points.end(), rightSide.rbegin(), rightSide.rend());
     if (atTop) {
         for (CPoint& point : points) {
