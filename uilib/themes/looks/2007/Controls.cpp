@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/themes/looks/2007/VisualManager2007.h"
@@ -31,6 +32,16 @@ void FillShaded(CDC* dc, CRect rect, const CZavuStyleItems2007::Shades& shades) 
         DrawFrame(dc, rect, shades.border);
     }
     FillUpwards(dc, rect, shades.start, shades.finish);
+}
+
+/// Disabled arrows lie on its ground, which is there already.
+bool LiesInLiveField(const CZavuSpinButtonCtrl* spinCtrl) {
+    if (!spinCtrl) {
+        return false;
+    }
+    const CWnd* const buddy = spinCtrl->GetBuddy();
+    const CWnd* const field = buddy ? buddy : dynamic_cast<const CZavuDateTimeCtrl*>(spinCtrl->GetParent());
+    return field && field->IsWindowEnabled();
 }
 
 bool IsExtendedKey(int command) {
@@ -174,7 +185,7 @@ void CZavuVisualManager2007::OnFillSpinButton(CDC* dc, CZavuSpinButtonCtrl* spin
         CZavuVisualManager2003::OnFillSpinButton(dc, spinCtrl, rect, disabled);
     } else if (disabled && spinCtrl && spinCtrl->IsRibbonControl()) {
         FillSolid(dc, rect, m_clrRibbonEditDisabled);
-    } else {
+    } else if (!disabled || !LiesInLiveField(spinCtrl)) {
         FillShaded(dc, rect, m_comboBtn.Of(disabled, false, false));
     }
 }
@@ -266,7 +277,9 @@ void CZavuVisualManager2007::OnDrawDateTimeDropButton(CDC* dc, CRect rect, BOOL 
     if (!CanDrawStyleImages()) {
         return CZavuVisualManagerXP::OnDrawDateTimeDropButton(dc, rect, disabled, pressed, highlighted, dateTimeCtrl);
     }
-    FillShaded(dc, rect, m_comboBtn.Of(disabled, pressed, highlighted));
+    if (!disabled || !dateTimeCtrl || !dateTimeCtrl->IsWindowEnabled()) {
+        FillShaded(dc, rect, m_comboBtn.Of(disabled, pressed, highlighted));
+    }
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));
 }
 
