@@ -650,8 +650,11 @@ TEST_F(TabWndTest, NarrowedTabsLeaveThePseudoTabNoMoreThanItsRoom) {
 
 TEST_F(TabWndTest, ThePseudoTabStaysInTheStripHoweverManyTabsAreBeforeIt) {
     constexpr int kTabs = 40;
+    CImageList pictures;
+    pictures.Create(16, 16, ILC_COLOR24, 1, 0);
     for (const int style : {Tabs::Style3D, Tabs::StyleRounded}) {
         Create(style, std::string(kTabs, 'a'));
+        tabs.SetImageList(pictures.m_hImageList);
         tabs.EnableNewTab();
         const CRect rect = RectOf(kTabs);
         EXPECT_LE(rect.right, Strip().right) << style;
