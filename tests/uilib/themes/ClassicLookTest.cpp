@@ -7,6 +7,7 @@
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/tabs/panes/outlook/OutlookButton.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -42,6 +43,14 @@ TEST_F(ClassicLookTest, EmptyProgressBarIsOnlyAFrame) {
     EXPECT_EQ(canvas.CountOther(CRect(11, 11, 59, 19)), 0);
     look.OnDrawRibbonProgressBar(&canvas, nullptr, bar, CRect(10, 10, 30, 20), FALSE);
     EXPECT_EQ(canvas.CountOther(CRect(11, 11, 59, 19)), 18 * 8);
+}
+
+TEST_F(ClassicLookTest, AChosenButtonOnTheDarkPageOfAnOutlookBarHasAWholeFrame) {
+    const CRect rect(0, 0, 40, 40);
+    Canvas page(40, 40, data.clrBarDkShadow);
+    CZavuOutlookButton button;
+    look.OnDrawButtonBorder(&page, &button, rect, CZavuVisualManager::kStatePressed);
+    EXPECT_EQ(page.CountOther(rect, data.clrBarDkShadow), 4 * 39);
 }
 
 TEST_F(ClassicLookTest, LinesGrowWithTheScreensResolution) {

@@ -36,7 +36,8 @@ void CZavuVisualManager::OnFillButtonInterior(CDC* dc, CZavuToolbarButton* butto
 
 void CZavuVisualManager::OnDrawButtonBorder(CDC* dc, CZavuToolbarButton* button, CRect rect, int state) {
     const CZavuGlobalData& data = GlobalData();
-    const COLORREF shadow = dynamic_cast<CZavuOutlookButton*>(button) ? data.clrBarDkShadow : data.clrBarShadow;
+    // The page of an outlook bar is itself as dark as a shadow.
+    const COLORREF shadow = dynamic_cast<CZavuOutlookButton*>(button) ? data.clrBarText : data.clrBarShadow;
     if (state == kStatePressed) {
         DrawFrame(dc, rect, shadow, data.clrBarHilite);
     } else if (state == kStateHighlighted) {
