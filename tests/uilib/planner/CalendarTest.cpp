@@ -178,9 +178,10 @@ TEST_F(Calendar, DragsSelectRangesAndWeeks) {
     EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 13)) << "the third row, as before";
 }
 
-TEST_F(Calendar, AWeekHasOneNumberInWhicheverMonthItIsShown) {
+TEST_F(Calendar, JanuaryBeginsWithTheFirstWeekAndDecemberEndsWithThe53rd) {
     calendar.EnableWeekNumbers();
     const auto numberBeside = [&](int year, int month, int day) {
+        calendar.SetDate(Date(year, month, 15));
         CRect cell;
         EXPECT_TRUE(calendar.GetDayRect(year, month, day, cell));
         CRect client;
@@ -189,13 +190,13 @@ TEST_F(Calendar, AWeekHasOneNumberInWhicheverMonthItIsShown) {
         calendar.SendMessage(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(canvas.m_hDC), PRF_CLIENT);
         return canvas.Pixels(CRect(2, cell.top + 1, cell.left - 3, cell.bottom - 1));
     };
-    calendar.SetDate(Date(2025, 12, 15));
-    const auto newYear = numberBeside(2025, 12, 28);
-    const auto next = numberBeside(2025, 12, 35);
-    EXPECT_NE(newYear, next);
-    calendar.SetDate(Date(2026, 1, 15));
-    EXPECT_EQ(numberBeside(2026, 1, -3), newYear);
-    EXPECT_EQ(numberBeside(2026, 1, 4), next);
+    for (const int monday : {0, 1}) {
+        calendar.SetFirstDayOfWeek(monday);
+        const auto first = numberBeside(2027, 1, -4 + monday);
+        EXPECT_EQ(numberBeside(2026, 1, -3 + monday), first);
+        EXPECT_NE(numberBeside(2026, 12, 27 + monday), first);
+        EXPECT_EQ(numberBeside(2026, 12, 34 + monday), first) << "the week after it";
+    }
 }
 
 TEST_F(Calendar, ACancelledDragLeavesTheFormerSelection) {

@@ -529,10 +529,10 @@ int CZavuCalendar::HitTestMonthCaption(CPoint point, CRect& rect) const {
     return -1;
 }
 
-int CZavuCalendar::NumberOfWeek(int firstDay) const {
-    const int lastDay = std::min(firstDay + kDaysPerWeek - 1, dates::kLastDay);
-    const int newYear = dates::FirstDayOf(dates::Month(dates::YearOf(dates::MonthOf(lastDay)), 1));
-    return (firstDay - dates::WeekStart(newYear, m_nFirstWeekday)) / kDaysPerWeek + 1;
+/// The week that holds 1 January is the first.
+int CZavuCalendar::FirstWeekNumber(int month) const {
+    const int newYear = dates::FirstDayOf(dates::Month(dates::YearOf(month), 1));
+    return (dates::FirstDayOf(month) - dates::WeekStart(newYear, m_nFirstWeekday)) / kDaysPerWeek + 1;
 }
 
 COleDateTime CZavuCalendar::GetWeekStart(const COleDateTime& date) const {

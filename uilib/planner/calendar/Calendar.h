@@ -213,8 +213,7 @@ private:
     bool IsAllowed(const COleDateTime& day) const;
     int CaptionHeight() const { return m_sizeCell.cy + m_sizeMargin.cy; }
     CRect RectOfMonth(int month) const;
-    /// The week that holds 1 January is the first of its year, in whichever month it is shown.
-    int NumberOfWeek(int firstDay) const;
+    int FirstWeekNumber(int month) const;
     void RedrawNow(const CRect* rect = nullptr);
 
     void ReadColors();

@@ -272,6 +272,7 @@ int CZavuCalendar::DrawDays(CDC* dc, int index) {
 }
 
 void CZavuCalendar::DrawWeekNumbers(CDC* dc, CRect row, int month, int rows) const {
+    constexpr int kMostWeeks = 53;
     if (!m_bFillMode) {
         const int top = row.top - m_sizeMargin.cy;
         dc->FillSolidRect(row.right - 1, top, 1, row.top + rows * row.Height() - top, m_Colors.clrLine);
@@ -279,9 +280,9 @@ void CZavuCalendar::DrawWeekNumbers(CDC* dc, CRect row, int month, int rows) con
     }
     dc->SelectObject(&GlobalData().fontSmall);
     dc->SetTextColor(m_Colors.clrInactiveText);
-    const int first = dates::WeekStart(dates::FirstDayOf(month), m_nFirstWeekday);
-    for (int week = 0; week < rows; ++week) {
-        DrawNumber(dc, NumberOfWeek(first + week * kDaysPerWeek), row, DayFormat());
+    const int first = FirstWeekNumber(month);
+    for (int week = first; week < first + rows; ++week) {
+        DrawNumber(dc, week > kMostWeeks ? week - kMostWeeks : week, row, DayFormat());
         row.OffsetRect(0, row.Height());
     }
 }
