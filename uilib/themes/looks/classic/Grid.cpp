@@ -124,10 +124,10 @@ COLORREF CZavuVisualManager::GetGridLeftOffsetColor(CZavuGridCtrl* grid) {
 COLORREF CZavuVisualManager::OnFillGridRowBackground(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected) {
     const GridState state = StateOf(grid);
     FillSolid(dc, rect, state.SelectionColor());
-    if (selected && state.hasFocus) {
-        return GlobalData().clrTextHilite;
+    if (state.hasGrayText) {
+        return state.Shadow();
     }
-    return state.hasGrayText && !selected ? state.Shadow() : GlobalData().clrWindowText;
+    return selected && state.hasFocus ? GlobalData().clrTextHilite : GlobalData().clrWindowText;
 }
 
 COLORREF CZavuVisualManager::OnFillGridItem(CZavuGridCtrl* grid, CDC* dc, CRect rect, BOOL selected, BOOL activeItem,
