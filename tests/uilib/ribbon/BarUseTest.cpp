@@ -159,17 +159,25 @@ TEST_F(BarUse, InThePopupOfAMinimizedRibbonAPressIsOverToo) {
     user::Release(bar, first);
     ASSERT_EQ(frame.commands, Commands{});
 
-    const auto callOff = [&](desktop::MouseButton button) {
+    const auto click = [&](desktop::MouseButton button) {
         for (const bool isPress : {true, false}) {
             user::Mouse(bar, first, button, isPress);
         }
     };
-    for (const desktop::MouseButton button : {desktop::MouseButton::Middle, desktop::MouseButton::Right}) {
+    const std::function<void()> waysToCallOff[] = {
+        [&] { click(desktop::MouseButton::Middle); },
+        [&] { click(desktop::MouseButton::Right); },
+        [] { user::Keys({VK_ESCAPE}); },
+    };
+    for (const auto& callOff : waysToCallOff) {
         user::Press(bar, first);
-        callOff(button);
+        callOff();
+        EXPECT_TRUE(user::WaitFor([&] { return !element(1000)->IsPressed(); }));
         user::Release(bar, first);
         ASSERT_EQ(frame.commands, Commands{});
         ASSERT_EQ(CZavuPopupMenu::GetActiveMenu(), popup);
+        user::Mouse(bar, second);
+        EXPECT_TRUE(element(1001)->IsHighlighted());
     }
     user::Press(bar, first);
     user::Mouse(frame, {400, 500});

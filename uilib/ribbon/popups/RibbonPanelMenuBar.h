@@ -158,7 +158,6 @@ private:
     void TellToolTip(MSG message);
     void EndPress();
     void GiveUpPress();
-    void StartRepeatTimer(int delay);
     void FollowMouse(CPoint point);
     void StayOpen();
     void OpenDelayedSubMenu(CPoint cursor);

@@ -24,7 +24,6 @@
 namespace {
 
 constexpr CPoint kNowhere(-1, -1);
-constexpr int kUsualRepeatDelay = 100;
 
 CFrameWnd* MainFrameOf(const CWnd& window) {
     return window.GetTopLevelFrame();
@@ -143,10 +142,6 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
             pPanel->Highlight(FALSE, kNowhere);
             RedrawWindow();
         }
-        if (pAutoRepeat && !(pPanel && pPanel->bMenuMode)) {
-            // The button may come up outside, where nobody tells of it. Items of menus don't look pressed.
-            StartRepeatTimer(kUsualRepeatDelay);
-        }
     }
     bMouseTracked = FALSE;
 }
@@ -164,12 +159,17 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
     if (!pressed) {
         return;
     }
-    int delay = kUsualRepeatDelay;
+    int delay = 100;
     pAutoRepeat = pressed;
     if (pressed->IsAutoRepeatMode(delay)) {
-        StartRepeatTimer(delay);
         rectAutoRepeat = pressed->GetRect();
+    } else if (pPanel && pPanel->bMenuMode) {
+        return;
     }
+    // Also for what does not repeat: nobody tells that the press is called off, or that the button comes up outside.
+    // Only items of menus don't look pressed.
+    SetTimer(kRepeatTimer, static_cast<UINT>(delay));
+    bAutoRepeatOn = TRUE;
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
@@ -224,11 +224,6 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
     }
 }
 
-void CZavuRibbonPanelMenuBar::StartRepeatTimer(int delay) {
-    SetTimer(kRepeatTimer, static_cast<UINT>(delay));
-    bAutoRepeatOn = TRUE;
-}
-
 void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
     if (!mousePress.IsHeldDown()) {
         // No release will come.
@@ -237,7 +232,7 @@ void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
     } else if (!rectAutoRepeat.IsRectEmpty() &&
                (!pAutoRepeat || !rectAutoRepeat.PtInRect(cursor) ||
                 (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat()))) {
-        EndPress();
+        rectAutoRepeat.SetRectEmpty();
     }
 }
 
