@@ -306,6 +306,8 @@ TEST_F(MainMenu, OnALowScreenTheCommandsScrollAndTheFootStays) {
     for (UINT id = 1200; id < 1260; ++id) {
         menu->AddNew<CZavuRibbonButton>(id, u"Command");
     }
+    program.m_pRecentFileList = std::make_unique<CRecentFileList>(2);
+    program.m_pRecentFileList->Add(u"/data/A.txt");
     Show();
     CZavuRibbonMainPanel* const shown = Open();
     ASSERT_NE(shown, nullptr);
@@ -332,6 +334,12 @@ TEST_F(MainMenu, OnALowScreenTheCommandsScrollAndTheFootStays) {
         user::Send(window, desktop::WheelInput{middle, 120, false});
     }
     EXPECT_TRUE(isShown(*shown->GetElement(0)));
+
+    const auto& file = *static_cast<CZavuRibbonRecentFilesList&>(*shown->pElemOnRight).arButtons[1];
+    user::Mouse(window, file.rect.CenterPoint());
+    user::Keys({VK_UP});
+    ASSERT_TRUE(shown->GetHighlighted());
+    EXPECT_LE(shown->GetHighlighted()->rect.top, file.rect.top);
 
     // The keys go through all of them.
     user::Keys({VK_HOME});

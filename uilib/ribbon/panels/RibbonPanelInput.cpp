@@ -283,7 +283,8 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
     if (!next) {
         next = CZavuRibbonBar::FindNextFocusedElement(key, candidates, area, pHotElement, FALSE, FALSE, scroll);
         if (next && IsInList(next) && !IsInList(pHotElement) && (key == VK_UP || key == VK_DOWN)) {
-            next = FindInNearestRow(candidates, key == VK_DOWN);
+            CZavuBaseRibbonElement* const nearest = FindInNearestRow(candidates, key == VK_DOWN);
+            next = nearest ? nearest : next;
         }
     }
     if (next || !bMenuMode || bNavigateFromEdit) {
@@ -293,16 +294,18 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
 }
 
 /// From a menu item, which is as wide as the popup, into the list. Its first row, or its last, may be short, or may
-/// have been scrolled away.
+/// have been scrolled away. Null: the list stands beside the item.
 CZavuBaseRibbonElement* CZavuRibbonPanel::FindInNearestRow(const CZavuRibbonElements& candidates, bool below) const {
-    const int middle = pHotElement->rect.CenterPoint().x;
+    const CRect& from = pHotElement->rect;
+    const int middle = from.CenterPoint().x;
     const auto order = [=](const CZavuBaseRibbonElement* element) {
         return std::pair(below ? element->rect.top : -element->rect.bottom,
                          std::abs(element->rect.CenterPoint().x - middle));
     };
     CZavuBaseRibbonElement* nearest = nullptr;
     for (CZavuBaseRibbonElement* const element : candidates) {
-        if (IsInList(element) && (!nearest || order(element) < order(nearest))) {
+        const bool isBeside = element->rect.right <= from.left || element->rect.left >= from.right;
+        if (IsInList(element) && element->IsTabStop() && !isBeside && (!nearest || order(element) < order(nearest))) {
             nearest = element;
         }
     }
