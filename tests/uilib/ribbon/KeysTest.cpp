@@ -233,7 +233,7 @@ TEST_F(Keys, InAMirroredRibbonLeftAndRightChangePlaces) {
 }
 
 TEST_F(Keys, AnArrowIsNoAmpersand) {
-    AddCategory(u"Research\n&").AddPanel(u"Panel");
+    AddCategory(u"R&&D").AddPanel(u"Research");
     frame.RecalcLayout();
     const CZavuRibbonCategory* const shown = ribbon.GetActiveCategory();
     user::Keys({VK_MENU});
@@ -241,4 +241,7 @@ TEST_F(Keys, AnArrowIsNoAmpersand) {
     user::Keys({VK_UP});
     EXPECT_EQ(ribbon.GetActiveCategory(), shown);
     user::Keys({VK_ESCAPE});
+    user::Keys({VK_MENU});
+    user::Keys({VK_SHIFT, '7'});
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(2)) << "but this is one";
 }

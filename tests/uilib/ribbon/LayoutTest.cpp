@@ -213,7 +213,7 @@ TEST_F(LayoutTest, NamesGiveKeyTips) {
     } cases[] = {{u"&Home", u"Home", u"H"},
                  {u"Pa&ge &Layout", u"Page Layout", u"gL"},
                  {u"Insert\nN", u"Insert", u"N"},
-                 {u"Cut && &Paste", u"Cut & Paste", u"P"},
+                 {u"Cut && Paste", u"Cut & Paste", u"&"},
                  {u"", u" ", u""},
                  {nullptr, u" ", u""}};
     for (const auto& [name, shown, keys] : cases) {

@@ -238,10 +238,11 @@ void CZavuRibbonBar::DestroyKeyTips() {
 
 void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
     constexpr UINT kFirstSign = 0xBA;  // the keys from here on differ from keyboard to keyboard
+    const bool isShiftedDigit = key >= '0' && key <= '9' && IsDown(VK_SHIFT);
     if (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) {
         key = u'0' + key - VK_NUMPAD0;
-    } else if (key >= kFirstSign && IsCharacterKey(key)) {
-        key = CString(static_cast<WCHAR>(VirtualKeyToChar(key))).MakeUpper()[0];
+    } else if ((key >= kFirstSign || isShiftedDigit) && IsCharacterKey(key)) {
+        key = CString(CharacterOf(key)).MakeUpper()[0];
     }
 }
 

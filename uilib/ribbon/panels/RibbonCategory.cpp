@@ -133,14 +133,10 @@ void CZavuRibbonCategory::SetName(LPCTSTR name) {
     CString keys;
     strName.Empty();
     for (int i = 0; i < label.GetLength(); i++) {
-        if (label[i] == u'&') {
-            if (++i == label.GetLength()) {
-                break;
-            }
-            // A doubled ampersand is one of the name. Nobody could type it as a key tip.
-            if (label[i] != u'&') {
-                keys += label[i];
-            }
+        if (label[i] == u'&' && i + 1 < label.GetLength()) {
+            keys += label[++i];
+        } else if (label[i] == u'&') {
+            continue;
         }
         strName += label[i];
     }

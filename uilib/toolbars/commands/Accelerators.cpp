@@ -75,19 +75,6 @@ void Restore(HACCEL table, CMultiDocTemplate* documents, CFrameWnd* frame) {
     }
 }
 
-/// 0 when the key makes none.
-WCHAR CharacterOf(UINT virtualKey) {
-    std::array<BYTE, 256> keys{};
-    for (std::size_t key = 0; key < keys.size(); ++key) {
-        const SHORT state = ::GetKeyState(static_cast<int>(key));
-        keys[key] = static_cast<BYTE>((state < 0 ? 0x80 : 0) | (state & 1));
-    }
-    std::array<WCHAR, 2> text{};
-    const int length =
-        ::ToUnicodeEx(virtualKey, ::MapVirtualKey(virtualKey, 0), keys.data(), text.data(), text.size(), 0, nullptr);
-    return length > 0 ? text[0] : 0;
-}
-
 }  // namespace
 
 BOOL CommandToShortcutText(UINT command, CString& text, CFrameWnd* frame, BOOL isDefaultFrame) {
@@ -281,6 +268,18 @@ BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
         return true;
     });
     return TRUE;
+}
+
+WCHAR CharacterOf(UINT virtualKey) {
+    std::array<BYTE, 256> keys{};
+    for (std::size_t key = 0; key < keys.size(); ++key) {
+        const SHORT state = ::GetKeyState(static_cast<int>(key));
+        keys[key] = static_cast<BYTE>((state < 0 ? 0x80 : 0) | (state & 1));
+    }
+    std::array<WCHAR, 2> text{};
+    const int length =
+        ::ToUnicodeEx(virtualKey, ::MapVirtualKey(virtualKey, 0), keys.data(), text.data(), text.size(), 0, nullptr);
+    return length > 0 ? text[0] : 0;
 }
 
 BOOL IsCharacterKey(UINT virtualKey) {

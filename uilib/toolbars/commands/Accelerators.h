@@ -29,7 +29,8 @@ BOOL HasShortcuts(const CMultiDocTemplate* documents, const CFrameWnd* frame);
 BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id);
 BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id);
 
-/// The key makes a character with the keyboard as it is now.
+/// What the key types with the keyboard as it is now; 0: nothing.
+WCHAR CharacterOf(UINT virtualKey);
 BOOL IsCharacterKey(UINT virtualKey);
 /// What mnemonics are compared with.
 UINT VirtualKeyToChar(UINT virtualKey);
