@@ -1,10 +1,9 @@
 #include "engine/pages/DataPages.h"
 
-#include <algorithm>
 #include <bit>
 #include <utility>
 
-#include "engine/records/Record.h"
+#include "engine/records/PageFlaw.h"
 
 namespace engine {
 
@@ -17,44 +16,6 @@ constexpr const char* damagedMap = "a list of pages is damaged, so more may be l
 constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* emptiedPage = "records of this page are destroyed";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
-
-/// What speaks against a page that has no checksum, or nothing.
-enum class Flaw : std::uint8_t { None, BrokenRecord, LostRecords };
-
-/// The records of a page take all the room that isn't free. Nothing else shows that the slots of some are destroyed: an
-/// empty one may be that of a deleted row.
-Flaw flawOf(const char* page) {
-    constexpr std::size_t flagsOffset = 4, freeOffset = 28, headerLength = 96;
-    constexpr std::uint16_t inexactFlag = 0x2, checksumFlag = 0x200;
-    constexpr std::uint8_t compressedFlag = 0x1, versionedFlag = 0x40;
-    constexpr std::size_t versionTag = 14, smallestRecord = 9;  // any row may have to give way to a stub
-    const std::string_view bytes(page, pageSize);
-    if ((numberAt<std::uint16_t>(bytes, flagsOffset) & (inexactFlag | checksumFlag)) != 0) {
-        return Flaw::None;
-    }
-    const std::uint16_t slots = PageHeader(page).slots;
-    std::size_t room = headerLength + 2 * std::size_t{slots} + numberAt<std::uint16_t>(bytes, freeOffset);
-    bool isFirst = true;
-    bool isExact = true;
-    for (std::uint16_t slot = 0; slot < slots; ++slot) {
-        const std::string_view own = recordAt(page, slot);
-        if (own.empty()) {
-            continue;
-        }
-        const Record record(own);
-        const auto status = static_cast<std::uint8_t>(own[0]);
-        const bool isCompressed = own.size() > 1 && (status & compressedFlag) != 0;
-        if (std::exchange(isFirst, false) && isCompressed) {
-            return Flaw::None;  // nor is any other record of this page in the ordinary format
-        }
-        if (isCompressed || !record.isSound()) {
-            return Flaw::BrokenRecord;
-        }
-        isExact = isExact && record.kind() != Record::Kind::GhostVersion;  // what that takes is not known
-        room += std::max(record.size(), smallestRecord) + ((status & versionedFlag) != 0 ? versionTag : 0);
-    }
-    return room == pageSize || !isExact ? Flaw::None : Flaw::LostRecords;
-}
 
 }  // namespace
 
@@ -128,9 +89,9 @@ bool DataPages::takePage(unsigned place) {
     isDamaged_ = !PageStore::check(page, id_) && store_.read(id_, page) != PageStore::State::Good;
     if (!isDamaged_) {
         if (isOwn(page)) {
-            const Flaw flaw = flawOf(page);
-            isDoubtful_ = flaw != Flaw::None;
-            if (flaw == Flaw::LostRecords) {
+            const PageFlaw flaw = flawOf(page);
+            isDoubtful_ = flaw != PageFlaw::None;
+            if (flaw == PageFlaw::LostRecords) {
                 lost_(id_, emptiedPage, Loss::Kind::Unlisted);
             }
             return true;

@@ -2,6 +2,7 @@
 
 #include <random>
 
+#include "engine/records/PageFlaw.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
@@ -101,30 +102,66 @@ TEST_F(Condition, SoundRowsOfNothingButSparseColumnsComeFromADamagedPageToo) {
     EXPECT_THAT(rows(), testing::ElementsAre("Aacken\t", "\\N\t", "Ulm\t"));
 }
 
+/// As the server does it in a heap.
+void deleteLastRow(char* page) {
+    constexpr std::size_t flags = 4, freeBytes = 28, usedEnd = 30;
+    constexpr std::uint16_t hasEmptySlots = 0x8;
+    char* const slot = page + pageSize - 2 * get<std::uint16_t>(page + slotCount);
+    const int size = get<std::uint16_t>(page + usedEnd) - get<std::uint16_t>(slot);
+    put<std::uint16_t>(page + freeBytes, static_cast<std::uint16_t>(get<std::uint16_t>(page + freeBytes) + size));
+    put<std::uint16_t>(page + flags, get<std::uint16_t>(page + flags) | hasEmptySlots);
+    put<std::uint16_t>(slot, 0);
+}
+
 /// Torn-page bits say nothing about it either: the slots lie in one sector.
 TEST_F(Condition, ADestroyedSlotIsNotTakenForThatOfADeletedRow) {
-    using support::PageProtection;
+    using support::Compression, support::PageProtection;
     constexpr std::size_t slotsLost = 20;
-    support::Table table = towns("T");
-    table.traps = {.ghostEvery = 7, .forwardEvery = 11, .versionTags = true};
-    for (const auto protection : {PageProtection::None, PageProtection::TornBits}) {
+    for (const auto& [compression, protection] : {std::pair{Compression::None, PageProtection::None},
+                                                  {Compression::None, PageProtection::TornBits},
+                                                  {Compression::Row, PageProtection::None},
+                                                  {Compression::Page, PageProtection::TornBits}}) {
+        support::Table table = towns("T", compression);
+        table.traps = {.ghostEvery = 7, .forwardEvery = 11, .versionTags = true};
         const support::WrittenSet set =
             support::BackupWriter(file_).addFull({.tables = {table}, .protection = protection});
+        Damage damage(file_, set);
+        int pages = 0;
+        damage.scratch([&](const auto& page) { return Damage::isRowPage(page) && ++pages == 2; }, deleteLastRow);
         open(false);
-        EXPECT_EQ(rows().size(), rowCount);
-        EXPECT_EQ(condition().text(), "");
+        const std::size_t whole = rows().size();
+        EXPECT_GE(whole, rowCount - 1);
+        EXPECT_FALSE(condition().hasLoss());
         std::size_t onPage = 0;
-        Damage(file_, set).scratch(Damage::isRowPage, [&](char* page) {
+        damage.scratch(Damage::isRowPage, [&](char* page) {
             onPage = get<std::uint16_t>(page + slotCount);
             std::fill_n(page + pageSize - 2 * (slotsLost + 1), 2 * slotsLost, '\0');
         });
         open(false);
         const std::size_t found = rows().size();
-        EXPECT_LT(found, rowCount);
+        EXPECT_LT(found, whole);
         EXPECT_EQ(condition().missingRows(), rowCount - found);
         EXPECT_GT(condition().doubtfulRows, 0);
         EXPECT_LT(condition().doubtfulRows, onPage);
     }
+}
+
+TEST(PageFlaw, OldServersRoundUpWhatARecordTakes) {
+    constexpr std::size_t flags = 4, freeBytes = 28;
+    constexpr std::uint16_t isRoundedUp = 0x2;
+    constexpr int records = 5;
+    const std::string record("\x10\0\x8\0town\1\0\0", 11);
+    support::Page written(support::PageType::Data, {1, 200}, {});
+    for (int i = 0; i < records; ++i) {
+        written.add(record);
+    }
+    std::string page(written.finish(support::PageProtection::None));
+    put<std::uint16_t>(page.data() + flags, isRoundedUp);
+    EXPECT_EQ(engine::flawOf(page.data()), engine::PageFlaw::LostRecords);
+    put<std::uint16_t>(page.data() + freeBytes, get<std::uint16_t>(page.data() + freeBytes) - records);
+    EXPECT_EQ(engine::flawOf(page.data()), engine::PageFlaw::None);
+    put<std::uint16_t>(page.data() + pageSize - 2, 0);
+    EXPECT_EQ(engine::flawOf(page.data()), engine::PageFlaw::LostRecords);
 }
 
 TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {

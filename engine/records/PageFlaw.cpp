@@ -1,0 +1,108 @@
+#include "engine/records/PageFlaw.h"
+
+#include <algorithm>
+#include <ranges>
+#include <utility>
+
+#include "engine/pages/PageStore.h"
+#include "engine/records/CompactRecord.h"
+#include "engine/records/Record.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t headerLength = 96;
+constexpr std::size_t smallestRecord = 9;  // any row may have to give way to a stub
+constexpr std::size_t versionTag = 14;
+
+std::uint16_t flagsOf(const char* page) {
+    constexpr std::size_t flagsOffset = 4;
+    return numberAt<std::uint16_t>({page, pageSize}, flagsOffset);
+}
+
+/// What is free, and what header and slots take.
+std::size_t roomBesideRecords(const char* page) {
+    constexpr std::size_t freeOffset = 28;
+    return headerLength + 2 * std::size_t{PageHeader(page).slots} +
+           numberAt<std::uint16_t>({page, pageSize}, freeOffset);
+}
+
+std::size_t roomOf(std::size_t record, bool hasVersionTag) {
+    return std::max(record, smallestRecord) + (hasVersionTag ? versionTag : 0);
+}
+
+/// How much room compressed records take is less certain. So bytes that are nobody's don't speak for a loss alone: a
+/// slot must be empty, too, though the page's flags say that none is.
+PageFlaw flawOfCompressed(const char* page) {
+    constexpr std::uint16_t emptySlotsFlag = 0x8;
+    constexpr std::uint8_t versionedFlag = 0x2;
+    const auto slots = std::views::iota(std::uint16_t{0}, PageHeader(page).slots);
+    const auto isEmpty = [page](std::uint16_t slot) { return recordAt(page, slot).empty(); };
+    if ((flagsOf(page) & emptySlotsFlag) != 0 || std::ranges::none_of(slots, isEmpty)) {
+        return PageFlaw::None;
+    }
+    std::size_t room = roomBesideRecords(page);
+    std::size_t first = pageSize;
+    CompactRecord record;
+    for (const std::uint16_t slot : slots) {
+        const std::string_view own = recordAt(page, slot);
+        if (own.empty()) {
+            continue;
+        }
+        if (!record.parse(own)) {
+            return PageFlaw::BrokenRecord;
+        }
+        room += roomOf(record.size(), (static_cast<std::uint8_t>(own[0]) & versionedFlag) != 0);
+        first = std::min(first, static_cast<std::size_t>(own.data() - page));
+    }
+    if (first != pageSize) {
+        room += first - headerLength;  // what the records have in common stands before them
+    }
+    return room < pageSize ? PageFlaw::LostRecords : PageFlaw::None;
+}
+
+}  // namespace
+
+/// The records of a page take all the room that isn't free. Nothing else shows that the slots of some are destroyed: an
+/// empty one may be that of a deleted row.
+PageFlaw flawOf(const char* page) {
+    constexpr std::uint16_t alignedFlag = 0x2, checksumFlag = 0x200;
+    constexpr std::size_t typeFlagsOffset = 2;
+    constexpr std::uint8_t pageCompressedFlag = 0x80, compressedFlag = 0x1, versionedFlag = 0x40;
+    const std::uint16_t flags = flagsOf(page);
+    if ((flags & checksumFlag) != 0) {
+        return PageFlaw::None;
+    }
+    if ((static_cast<std::uint8_t>(page[typeFlagsOffset]) & pageCompressedFlag) != 0) {
+        return flawOfCompressed(page);
+    }
+    const std::size_t unit = (flags & alignedFlag) != 0 ? 4 : 1;  // old servers rounded up what a record takes
+    const std::uint16_t slots = PageHeader(page).slots;
+    std::size_t room = roomBesideRecords(page);
+    bool isFirst = true;
+    bool isExact = true;
+    for (std::uint16_t slot = 0; slot < slots; ++slot) {
+        const std::string_view own = recordAt(page, slot);
+        if (own.empty()) {
+            continue;
+        }
+        const Record record(own);
+        const auto status = static_cast<std::uint8_t>(own[0]);
+        const bool isCompressed = own.size() > 1 && (status & compressedFlag) != 0;
+        if (std::exchange(isFirst, false) && isCompressed) {
+            return flawOfCompressed(page);  // nor is any other record of this page in the ordinary format
+        }
+        if (isCompressed || !record.isSound()) {
+            return PageFlaw::BrokenRecord;
+        }
+        const bool isVersioned = (status & versionedFlag) != 0;
+        // How much room these take is not known.
+        isExact = isExact && record.kind() != Record::Kind::GhostVersion &&
+                  (unit == 1 || (!isVersioned && record.kind() != Record::Kind::Stub));
+        room += (roomOf(record.size(), isVersioned) + unit - 1) & ~(unit - 1);
+    }
+    return room == pageSize || !isExact ? PageFlaw::None : PageFlaw::LostRecords;
+}
+
+}  // namespace engine
