@@ -29,9 +29,29 @@ constexpr std::uint8_t notNullFlag = 0x1;
 constexpr std::int32_t heap = 0;
 constexpr std::int32_t clusteredIndex = 1;
 
+bool isOneOf(const Object& object, std::initializer_list<std::string_view> codes) {
+    return std::ranges::any_of(codes, [&](std::string_view code) { return object.is(code); });
+}
+
 bool hasOptions(const Object& object) {
-    constexpr std::string_view codes[] = {"V ", "P ", "FN", "IF", "TF", "TR"};
-    return std::any_of(std::begin(codes), std::end(codes), [&](std::string_view code) { return object.is(code); });
+    return isOneOf(object, {"V ", "P ", "FN", "IF", "TF", "TR"});
+}
+
+/// Whether it is the code of tables, or what a flipped bit makes of that: no other type has such a one.
+bool isTableCode(TypeCode code) {
+    constexpr TypeCode table{'U', ' '};
+    return std::popcount(static_cast<std::uint8_t>(code[0] ^ table[0])) +
+               std::popcount(static_cast<std::uint8_t>(code[1] ^ table[1])) <=
+           1;
+}
+
+/// A parent of such an object could only come from damage, and would pass it off as a part of that one.
+bool standsAlone(const Object& object) {
+    return isOneOf(object, {"U ", "S ", "V ", "P ", "FN", "IF", "TF"});
+}
+
+bool isPartOfTable(const Object& object) {
+    return object.parent != 0 && isOneOf(object, {"PK", "UQ", "F ", "C ", "D "});
 }
 
 bool hasAll(std::uint32_t status, std::uint32_t flags) {
@@ -191,8 +211,13 @@ void CatalogueBuilder::readObjects() {
             return;
         }
         std::copy(type.begin(), type.end(), object.type.begin());
+        if (isTableCode(object.type)) {
+            object.type = {'U', ' '};
+        }
         object.schema = static_cast<SchemaId>(table.schema.number(record));
-        object.parent = static_cast<ObjectId>(table.parent.number(record));
+        if (!standsAlone(object)) {
+            object.parent = static_cast<ObjectId>(table.parent.number(record));
+        }
         const auto status = static_cast<std::uint32_t>(table.status.number(record));
         details_[object.id] = {status, static_cast<std::int32_t>(table.column.number(record))};
         object.isSystem = (status & table.systemFlag) != 0 || object.is("S ");
@@ -218,9 +243,18 @@ void CatalogueBuilder::readObjects() {
     addNamelessTables();
 }
 
-/// Tables that still have rows, but whose entry among the objects is lost.
+/// Tables that still have rows, keys or constraints, but whose entry among the objects is lost.
 void CatalogueBuilder::addNamelessTables() {
+    std::set<ObjectId> tables;
     for (const auto& [id, rowsets] : result_.rowsets) {
+        tables.insert(id);
+    }
+    for (const Object& object : result_.catalogue.objects) {
+        if (isPartOfTable(object)) {
+            tables.insert(object.parent);
+        }
+    }
+    for (const ObjectId id : tables) {
         if (id > firstUserObject && !details_.contains(id)) {
             addNamelessTable(id);
         }

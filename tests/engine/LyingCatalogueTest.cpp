@@ -88,6 +88,36 @@ TEST_F(LyingCatalogue, AnEncryptedColumnIsNotShownAsText) {
     }
 }
 
+/// Else its keys and checks would be there without it.
+TEST_F(LyingCatalogue, ATableStaysOneWithAFlippedBitInItsTypeOrParent) {
+    constexpr std::size_t type = 17, parent = 19;
+    for (const std::size_t field : {type, type + 1, parent, parent + 3}) {
+        write();
+        edit(objects, [field](const Entries& entry) { entry(1)[field] ^= 0x10; });
+        open(false);
+        const engine::Object* const table = database_->catalogue().find(u"dbo", u"First");
+        ASSERT_NE(table, nullptr);
+        EXPECT_TRUE(table->is("U ")) << field;
+        EXPECT_EQ(table->parent, 0) << field;
+        EXPECT_EQ(rows(u"First"), expected(0)) << field;
+    }
+}
+
+TEST_F(LyingCatalogue, AKeyWithoutItsTableTellsThatOneIsMissing) {
+    constexpr std::size_t parent = 19;
+    constexpr engine::ObjectId missing = 1234567;
+    support::Table table{.name = "T", .columns = {{.name = "ID", .type = "int", .isNullable = false}}};
+    table.keys = {{.name = "PK_T", .columns = {"ID"}}};
+    table.rows = support::rowsOf({{1}});
+    set_ = support::BackupWriter(file_).addFull({.tables = {table}});
+    edit(objects, [](const Entries& entry) { put<std::int32_t>(entry(0) + parent, missing); });
+    open(false);
+    const engine::Object* const found = database_->catalogue().find(missing);
+    ASSERT_NE(found, nullptr);
+    EXPECT_TRUE(found->is("U "));
+    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost")));
+}
+
 TEST_F(LyingCatalogue, TwoRowsetsOnTheSamePagesGiveTheirRowsOnce) {
     constexpr std::size_t object = 13, unitId = 4, firstMap = 39;
     write();
