@@ -1,5 +1,8 @@
 #include "uilib/foundation/WindowPlacement.h"
 
+#include <algorithm>
+
+#include "platform/windows/display/Metrics.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 
@@ -16,7 +19,12 @@ BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
 
 CRect KeepCaptionInReach(CRect window) {
     const int kept = GlobalData().Scale(50);
-    const CRect margins(kept, kept, kept, kept);
-    CZavuGlobalUtils::AdjustRectToWorkArea(window, &margins);
+    const CRect caption(window.left, window.top, window.right, window.top + ::GetSystemMetrics(SM_CYCAPTION));
+    // It may lie on another screen than the window's corner.
+    const CRect seen = caption & CZavuGlobalUtils::GetWorkArea(::MonitorFromRect(&caption, MONITOR_DEFAULTTONEAREST));
+    if (seen.Height() < caption.Height() || seen.Width() < std::min(kept, caption.Width())) {
+        const CRect margins(kept, kept, kept, kept);
+        CZavuGlobalUtils::AdjustRectToWorkArea(window, &margins);
+    }
     return window;
 }

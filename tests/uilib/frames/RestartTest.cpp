@@ -4,6 +4,7 @@
 // Whatever else a program keeps of its user's changes, such as menus, shortcuts or options, takes part as one more
 // `Belonging`.
 
+#include <algorithm>
 #include <random>
 #include <span>
 #include <sstream>
@@ -17,6 +18,7 @@
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -230,7 +232,10 @@ class MainWindow : public Belonging {
 public:
     void Create(CZavuFrameWnd& frame) override { m_pFrame = &frame; }
     void Change(Chance& chance) override {
-        m_pFrame->MoveWindow(CRect(chance.OnScreen() - CSize(0, 90), CSize(600 + chance(300), 500 + chance(200))));
+        CPoint corner = chance.OnScreen() - CSize(0, 90);
+        // No user gets a caption out of the screen's reach.
+        corner.y = std::max<int>(corner.y, CZavuGlobalUtils::GetWorkArea(corner + CSize(300, 0)).top);
+        m_pFrame->MoveWindow(CRect(corner, CSize(600 + chance(300), 500 + chance(200))));
     }
     std::string Describe() override { return "frame " + Place(*m_pFrame) + '\n'; }
 
