@@ -456,6 +456,17 @@ TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
     EXPECT_EQ(Tabs(), "[a]*");
     EXPECT_TRUE(pane.IsWindowVisible());
     EXPECT_EQ(ScreenRectOf(&pane), docked);
+
+    // The program may hide it all the same, and its document comes back with the others.
+    pane.ConvertToTabbedDocument();
+    Pump();
+    ASSERT_TRUE(Load(client, RecordOf(client)));
+    ASSERT_EQ(Tabs(), "a[P]*");
+    pane.ShowControlBar(FALSE);
+    EXPECT_EQ(Tabs(), "[a]*");
+    EXPECT_FALSE(pane.IsWindowVisible());
+    pane.ShowControlBar(TRUE);
+    EXPECT_EQ(Tabs(), "a[P]*");
     pane.DestroyWindow();
 }
 

@@ -181,8 +181,13 @@ void CZavuDockingControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate
     } else if (show) {
         ConvertToTabbedDocument(TRUE);
         ShowWindow(SW_SHOW);
-    } else if (GetParent() != GetDockSite()) {
-        GetParent()->SendMessage(WM_CLOSE);
+    } else if (CWnd* const document = GetParent(); document != GetDockSite()) {
+        ShowWindow(SW_HIDE);
+        document->SendMessage(WM_CLOSE);
+        // It may have refused.
+        if (m_hWnd && GetParent() == document) {
+            ShowWindow(SW_SHOWNA);
+        }
     }
 }
 

@@ -74,7 +74,8 @@ int CZavuMDIChildWnd::OnCreate(LPCREATESTRUCT create) {
 
 void CZavuMDIChildWnd::OnClose() {
     const CZavuDockingControlBar* const pane = GetTabbedControlBar();
-    if (pane && !pane->CanBeClosed() && m_pMDIFrame && !m_pMDIFrame->IsClosing()) {
+    // The program may hide any pane, and has done so already.
+    if (IsShown(pane) && !pane->CanBeClosed() && m_pMDIFrame && !m_pMDIFrame->IsClosing()) {
         // Hidden, it would be gone for good: no menu offers it. This window is closed once the pane has left it.
         m_pMDIFrame->TabbedDocumentToControlBar(this);
     } else {
