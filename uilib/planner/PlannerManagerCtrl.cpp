@@ -702,7 +702,11 @@ void CZavuPlannerManagerCtrl::SetWorkWeekDays(int days) {
         const COleDateTime end = view.GetSelectionEnd();
         view.SetDate(day);
         view.SetCurrentDay(view.IsShown(day) ? day : view.GetDateStart());
-        MoveSelectionToDate(view, anchor, end);
+        if (view.IsShown(anchor) && view.IsShown(end)) {
+            view.SetSelection(anchor, end, FALSE);
+        } else {
+            MoveSelectionToDate(view, anchor, end);
+        }
         Redraw();
         OnDateChanged();
     }

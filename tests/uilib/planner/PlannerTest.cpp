@@ -212,6 +212,11 @@ TEST_F(PlannerCtrl, TheSelectionStaysInSightWhenOtherHoursOrDaysAreShown) {
         planner.SetWorkWeekDays(days);
         EXPECT_EQ(std::pair(planner.GetDate(), planner.GetSelectionStart()), std::pair(March(day), March(day, 11)));
     }
+    planner.GetCurrentView()->SetSelection(March(11, 12), March(12, 14, 59, 59));
+    planner.SetWorkWeekDays(4);
+    EXPECT_EQ(std::pair(planner.GetSelectionStart(), planner.GetSelectionEnd()),
+              std::pair(March(11, 12), March(12, 14, 59, 59)))
+        << "the days are still shown";
     planner.SetDate(March(13));
     planner.GetCurrentView()->SetSelection(March(13), March(13, 23, 59, 59));
     planner.SetViewHours(8, 10);
