@@ -263,7 +263,8 @@ TEST_F(Docking, EscapeBringsATornOffTabBack) {
         Mouse(Middle() + CSize(9, 9));
         user::Keys({VK_ESCAPE});
         Drop(Middle());
-        EXPECT_FALSE(bench[1].IsFloating());
+        ASSERT_TRUE(bench[0].IsTabbed());
+        EXPECT_EQ(bench[0].GetParentTabbedBar()->FindBarByTabNumber(0), &bench[0]);
         EXPECT_EQ(::GetCapture(), nullptr);
         EXPECT_NE(::GetFocus(), nullptr);
         EXPECT_EQ(bench.Fault(), "");

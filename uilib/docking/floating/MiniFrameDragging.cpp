@@ -10,11 +10,13 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/tabs/BaseTabWnd.h"
 
 using namespace docking;
 
@@ -215,7 +217,17 @@ void CZavuMiniFrameWnd::ReturnFromDrag() {
     LeaveDragMode();
     MoveWindow(m_rectRecentFloating);
     if (!floated) {
-        DockToRecentSite();
+        DockWhereDragBegan();
+    }
+}
+
+void CZavuMiniFrameWnd::DockWhereDragBegan() {
+    const CZavuDockingControlBar* const pane = PaneOf(this);
+    DockToRecentSite();
+    if (const CZavuBaseTabbedBar* const group = pane ? pane->GetParentTabbedBar() : nullptr;
+        group && m_nFormerTab >= 0) {
+        CZavuBaseTabWnd& tabs = *group->GetTabWnd();
+        tabs.MoveTab(tabs.GetTabFromHwnd(pane->m_hWnd), m_nFormerTab);
     }
 }
 
@@ -231,7 +243,7 @@ void CZavuMiniFrameWnd::OnCancelMode() {
     if (wasDragged && !IsShown(this) && GetVisibleBarCount() > 0) {
         CZavuDockingControlBar* const pane = PaneOf(this);
         ShowWindow(SW_SHOWNA);
-        DockToRecentSite();
+        DockWhereDragBegan();
         if (pane) {
             pane->SetFocus();
         }

@@ -130,6 +130,8 @@ public:
 
     /// The window that is given is destroyed when the drag ends.
     virtual void EnterDragMode(HWND destroyedAtEnd = nullptr);
+    /// The pane that is dragged was this tab of its group, and is to be so again if the drag is called off.
+    void SetFormerTab(int tab) { m_nFormerTab = tab; }
     /// Ends a drag where the frame is, and docks nothing.
     void LeaveDragMode();
     bool IsInDragMode() const { return m_bInDragMode; }
@@ -291,6 +293,7 @@ private:
     void EndSmartDocking();
     /// The user has thought better of it, with the frame already under way: to where the drag began.
     void ReturnFromDrag();
+    void DockWhereDragBegan();
     CZavuDockingControlBar* DockAfterRest(BOOL& docked);
     CZavuDockingControlBar* DockByDrop(BOOL& docked);
     bool RunTearOffLoop(CWnd* bar);
@@ -314,6 +317,7 @@ private:
     bool m_bMoved = false;
     bool m_bUnderWay = false;       ///< from the start of a drag until its drop is done
     bool m_bFloatedBefore = false;  ///< the drag has not torn its bar off
+    int m_nFormerTab = -1;
     bool m_bIgnoreNextMove = false;
     CPoint m_ptLastCursor{-1, -1};
     HWND m_hDragWindow = nullptr;

@@ -290,6 +290,7 @@ BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, 
     LayOutDockSite(pane->GetDockSite());
     if (CZavuMiniFrameWnd* const frame = method == kDockByMouse ? pane->GetParentMiniFrame() : nullptr) {
         frame->EnterDragMode();
+        frame->SetFormerTab(tab);
         if (dragsRectangle) {
             pane->GetDockSite()->RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
             frame->MoveDragFrameNow();
