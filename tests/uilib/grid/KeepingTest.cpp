@@ -414,6 +414,13 @@ TEST_F(KeepingTest, MergedCellsFollowTheirRowsAndColumns) {
     grid.SetCurSel(Id(0, 3));
     ASSERT_TRUE(grid.Paste());
     EXPECT_EQ(Text(0, 3) + Text(1, 3), "b2");
+    grid.SetCurSel(Id(2, 3));
+    ASSERT_TRUE(grid.Cut());
+    EXPECT_EQ(Text(2, 3), "");
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_EQ(Text(2, 3), "b2");
+    ASSERT_TRUE(grid.ClearSelectedItems());
+    EXPECT_EQ(Text(2, 3), "");
 }
 
 // ---- clearing and cutting ----

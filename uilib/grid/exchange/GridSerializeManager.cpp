@@ -439,6 +439,9 @@ bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::
             for (const int column : m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight)) {
                 if (const CZavuGridItem* item = row.GetItem(column)) {
                     replaced.KeepValue(*item);
+                    if (const CZavuGridItem* main = item->GetMergedMainItem(); main && main != item) {
+                        replaced.KeepValue(*main);
+                    }
                 }
             }
             return true;
@@ -475,7 +478,12 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
             if (item && trial && !m_Grid.IsRowShown(row)) {
                 trial->meetsValue |= item->GetValue().vt != VT_EMPTY;
             }
-            if (!item || !m_Grid.ReadRowItems(archive, row, column, trial != nullptr)) {
+            // The value of merged cells is their main item's, also while its column is hidden.
+            if (CZavuGridRange merged;
+                item && item->GetMergedRange(merged) && m_Grid.FindShownItem(merged) == item->GetGridItemID()) {
+                item = item->GetMergedMainItem();
+            }
+            if (!item || !m_Grid.ReadRowItems(archive, item->GetOwnerRow(), item->GetColumn(), trial != nullptr)) {
                 return false;
             }
         }

@@ -10,6 +10,17 @@ std::vector<int> CopyColumnsBetween(const CZavuGridCtrl& grid, const CZavuGridRa
     return {columns.begin(), columns.end()};
 }
 
+bool HasValue(const CZavuGridItem* item) {
+    return item && item->GetValue().vt != VT_EMPTY;
+}
+
+void EmptyItem(CZavuGridItem* item) {
+    if (HasValue(item)) {
+        item->EmptyValue(FALSE);
+        item->NotifyChanged();
+    }
+}
+
 }  // namespace
 
 void UnionNonEmptyRect(CRect& destination, CRect source) {
@@ -178,7 +189,7 @@ BOOL CZavuGridRanges::CanOverwriteRange(const CZavuGridRange& range, BOOL confir
         for (const int column : columns) {
             const CZavuGridItem* item = row.IsHeading() ? nullptr : row.GetItem(column);
             hasItem |= item != nullptr;
-            hasValue |= item && item->GetValue().vt != VT_EMPTY;
+            hasValue |= HasValue(item) || (item && HasValue(item->GetMergedMainItem()));
             isLocked |= item && !item->CanChange();
         }
         return !isLocked;
@@ -258,11 +269,14 @@ void CZavuGridRanges::EmptyItems(const std::vector<CZavuGridRange>& ranges) {
     // The owner may do anything at each notice, so nothing is held over one but what follows the rows.
     for (std::size_t index = 0; index < rows.GetRows().size(); ++index) {
         for (const int column : columns[rangeOf[index]]) {
-            CZavuGridRow* row = rows.GetRows()[index];
-            CZavuGridItem* item = row ? row->GetItem(column) : nullptr;
-            if (item && item->GetValue().vt != VT_EMPTY) {
-                item->EmptyValue(FALSE);
-                item->NotifyChanged();
+            const auto current = [&] {
+                CZavuGridRow* const row = rows.GetRows()[index];
+                return row ? row->GetItem(column) : nullptr;
+            };
+            EmptyItem(current());
+            // The column that holds the value of merged cells may be hidden.
+            if (const CZavuGridItem* const item = current()) {
+                EmptyItem(item->GetMergedMainItem());
             }
         }
     }
