@@ -1,6 +1,7 @@
 #include "uilib/grid/GridCtrl.h"
 
 #include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/Edit.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/Dialog.h"
@@ -21,6 +22,20 @@
 namespace {
 
 const UINT kFindMessage = ::RegisterWindowMessage(FINDMSGSTRING);
+
+/// A Tab or a line break in place of the whole text, which a click selects, would leave nothing to be seen. At the
+/// caret a Tab is text only where the cell is made for several lines.
+bool WouldLoseText(const CZavuGridRow& edited, UINT character) {
+    const auto* const edit = dynamic_cast<const CEdit*>(edited.GetInPlaceEdit());
+    if (!edit || (character != VK_TAB && character != VK_RETURN)) {
+        return false;
+    }
+    int start = 0;
+    int end = 0;
+    edit->GetSel(start, end);
+    const bool replacesAll = start < end && end - start == edit->GetWindowTextLength();
+    return replacesAll || (character == VK_TAB && !(edited.GetEditedItem()->GetItemFlags() & CZavuGridItem::MultiLine));
+}
 
 }  // namespace
 
@@ -504,8 +519,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         if (kind == WM_KEYDOWN) {
             return OnInplaceEditKeyDown(edited, message);
         }
-        // Where a text has several lines its editor would take a Tab as text, in place of all that is selected.
-        if (kind == WM_CHAR && key == VK_TAB) {
+        if (kind == WM_CHAR && WouldLoseText(*edited, key)) {
             return TRUE;
         }
         if (kind >= WM_MOUSEFIRST && kind <= WM_MOUSELAST && RouteMouseToEditor(*edited, *message)) {

@@ -115,6 +115,45 @@ TEST_F(KeepingTest, AClickThroughTheCellsChangesNone) {
     EXPECT_EQ(Text(0, 0), "my first\r\nsecond\nthird");
 }
 
+TEST_F(KeepingTest, NoKeyThatWritesNothingTakesThePlaceOfAText) {
+    Fill(grid, 3, 2, 120);
+    for (int row = 0; row < 2; ++row) {
+        grid.GetItem(Id(row, 0))->SetValue(_variant_t(u"first\r\nsecond"));
+    }
+    grid.GetItem(Id(0, 0))->SetItemFlags(CZavuGridItem::MultiLine);
+    user::Pump();
+    for (int row = 0; row < 2; ++row) {
+        // A click selects the whole text.
+        ClickCell(row, 0);
+        Type("\t\r");
+        grid.EndEditItem();
+        EXPECT_EQ(Text(row, 0), "first\r\nsecond") << row;
+    }
+    // At the caret a Tab is text where the cell is made for several lines.
+    for (int row = 0; row < 2; ++row) {
+        grid.SetCurSel(Id(row, 0));
+        user::Keys({VK_F2});
+        Type("\t");
+        grid.EndEditItem();
+    }
+    EXPECT_EQ(Text(0, 0), "\tfirst\r\nsecond");
+    EXPECT_EQ(Text(1, 0), "first\r\nsecond");
+
+    // Nor where the keys go to the item.
+    grid.GetRow(2)->EnableKeyRouting(FALSE);
+    ClickCell(2, 0);
+    const std::string before = Text(2, 0);
+    for (const int key : {VK_SHIFT, VK_LEFT, VK_HOME, VK_TAB}) {
+        user::Keys({key});
+    }
+    grid.EndEditItem();
+    EXPECT_EQ(Text(2, 0), before);
+    ClickCell(2, 0);
+    user::Keys({'X'});
+    grid.EndEditItem();
+    EXPECT_EQ(Text(2, 0), "X");
+}
+
 TEST_F(KeepingTest, WhatIsTypedAfterAClickOrEnterReplacesTheValueOnlyOnceSomethingIsTyped) {
     Fill(grid, 1, 2);
     AddRow(grid, {LONG{0}, LONG{5}});

@@ -325,8 +325,10 @@ BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
         item->OnClickButton(CPoint(-1, -1));
         return TRUE;
     }
-    if (!row->IsKeyRouting()) {
-        row->PushChar(key);
+    // A key that writes nothing, as an arrow or Shift, would replace the text all the same.
+    if (const UINT character = ::MapVirtualKey(key, MAPVK_VK_TO_CHAR);
+        !row->IsKeyRouting() && character >= u' ' && !m_Grid.IsCtrlDown()) {
+        row->PushChar(character);
         return TRUE;
     }
     return ForwardEditShortcut(key);
