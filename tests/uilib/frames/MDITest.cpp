@@ -36,6 +36,14 @@ void Drag(const CWnd& window, CPoint from, CPoint to) {
     Release(window, to);
 }
 
+/// "P", at the frame's left edge.
+void DockPane(CZavuMDIFrameWnd& frame, CZavuDockingControlBar& pane, DWORD controlBarStyle = kBarStyleOfPanes) {
+    pane.CreatePane(u"P", &frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT, kRegularTabs,
+                    controlBarStyle);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    frame.DockControlBar(&pane);
+}
+
 TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {
     for (const bool groups : {false, true}) {
         const std::string star = groups ? "*" : "";
@@ -400,9 +408,7 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");
     CZavuDockingControlBar pane;
-    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
-    pane.EnableDocking(CBRS_ALIGN_ANY);
-    frame->DockControlBar(&pane);
+    DockPane(*frame, pane);
     frame->RecalcLayout();
     const CRect docked = ScreenRectOf(&pane);
     pane.ConvertToTabbedDocument();
@@ -442,10 +448,7 @@ TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");
     CZavuDockingControlBar pane;
-    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT, kRegularTabs,
-                    kBarStyleOfPanes & ~kBarClose);
-    pane.EnableDocking(CBRS_ALIGN_ANY);
-    frame->DockControlBar(&pane);
+    DockPane(*frame, pane, kBarStyleOfPanes & ~kBarClose);
     frame->RecalcLayout();
     const CRect docked = ScreenRectOf(&pane);
     pane.ConvertToTabbedDocument();
@@ -473,9 +476,7 @@ TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
 TEST_F(MDITest, APaneInAWindowHasItsMenuAtTheCaption) {
     Open(u"a");
     CZavuDockingControlBar pane;
-    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
-    pane.EnableDocking(CBRS_ALIGN_ANY);
-    frame->DockControlBar(&pane);
+    DockPane(*frame, pane);
     pane.ConvertToTabbedDocument();
     Pump();
     CZavuMDIChildWnd* const child = Child(u"P");
@@ -535,9 +536,7 @@ TEST_F(MDITest, ThePreviewOfTheFramesOwnViewHidesTheTabs) {
     client.SwitchMDITabs(TRUE, options);
     Open(u"ab");
     CZavuDockingControlBar pane;
-    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
-    pane.EnableDocking(CBRS_ALIGN_ANY);
-    frame->DockControlBar(&pane);
+    DockPane(*frame, pane);
     auto* const view = new LetterView;
     ASSERT_TRUE(view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 100), &pane, 5));
     ASSERT_TRUE(CZavuPrintPreviewView::Show(view));
@@ -592,9 +591,7 @@ TEST_F(MDITest, FloatingPanesAreDroppedAmongTheDocuments) {
 
 TEST_F(MDITest, APaneHidesByTheMenuOfBarsButNotWhenItTellsSomething) {
     CZavuDockingControlBar pane;
-    pane.CreatePane(u"P", frame, CRect(0, 0, 150, 150), TRUE, 77, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
-    pane.EnableDocking(CBRS_ALIGN_ANY);
-    frame->DockControlBar(&pane);
+    DockPane(*frame, pane);
     CMenu menu;
     menu.CreatePopupMenu();
     frame->GetDockManager()->BuildControlBarsMenu(menu, FALSE);
