@@ -676,13 +676,15 @@ void CZavuPlannerManagerCtrl::SetWorkingHours(double first, double last) {
 void CZavuPlannerManagerCtrl::SetViewHours(int first, int last) {
     m_ViewHours = HoursInOrder(first, last);
     if (m_pCurrentView && IsDayLike(m_Type)) {
-        // What is selected must be seen: a paste lands there.
+        // What is selected must be seen: a paste lands there. Whole days are seen above the hours.
         const auto [start, end] = std::minmax({GetSelectionStart(), GetSelectionEnd()});
-        const bool isHidden = dates::Day(start) == dates::Day(end) &&
-                              (end.GetHour() < m_ViewHours.first || start.GetHour() > m_ViewHours.second);
-        if (isHidden) {
-            const COleDateTime slot = GetFirstWorkingSlot(start);
-            View().SetSelection(slot, slot, FALSE);
+        const auto toShownHour = [this](const COleDateTime& time) {
+            const int day = dates::Day(time);
+            return std::clamp(time, dates::At(day, m_ViewHours.first * dates::kSecondsPerHour),
+                              dates::At(day, (m_ViewHours.second + 1) * dates::kSecondsPerHour - 1));
+        };
+        if (start != dates::Midnight(start) || end != dates::EndOf(dates::Day(end))) {
+            View().SetSelection(toShownHour(GetSelectionStart()), toShownHour(GetSelectionEnd()), FALSE);
         }
     }
     ApplySettings();

@@ -205,8 +205,13 @@ TEST_F(PlannerCtrl, OnAWeekendHomeAndEndStayInTheWorkWeekThatIsShown) {
 }
 
 TEST_F(PlannerCtrl, TheSelectionStaysInSightWhenOtherHoursOrDaysAreShown) {
+    planner.GetCurrentView()->SetSelection(March(12, 9), March(12, 12));
+    for (const int last : {12, 11}) {
+        planner.SetViewHours(11, last);
+        EXPECT_EQ(std::pair(planner.GetSelectionStart(), planner.GetSelectionEnd()),
+                  std::pair(March(12, 11), March(12, last, 59, 59)));
+    }
     planner.SetViewHours(11, 18);
-    EXPECT_EQ(planner.GetSelectionStart(), March(12, 11));
     planner.SetType(ZAVU_PLANNER_TYPE_WORK_WEEK);
     for (const auto& [days, day] : {std::pair(4, 12), std::pair(2, 10), std::pair(5, 10)}) {
         planner.SetWorkWeekDays(days);
