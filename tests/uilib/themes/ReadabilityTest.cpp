@@ -794,7 +794,9 @@ TEST_F(Readability, TabsCanBeReadAndTheActiveOneIsToldFromTheOthers) {
                     const bool isMarkedAlone = isMarked(1) && !isMarked(0);
                     EXPECT_TRUE(isMarkedAlone || !GlobalData().IsHighContrast()) << of << where;
                     if (style == CZavuTabWnd::Style3D) {
-                        EXPECT_TRUE(isMarkedAlone || AreTold(columnAt(without, active), columnAt(without, other)))
+                        // By the mark, the ground or the text.
+                        EXPECT_TRUE(isMarkedAlone || AreTold(columnAt(without, active), columnAt(without, other)) ||
+                                    AreTold(columnAt(with, active), columnAt(with, other)))
                             << of << where;
                     } else if (style == CZavuTabWnd::StyleLabelOnly) {
                         const int height = tabs.GetMarkerAreaHeight();

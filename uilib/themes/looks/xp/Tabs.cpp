@@ -53,8 +53,8 @@ void CZavuVisualManagerXP::OnDrawTab(CDC* dc, CRect rect, int tab, BOOL active, 
         DrawLine(dc, {left, bottom}, {left, top - 2}, highlight);
     }
     const CZavuGlobalData& data = GlobalData();
-    if (active && !data.IsHighContrast()) {
-        // The tabs' grounds hardly differ; in high contrast the label brings a mark of its own.
+    if (active && tabWnd->m_bPropertySheetTab && !data.IsHighContrast()) {
+        // In a dialog all tabs have the same ground and text.
         DrawActiveTabMark(dc, CRect(left, top, right, bottom), CLR_NONE, HasTabsAtTop(tabWnd));
     }
     const COLORREF textColor = ColorOr(tabWnd->GetTabTextColor(tab), active ? data.clrBarText : m_clrInactiveTabText);
