@@ -688,41 +688,6 @@ TEST_F(TabWndTest, NarrowedTabsShowNoPartOfALetter) {
     }
 }
 
-TEST_F(TabWndTest, PictureAndLabelStandInTheMiddleOfASlopedTab) {
-    constexpr COLORREF kInk = RGB(200, 0, 10);
-    Canvas square(16, 16, kInk);
-    CBitmap* const picture = CBitmap::FromHandle(square.Finish());
-    CImageList images;
-    images.Create(16, 16, ILC_COLOR24, 1, 0);
-    images.Add(picture, CLR_NONE);
-    const HICON icon = images.ExtractIcon(0);
-    for (const int style :
-         {Tabs::StyleSlantOverlap, Tabs::StyleSlant, Tabs::StyleRounded, Tabs::StyleRoundedScrolled}) {
-        Create(style, "abc");
-        tabs.SetTabHicon(1, icon);
-        tabs.SetTabLabel(1, CString(u'\u2588', 5));
-        tabs.SetTabTextColor(1, kInk);
-        tabs.RecalcLayout();
-        const std::vector<COLORREF> pixels = PixelsOf(tabs);
-        CRect client;
-        tabs.GetClientRect(&client);
-        std::vector<int> inked;
-        for (int x = 0; x < client.right; ++x) {
-            if (pixels[RectOf(1).CenterPoint().y * client.right + x] == kInk) {
-                inked.push_back(x);
-            }
-        }
-        ASSERT_FALSE(inked.empty()) << style;
-        // The tab before it covers its beginning, and has the same end. Those of rounded tabs slope.
-        const int slope = tabs.IsRoundedStyle() ? RectOf(1).Height() / 4 : 0;
-        const int begin = RectOf(0).right - slope;
-        const int end = RectOf(1).right - slope;
-        EXPECT_NEAR(inked.front() - begin, end - inked.back(), 3) << style;
-        tabs.DestroyWindow();
-    }
-    ::DestroyIcon(icon);
-}
-
 TEST_F(TabWndTest, KeysGoRoundTheVisibleTabs) {
     Create(Tabs::StyleRounded, "abc");
     tabs.ShowTab(1, FALSE);

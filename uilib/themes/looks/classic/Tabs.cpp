@@ -40,17 +40,12 @@ void DrawTabText(CDC* dc, CRect rect, const CString& text, int tab, const CZavuB
     dc->DrawText(text, &rect, format | DT_SINGLELINE | DT_VCENTER);
 }
 
-CString LabelOf(const CZavuBaseTabWnd* tabWnd, int tab) {
+void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
     CString label;
     tabWnd->GetTabLabel(tab, label);
     if (tabWnd->IsUpperCaseLabels()) {
         label.MakeUpper();
     }
-    return label;
-}
-
-void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
-    CString label = LabelOf(tabWnd, tab);
     int margin = GlobalData().Scale(3);
     CRect strip;
     tabWnd->GetTabsRect(strip);
@@ -151,29 +146,19 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
 
     const CSize image =
         tabWnd->GetTabIcon(tab) != -1 || tabWnd->GetTabHicon(tab) ? tabWnd->GetImageSize() : CSize(0, 0);
-    const int imageMargin = GlobalData().Scale(CZavuBaseTabWnd::kImageMargin);
-    const int labelStart = image.cx + GlobalData().Scale(6);
-    const int endMargin = GlobalData().Scale(3);
-    if (rect.Width() < image.cx + 2 * imageMargin) {
+    if (rect.Width() < image.cx + 2 * GlobalData().Scale(CZavuBaseTabWnd::kImageMargin)) {
         return;
     }
-    const bool isCentered = image.cx > 0 && HasSlopedTabs(tabWnd);
-    if (isCentered) {
-        // Picture and label stand in the middle together, a little further on where a neighbour covers the slope.
-        CRect strip;
-        tabWnd->GetTabsRect(strip);
-        const int end = std::min(rect.right, strip.right);
-        const int room = end - rect.left - labelStart - dc->GetTextExtent(LabelOf(tabWnd, tab)).cx;
-        const int covered = !active && !tabWnd->IsFirstTab(tab) ? GlobalData().Scale(6) : 0;
-        rect.left += std::max(0, std::min((room - imageMargin + covered) / 2, room - endMargin));
-    }
-    DrawTabImage(dc, CPoint(rect.left + imageMargin, rect.top + (rect.Height() - image.cy) / 2), tab, tabWnd);
-    rect.left += labelStart;
+    DrawTabImage(dc,
+                 CPoint(rect.left + GlobalData().Scale(CZavuBaseTabWnd::kImageMargin),
+                        rect.top + (rect.Height() - image.cy) / 2),
+                 tab, tabWnd);
+    rect.left += image.cx + GlobalData().Scale(6);
     if (!isSlanted || (rect.Width() < 2 * image.cx && !tabWnd->IsRoundedStyle())) {
         // A label that is cut ends before the tab does.
-        rect.right -= endMargin;
+        rect.right -= GlobalData().Scale(3);
     }
-    DrawTabLabel(dc, rect, tab, tabWnd, isSlanted && !isCentered ? DT_CENTER : 0);
+    DrawTabLabel(dc, rect, tab, tabWnd, isSlanted ? DT_CENTER : 0);
 }
 
 BOOL CZavuVisualManager::IsColoredTab(CZavuBaseTabWnd* tabWnd, int tab) {
