@@ -28,8 +28,9 @@ LRESULT Control::Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lPara
     return result;
 }
 
-bool Control::HasBorder() const {
-    return HasStyle(WS_BORDER) || (::GetWindowLong(window_, GWL_EXSTYLE) & static_cast<LONG>(WS_EX_CLIENTEDGE)) != 0;
+bool Control::HasBorder(HWND window) {
+    return (::GetWindowLong(window, GWL_STYLE) & static_cast<LONG>(WS_BORDER)) != 0 ||
+           (::GetWindowLong(window, GWL_EXSTYLE) & static_cast<LONG>(WS_EX_CLIENTEDGE)) != 0;
 }
 
 void Control::PaintBorder() const {
@@ -45,14 +46,14 @@ bool Control::HandleShared(UINT message, WPARAM wParam, LPARAM lParam, LRESULT& 
     switch (message) {
         case WM_NCPAINT:
             result = Handle(message, wParam, lParam);
-            if (HasBorder()) {
+            if (HasBorder(window_)) {
                 PaintBorder();
             }
             return true;
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
         case WM_ENABLE:
-            if (HasBorder()) {
+            if (HasBorder(window_)) {
                 // By message, since programs may draw another border.
                 ::SendMessage(window_, WM_NCPAINT, 1, 0);
             }

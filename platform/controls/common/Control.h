@@ -77,11 +77,11 @@ protected:
     void Announce(DWORD event, int item = -1) const;
     /// The parent's choice of colours and background for this control.
     HBRUSH AskColors(HDC context, UINT message) const;
+    static bool HasBorder(HWND window);
 
 private:
     static void Adopt(std::shared_ptr<Control> control);
     static LRESULT Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-    bool HasBorder() const;
     /// The border of the style in the colour of all fields: it tells where the keyboard is.
     void PaintBorder() const;
     /// What is the same for all. TRUE: done.

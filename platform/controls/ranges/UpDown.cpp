@@ -265,9 +265,10 @@ UpDown::Part UpDown::PartAt(POINT point) const {
 RECT UpDown::FaceOf(Part part) const {
     const RECT client = Client();
     RECT face = RectOf(part);
-    if (buddy_ && HasStyle(UDS_ALIGNRIGHT) && face.left == client.left) {
+    const bool isBesideBorder = buddy_ && HasBorder(buddy_);
+    if (isBesideBorder && HasStyle(UDS_ALIGNRIGHT) && face.left == client.left) {
         --face.left;
-    } else if (buddy_ && HasStyle(UDS_ALIGNLEFT) && face.right == client.right) {
+    } else if (isBesideBorder && HasStyle(UDS_ALIGNLEFT) && face.right == client.right) {
         ++face.right;
     }
     if (part == Part::Down) {

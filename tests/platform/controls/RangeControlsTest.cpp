@@ -68,30 +68,32 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
 }
 
 TEST_F(RangeControlsTest, UpDownSharesItsLinesWithItsBuddyAndBetweenItsButtons) {
-    const HWND edit = Make(u"Edit", WS_BORDER, 7);
-    const HWND upDown = Make(UPDOWN_CLASS, UDS_ALIGNRIGHT);
-    ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
-    RECT client;
-    ::GetClientRect(upDown, &client);
-    const HDC screen = ::GetDC(nullptr);
-    const HDC dc = ::CreateCompatibleDC(screen);
-    const HBITMAP picture = ::CreateCompatibleBitmap(screen, client.right, client.bottom);
-    const HGDIOBJ former = ::SelectObject(dc, picture);
-    ::SendMessage(upDown, WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc), PRF_CLIENT);
+    for (const DWORD border : {WS_BORDER, DWORD{0}}) {
+        const HWND edit = Make(u"Edit", border, 7);
+        const HWND upDown = Make(UPDOWN_CLASS, UDS_ALIGNRIGHT);
+        ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
+        RECT client;
+        ::GetClientRect(upDown, &client);
+        const HDC screen = ::GetDC(nullptr);
+        const HDC dc = ::CreateCompatibleDC(screen);
+        const HBITMAP picture = ::CreateCompatibleBitmap(screen, client.right, client.bottom);
+        const HGDIOBJ former = ::SelectObject(dc, picture);
+        ::SendMessage(upDown, WM_PRINTCLIENT, reinterpret_cast<WPARAM>(dc), PRF_CLIENT);
 
-    const int quarter = client.bottom / 4;
-    const COLORREF face = ::GetPixel(dc, 2, quarter);
-    EXPECT_EQ(::GetPixel(dc, 0, quarter), face);
-    EXPECT_NE(::GetPixel(dc, client.right - 1, quarter), face);
-    int lines = 0;
-    for (int y = quarter; y < client.bottom - quarter; ++y) {
-        lines += ::GetPixel(dc, client.right - 5, y) != face;
+        const int quarter = client.bottom / 4;
+        const COLORREF face = ::GetPixel(dc, 2, quarter);
+        EXPECT_EQ(::GetPixel(dc, 0, quarter) == face, border != 0);
+        EXPECT_NE(::GetPixel(dc, client.right - 1, quarter), face);
+        int lines = 0;
+        for (int y = quarter; y < client.bottom - quarter; ++y) {
+            lines += ::GetPixel(dc, client.right - 5, y) != face;
+        }
+        EXPECT_EQ(lines, 1);
+        ::SelectObject(dc, former);
+        ::DeleteObject(picture);
+        ::DeleteDC(dc);
+        ::ReleaseDC(nullptr, screen);
     }
-    EXPECT_EQ(lines, 1);
-    ::SelectObject(dc, former);
-    ::DeleteObject(picture);
-    ::DeleteDC(dc);
-    ::ReleaseDC(nullptr, screen);
 }
 
 TEST_F(RangeControlsTest, ScrollBarReportsKeysAndKeepsItsRange) {
