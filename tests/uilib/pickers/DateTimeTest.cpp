@@ -5,7 +5,6 @@
 #include "platform/base/text/HostText.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
-#include "uilib/foundation/GlobalData.h"
 #include "uilib/planner/calendar/Dates.h"
 
 namespace {
@@ -198,14 +197,6 @@ TEST_F(DateField, EveryOtherClickClosesTheCalendarHoweverQuick) {
         host.Pump();
         EXPECT_EQ(field.GetCalendarPopup() != nullptr, click % 2 == 1) << click;
     }
-}
-
-TEST_F(DateField, ADisabledFieldLiesOnTheDialogsGround) {
-    Start(u"2024-02-10 14:05:30");
-    field.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
-    EXPECT_EQ(PixelsOf(field).front(), GlobalData().clrWindow);
-    field.EnableWindow(FALSE);
-    EXPECT_EQ(PixelsOf(field).front(), GlobalData().clrBtnFace);
 }
 
 TEST_F(DateField, ADateThatIsNotSetReadsAsToday) {

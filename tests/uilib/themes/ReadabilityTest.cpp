@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <limits>
+#include <set>
 
 #include "platform/windows/display/ColorScheme.h"
 #include "tests/uilib/controls/Host.h"
@@ -12,8 +13,11 @@
 #include "tests/uilib/themes/Contrast.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
+#include "uilib/controls/edits/Edit.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/controls/pickers/edits/Calculator.h"
 #include "uilib/controls/ranges/ScrollBar.h"
+#include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/docking/bars/CaptionBar.h"
@@ -260,6 +264,41 @@ TEST_F(Readability, TextsCanBeReadInEveryStateLookAndColorMode) {
             }
         }
     });
+}
+
+TEST_F(Readability, DisabledArrowsLieOnTheGroundOfTheirField) {
+    constexpr DWORD kShown = WS_CHILD | WS_VISIBLE;
+    for (int style = 0; style < kStyles; ++style) {
+        Choose(style);
+        Host host;
+        CZavuEdit number;
+        number.Create(kShown | WS_BORDER | WS_DISABLED, CRect(0, 0, 80, 24), &host, 1);
+        CZavuSpinButtonCtrl arrows;
+        arrows.Create(kShown | WS_DISABLED | UDS_ALIGNRIGHT, CRect(0, 0, 20, 24), &host, 2);
+        arrows.SetBuddy(&number);
+        CZavuDateTimeCtrl disabled;
+        disabled.Create(u"", kShown | WS_BORDER | WS_DISABLED, CRect(0, 30, 200, 54), &host, 3);
+        CZavuDateTimeCtrl notSet;
+        notSet.Create(u"", kShown | WS_BORDER, CRect(0, 60, 200, 84), &host, 4);
+        notSet.SetDate(0);
+        for (CWnd* const control : std::initializer_list<CWnd*>{&number, &arrows, &disabled, &notSet}) {
+            control->SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+        }
+        host.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
+
+        /// Inside of the border, and above text and arrows.
+        const auto groundOf = [](CWnd& control) {
+            CRect rect;
+            control.GetWindowRect(&rect);
+            const std::vector<COLORREF> pixels = PaintedOf(control);
+            const auto row = pixels.begin() + 3 * rect.Width();
+            return std::set<COLORREF>(row + 3, row + rect.Width() - 3);
+        };
+        EXPECT_EQ(groundOf(number).size(), 1u) << style;
+        EXPECT_EQ(groundOf(arrows), groundOf(number)) << style;
+        EXPECT_EQ(groundOf(disabled).size(), 1u) << style;
+        EXPECT_EQ(groundOf(notSet).size(), 1u) << style;
+    }
 }
 
 TEST_F(Readability, PlusAndMinusGrowThickerWithTheScreen) {

@@ -7,7 +7,6 @@
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
-#include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -144,12 +143,6 @@ void CZavuDateTimeCtrl::PlaceButtons(int width, int height) {
 void CZavuDateTimeCtrl::OnNcPaint() {
     if (GetStyle() & WS_BORDER) {
         CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(this);
-        CWindowDC dc(this);
-        const CRect client = docking::ClientRectInWindow(this);
-        dc.ExcludeClipRect(client);
-        CRect inside = client;
-        inside.InflateRect(LineWidth(), LineWidth());
-        FillBackground(dc, inside, IsWindowEnabled());
     }
 }
 
@@ -161,9 +154,7 @@ COLORREF CZavuDateTimeCtrl::FillBackground(CDC& dc, const CRect& rect, bool isEn
     } else {
         CZavuEdit edit;
         CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
-        // A disabled field lies on the dialog's ground, as disabled edits do.
-        ::FillRect(dc, &rect,
-                   isEnabled ? look.GetEditCtrlBackgroundBrush(&edit) : *look.GetDialogBackgroundBrush(GetParent()));
+        ::FillRect(dc, &rect, look.GetEditCtrlBackgroundBrush(&edit));
         return look.GetEditCtrlTextColor(&edit);
     }
     return GlobalData().clrWindowText;

@@ -34,14 +34,14 @@ void FillShaded(CDC* dc, CRect rect, const CZavuStyleItems2007::Shades& shades) 
     FillUpwards(dc, rect, shades.start, shades.finish);
 }
 
-/// Disabled arrows lie on its ground, which is there already.
-bool LiesInLiveField(const CZavuSpinButtonCtrl* spinCtrl) {
+/// Disabled arrows have no ground of their own in live fields, nor in those that the look draws.
+bool LiesOnGroundOfField(const CZavuSpinButtonCtrl* spinCtrl) {
     if (!spinCtrl) {
         return false;
     }
     const CWnd* const buddy = spinCtrl->GetBuddy();
     const CWnd* const field = buddy ? buddy : dynamic_cast<const CZavuDateTimeCtrl*>(spinCtrl->GetParent());
-    return field && field->IsWindowEnabled();
+    return field && (spinCtrl->IsVisualManagerStyle() || field->IsWindowEnabled());
 }
 
 bool IsExtendedKey(int command) {
@@ -185,7 +185,9 @@ void CZavuVisualManager2007::OnFillSpinButton(CDC* dc, CZavuSpinButtonCtrl* spin
         CZavuVisualManager2003::OnFillSpinButton(dc, spinCtrl, rect, disabled);
     } else if (disabled && spinCtrl && spinCtrl->IsRibbonControl()) {
         FillSolid(dc, rect, m_clrRibbonEditDisabled);
-    } else if (!disabled || !LiesInLiveField(spinCtrl)) {
+    } else if (disabled && LiesOnGroundOfField(spinCtrl)) {
+        ::FillRect(*dc, &rect, GetEditCtrlBackgroundBrush(dynamic_cast<CZavuControlState*>(spinCtrl->GetBuddy())));
+    } else {
         FillShaded(dc, rect, m_comboBtn.Of(disabled, false, false));
     }
 }
@@ -277,7 +279,8 @@ void CZavuVisualManager2007::OnDrawDateTimeDropButton(CDC* dc, CRect rect, BOOL 
     if (!CanDrawStyleImages()) {
         return CZavuVisualManagerXP::OnDrawDateTimeDropButton(dc, rect, disabled, pressed, highlighted, dateTimeCtrl);
     }
-    if (!disabled || !dateTimeCtrl || !dateTimeCtrl->IsWindowEnabled()) {
+    // A disabled arrow lies on the ground of its field, which is there already.
+    if (!disabled || !dateTimeCtrl) {
         FillShaded(dc, rect, m_comboBtn.Of(disabled, pressed, highlighted));
     }
     CZavuMenuImages::DrawCentered(dc, CZavuMenuImages::kArrowDown, rect, GlyphColor(disabled));

@@ -118,8 +118,7 @@ void Look::DeriveFieldColors() {
     m_comboBtn.normal = {m_clrToolBarGradientDark, m_clrToolBarGradientLight, data.clrWindow};
     m_comboBtn.highlighted = {m_clrHighlightGradientDark, m_clrHighlightGradientLight, m_clrHighlightBorder};
     m_comboBtn.pressed = {m_clrHighlightDnGradientDark, m_clrHighlightDnGradientLight, m_clrHighlightBorder};
-    // As the disabled field in which it lies.
-    m_comboBtn.disabled = {m_clrDlgBackground, m_clrDlgBackground};
+    m_comboBtn.disabled = {data.clrBtnFace, data.clrBtnFace};
 }
 
 void Look::DeriveTabTextColors() {
