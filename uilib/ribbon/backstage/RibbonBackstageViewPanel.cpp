@@ -239,10 +239,6 @@ void CZavuRibbonBackstageViewPanel::HidePage(CZavuBaseRibbonElement* command) {
 void CZavuRibbonBackstageViewPanel::ShowPage(CZavuBaseRibbonElement* command) {
     pSelected = command;
     command->bChecked = TRUE;
-    if (CZavuRibbonBar* const bar = BarOf(*this)) {
-        const std::vector<CZavuBaseRibbonElement*> pages = GetPages();
-        bar->nBackstageLastPage = static_cast<int>(std::ranges::find(pages, command) - pages.begin());
-    }
     RepositionForm();
     // The scroll bars depend on the page's size, and leave it less room.
     UpdateScrollBars();
@@ -255,8 +251,15 @@ void CZavuRibbonBackstageViewPanel::ShowPage(CZavuBaseRibbonElement* command) {
 void CZavuRibbonBackstageViewPanel::SelectPage(CZavuBaseRibbonElement* page) {
     const CZavuWeakPtr<CZavuBaseRibbonElement> command(page);
     FinishTransition();
-    if (!command || command->IsDisabled() || command == pSelected || !command->GetBackstageSubItem() ||
-        (pSelected && StartAnimation(*command))) {
+    if (!command || command->IsDisabled() || command == pSelected || !command->GetBackstageSubItem()) {
+        return;
+    }
+    // From now on, since the view may be closed while the page moves in.
+    if (CZavuRibbonBar* const bar = BarOf(*this)) {
+        const std::vector<CZavuBaseRibbonElement*> pages = GetPages();
+        bar->nBackstageLastPage = static_cast<int>(std::ranges::find(pages, command.Get()) - pages.begin());
+    }
+    if (pSelected && StartAnimation(*command)) {
         return;
     }
     HidePage(pSelected);
