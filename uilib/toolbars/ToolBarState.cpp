@@ -13,6 +13,7 @@
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ControlButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
 #include "uilib/toolbars/res/resource.h"
 
 namespace {
@@ -26,13 +27,15 @@ constexpr LPCTSTR kCommandUsage = u"CommandUsage";
 
 const struct {
     LPCTSTR name;
-    BOOL& value;
+    int& value;
 } kOptions[] = {
     {u"LargeIcons", CZavuToolBar::bLargeIcons},
     {u"ScreenTips", CZavuToolBar::bShowTooltips},
     {u"ShortcutKeysInTips", CZavuToolBar::bShowShortcutKeys},
     {u"RecentlyUsedMenus", CZavuMenuBar::bRecentlyUsedMenus},
     {u"FullMenusAfterDelay", CZavuMenuBar::bShowAllMenusDelay},
+    {u"MenuAnimation", CZavuPopupMenu::animationType},
+    {u"MenuShadows", CZavuPopupMenu::bMenuShadows},
 };
 
 /// Lets the registry write and read a list of buttons. A damaged one changes nothing.

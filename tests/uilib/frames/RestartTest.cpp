@@ -26,6 +26,7 @@
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/PopupMenu.h"
 
 #include <gtest/gtest.h>
 
@@ -366,7 +367,9 @@ private:
     } m_options[] = {{CZavuToolBar::bShowTooltips, TRUE},
                      {CZavuToolBar::bShowShortcutKeys, CZavuToolBar::bShowShortcutKeys},
                      {CZavuMenuBar::bRecentlyUsedMenus, TRUE},
-                     {CZavuMenuBar::bShowAllMenusDelay, TRUE}};
+                     {CZavuMenuBar::bShowAllMenusDelay, TRUE},
+                     {CZavuPopupMenu::animationType, CZavuPopupMenu::animNone},
+                     {CZavuPopupMenu::bMenuShadows, TRUE}};
 };
 
 /// From a program's start to its end.
