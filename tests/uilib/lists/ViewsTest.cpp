@@ -291,4 +291,34 @@ TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
     EXPECT_FALSE(button);
 }
 
+TEST(MenuButton, TheSecondClickClosesItsMenu) {
+    struct CountingButton : CZavuMenuButton {
+        void ShowDropMenu() override {
+            ++openings;
+            CZavuMenuButton::ShowDropMenu();
+        }
+        int openings = 0;
+    };
+    ListsHost host;
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, 77, u"Choice");
+    CountingButton button;
+    button.Create(u"Button", kChild, CRect(0, 0, 100, 24), &host, 1);
+    button.m_hDropMenu = menu;
+    CPoint arrow(95, 10);
+    button.ClientToScreen(&arrow);
+    for (const BOOL isSplit : {FALSE, TRUE}) {
+        button.m_bSplitButton = isSplit;
+        button.openings = 0;
+        // The menu has a message loop of its own, which Escape ends in any case.
+        for (const bool isPress : {true, false, true, false}) {
+            user::Queue(host, desktop::MouseInput{arrow, desktop::MouseButton::Left, isPress});
+        }
+        user::Queue(host, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+        host.Pump();
+        EXPECT_EQ(button.openings, 1);
+    }
+}
+
 }  // namespace

@@ -89,6 +89,13 @@ TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) 
     EXPECT_EQ(Popup(), nullptr);
     EXPECT_EQ(TextOf(edit), u"1");
 
+    CRect client;
+    edit.GetClientRect(&client);
+    for (const bool isOpen : {true, false, true, false}) {
+        user::Click(edit, CPoint(client.right + 8, client.CenterPoint().y));
+        EXPECT_EQ(Popup() != nullptr, isOpen) << "by the button's own click";
+    }
+
     OpenCalculatorOn(u"1");
     edit.DestroyWindow();
     EXPECT_EQ(Popup(), nullptr);

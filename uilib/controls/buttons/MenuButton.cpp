@@ -20,6 +20,21 @@ ON_WM_LBUTTONDBLCLK()
 ON_WM_KILLFOCUS()
 END_MESSAGE_MAP()
 
+namespace {
+
+/// The menu's loop leaves the press that has closed it to the window that it was on. There it would open the menu
+/// again.
+void ForgetPressOn(HWND button, const CRect& opener) {
+    for (const UINT kind : {WM_LBUTTONDOWN, WM_LBUTTONDBLCLK}) {
+        MSG press;
+        if (::PeekMessage(&press, button, kind, kind, PM_NOREMOVE) && opener.PtInRect(CPoint(press.lParam))) {
+            ::PeekMessage(&press, button, kind, kind, PM_REMOVE);
+        }
+    }
+}
+
+}  // namespace
+
 void CZavuMenuButton::ShowDropMenu() {
     if (!m_hDropMenu || m_bMenuOpen) {
         return;
@@ -42,7 +57,9 @@ void CZavuMenuButton::ShowDropMenu() {
         return;
     }
     m_nChosenCommand = command;
-    if (command != 0) {
+    if (command == 0) {
+        ForgetPressOn(m_hWnd, GetOpener());
+    } else {
         ::SendMessage(::GetParent(m_hWnd), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), BN_CLICKED),
                       reinterpret_cast<LPARAM>(m_hWnd));
     }
@@ -53,6 +70,16 @@ void CZavuMenuButton::ShowDropMenu() {
     m_bMenuOpen = false;
     RedrawWindow();
     LetGoOfMouse();
+}
+
+/// The part of the button that opens the menu.
+CRect CZavuMenuButton::GetOpener() const {
+    CRect opener;
+    GetClientRect(&opener);
+    if (m_bSplitButton) {
+        opener.left = opener.right - ArrowWidth();
+    }
+    return opener;
 }
 
 void CZavuMenuButton::LetGoOfMouse() {
@@ -106,9 +133,7 @@ void CZavuMenuButton::OnLButtonDown(UINT keys, CPoint point) {
         Default();
         return;
     }
-    CRect client;
-    GetClientRect(&client);
-    m_bMenuClick = !m_bSplitButton || point.x >= client.right - ArrowWidth();
+    m_bMenuClick = GetOpener().PtInRect(point) != FALSE;
     if (!m_bMenuClick) {
         m_nChosenCommand = 0;
         CZavuButton::OnLButtonDown(keys, point);

@@ -37,6 +37,7 @@ protected:
 
 private:
     static int ArrowWidth();
+    CRect GetOpener() const;
     bool IsHeldByMenu() const { return m_bKeepPressed && m_bMenuOpen && m_bPushed; }
     void LetGoOfMouse();
 };
