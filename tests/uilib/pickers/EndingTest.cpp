@@ -20,6 +20,9 @@ struct Scene {
     ~Scene() {
         control.reset();
         user::Pump();
+        for (HWND left = nullptr; (left = ::FindWindowEx(nullptr, left, nullptr, nullptr));) {
+            EXPECT_EQ(left, owner.m_hWnd) << "what drops down from a control goes with it";
+        }
     }
     void Show() {
         owner.SetActiveWindow();

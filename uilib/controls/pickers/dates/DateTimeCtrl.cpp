@@ -405,8 +405,12 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     if (!HasDropButton() || !m_bTicked) {
         return;
     }
+    const CZavuWeakPtr alive(this);
     m_bDropPressed = true;
     RedrawWindow();
+    if (!alive) {
+        return;
+    }
     auto* const calendar = new CZavuCalendar;  // deletes itself
     calendar->m_bKeepLocale = m_bKeepLocale;
     calendar->SetFirstDayOfWeek(m_nFirstDayOfWeek - 1);
@@ -417,15 +421,15 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     calendar->SetDate(m_editor.m_value);
     CRect place;
     GetWindowRect(&place);
-    const CZavuWeakPtr alive(this);
+    const CZavuWeakPtr popup(calendar);
     const bool isOpen =
         calendar->Create(WS_POPUP | WS_VISIBLE, CRect(CPoint(place.left, place.bottom), CSize()), this, 0);
-    if (!alive) {
-        calendar->DestroyWindow();  // nobody else knows of it yet
-    } else if (isOpen) {
+    if (alive && isOpen) {
         m_pPopup = calendar;
-    } else {
+    } else if (alive) {
         ReleaseDropButton();
+    } else if (popup) {
+        popup->DestroyWindow();  // nobody else would close it
     }
 }
 
