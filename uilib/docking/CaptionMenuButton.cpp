@@ -1,5 +1,6 @@
 #include "uilib/docking/CaptionMenuButton.h"
 
+#include "uilib/controls/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/LifeToken.h"
@@ -21,13 +22,16 @@ void CZavuCaptionMenuButton::ShowState(bool open, CWnd* owner) {
 }
 
 void CZavuCaptionMenuButton::ShowMenu(HMENU menu, CWnd* owner) {
-    CPoint corner = CRect(m_ptOrigin, GetSize()).BottomRight() + -ClientRectInWindow(owner).TopLeft();
+    CRect place = CRect(m_ptOrigin, GetSize()) + -ClientRectInWindow(owner).TopLeft();
+    CPoint corner = place.BottomRight();
     owner->ClientToScreen(&corner);
+    owner->ClientToScreen(&place);
     const CZavuWeakPtr isAlive(owner);
     ShowState(true, owner);
     const UINT chosen = m_bSystemMenu ? static_cast<UINT>(::TrackPopupMenu(menu, TPM_RETURNCMD | TPM_NONOTIFY, corner.x,
                                                                            corner.y, 0, owner->m_hWnd, nullptr))
                                       : CZavuPopupMenus::TrackMenu(menu, corner.x, corner.y, owner);
+    ForgetClosingPress(place);
     // The button goes with its owner.
     if (isAlive) {
         m_nMenuResult = chosen;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/controls/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
@@ -195,6 +196,7 @@ void CZavuTabWnd::OpenTabsMenu() {
     m_btnScrollRight.SetMenuShown(true);
     ShowActiveTabsMenu((GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? rect.right : rect.left,
                        rect.bottom + GlobalData().Scale(2));
+    ForgetClosingPress(rect);
     m_btnScrollRight.SetMenuShown(false);
 }
 

@@ -524,6 +524,10 @@ TEST_F(GridTest, TheFilterPopupIsWorkedByKeysAndByTheMouse) {
     EXPECT_TRUE(grid.GetFilter()->GetColumnFilter(1)->bAll);
 
     open();
+    open();
+    EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr) << "its button also closes it";
+
+    open();
     grid.RemoveAllColumns();
     EXPECT_EQ(CZavuPopupMenus::GetActiveMenu(), nullptr);
 }

@@ -438,13 +438,17 @@ TEST_F(TasksPaneTest, ItsCaptionLeadsToOtherPagesDockedAndFloating) {
         CPoint others = placeOf(CZavuTasksPane::kHitOtherPages);
         holder.ClientToScreen(&others);
         user::Send(holder, desktop::MouseInput{others, desktop::MouseButton::None, false});
-        user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, true});
-        user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, false});
-        for (const int key : {VK_DOWN, VK_RETURN}) {
-            user::Queue(holder, desktop::KeyInput{key, 0, false, true, false, {}});
+        for (const int clicks : {2, 1}) {
+            for (int click = 0; click < clicks; ++click) {
+                user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, true});
+                user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, false});
+            }
+            for (const int key : {VK_DOWN, VK_RETURN}) {
+                user::Queue(holder, desktop::KeyInput{key, 0, false, true, false, {}});
+            }
+            user::Pump();
+            EXPECT_EQ(pane.GetActivePage(), clicks == 2 ? 2 : 0) << "the second click closes the menu";
         }
-        user::Pump();
-        EXPECT_EQ(pane.GetActivePage(), 0);
         pane.SetActivePage(1);
         pane.SetActivePage(2);
     }

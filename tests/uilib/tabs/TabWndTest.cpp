@@ -1,3 +1,4 @@
+#include "uilib/docking/Places.h"
 #include "uilib/tabs/TabWnd.h"
 
 #include <array>
@@ -451,6 +452,18 @@ TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
     EXPECT_EQ(choose({VK_DOWN, VK_RETURN}), 5);
     EXPECT_EQ(choose({VK_UP, VK_RETURN}), 3);
     EXPECT_EQ(choose({VK_DOWN, VK_ESCAPE}), 3);
+
+    // A second click closes it: Down chooses nothing in it, and Return opens it once more.
+    const CPoint button = docking::ScreenRectOf(&tabs.m_btnScrollRight).CenterPoint();
+    user::Send(parent, desktop::MouseInput{button, desktop::MouseButton::None, false});
+    for (const bool isPress : {true, false, true, false}) {
+        user::Queue(parent, desktop::MouseInput{button, desktop::MouseButton::Left, isPress});
+    }
+    for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
+        user::Queue(parent, desktop::KeyInput{key, 0, false, true, false, {}});
+    }
+    user::Pump();
+    EXPECT_EQ(tabs.GetActiveTab(), 3);
 }
 
 TEST_F(TabWndTest, WithoutAButtonForTheMenuAllTabsStayInSight) {

@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "uilib/controls/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -19,21 +20,6 @@ ON_WM_LBUTTONUP()
 ON_WM_LBUTTONDBLCLK()
 ON_WM_KILLFOCUS()
 END_MESSAGE_MAP()
-
-namespace {
-
-/// The menu's loop leaves the press that has closed it to the window that it was on. There it would open the menu
-/// again.
-void ForgetPressOn(HWND button, const CRect& opener) {
-    for (const UINT kind : {WM_LBUTTONDOWN, WM_LBUTTONDBLCLK}) {
-        MSG press;
-        if (::PeekMessage(&press, button, kind, kind, PM_NOREMOVE) && opener.PtInRect(CPoint(press.lParam))) {
-            ::PeekMessage(&press, button, kind, kind, PM_REMOVE);
-        }
-    }
-}
-
-}  // namespace
 
 void CZavuMenuButton::ShowDropMenu() {
     if (!m_hDropMenu || m_bMenuOpen) {
@@ -58,7 +44,9 @@ void CZavuMenuButton::ShowDropMenu() {
     }
     m_nChosenCommand = command;
     if (command == 0) {
-        ForgetPressOn(m_hWnd, GetOpener());
+        CRect opener = GetOpener();
+        ClientToScreen(&opener);
+        ForgetClosingPress(opener);
     } else {
         ::SendMessage(::GetParent(m_hWnd), WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), BN_CLICKED),
                       reinterpret_cast<LPARAM>(m_hWnd));

@@ -18,3 +18,8 @@ void CZavuGridFilterPopupMenu::OnApply(CWnd* target, UINT command) {
     }
     CZavuBaseFilterPopupMenu::OnApply(target, command);
 }
+
+CWnd* CZavuGridFilterPopupMenu::GetParentButtonRect(RECT* rect) {
+    *rect = m_Button;
+    return m_Button.IsRectEmpty() ? nullptr : m_pGrid;
+}

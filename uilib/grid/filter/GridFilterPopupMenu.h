@@ -19,6 +19,9 @@ public:
     void AddValue(const CString& text) override { m_pRecord->values.insert(text); }
     /// The grid's own command goes to the grid.
     void OnApply(CWnd* target, UINT command) override;
+    CWnd* GetParentButtonRect(RECT* rect) override;
+
+    CRect m_Button;  ///< of the column's header, a click on which closes the popup; empty: none
 
 private:
     ZAVU_FILTER_COLUMN_INFO* m_pRecord;

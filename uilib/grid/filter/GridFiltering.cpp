@@ -181,15 +181,17 @@ BOOL CZavuGridFiltering::ShowFilterPopup(HMENU menu, UINT command, int column, Z
     if (values.IsEmpty()) {
         GetColumnValueList(column, own);
     }
+    CRect button;
     if (screen == CPoint(-1, -1) && column >= 0) {
         CRect header;
         m_Grid.GetColumnsInfoConst().GetColumnRect(column, header);
-        const CRect button = m_Grid.GetHeaderItemFilterButtonRect(header, column);
+        button = m_Grid.GetHeaderItemFilterButtonRect(header, column);
         screen = button.IsRectEmpty() ? CPoint(header.left, header.bottom) : CPoint(button.left, button.bottom);
         m_Grid.ClientToScreen(&screen);
     }
     auto* popup = new CZavuGridFilterPopupMenu(command, values.IsEmpty() ? own : values, record, &m_Grid);
     popup->bDestroyMenuOnExit = FALSE;
+    popup->m_Button = button;
     if (!popup->Create(&m_Grid, screen.x, screen.y, menu)) {
         return FALSE;
     }
