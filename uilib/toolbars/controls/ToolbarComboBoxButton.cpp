@@ -158,11 +158,11 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
     switch (code) {
         case 0:
             return bFlatLook;
+        case CBN_DROPDOWN:
+            m_strBeforeList = m_strEdit;
+            return FALSE;
         case CBN_SELCHANGE:
-            if (const LPCTSTR text = GetItemText()) {
-                m_nSelection = GetCurSel();
-                SetText(text);
-            }
+            FollowSelection();
             return TRUE;
         case CBN_SETFOCUS:
             if (GetEditHwnd() && !IsListOpen()) {
@@ -183,6 +183,14 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
         default:
             return FALSE;
     }
+}
+
+void CZavuToolbarComboBoxButton::FollowSelection() {
+    const LPCTSTR text = GetItemText();
+    // Escape closes the list and brings back the former selection. What was written then need not be that item.
+    const bool isBack = !IsListOpen() && (!text || GetEditHwnd());
+    m_nSelection = GetCurSel();
+    SetText(isBack ? m_strBeforeList : CString(text));
 }
 
 void CZavuToolbarComboBoxButton::OnTextTyped() {
@@ -207,6 +215,7 @@ BOOL CZavuToolbarComboBoxButton::OnItemChosen() {
         return FALSE;
     }
     SelectItem(index, FALSE);
+    m_strBeforeList = m_strEdit;
     for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
         other->SelectItem(index, FALSE);
     }

@@ -121,6 +121,7 @@ private:
     void ReadWindow();
     void Load(CArchive& archive);
     void ShowWindows(bool show);
+    void FollowSelection();
     void OnTextTyped();
     BOOL OnItemChosen();
     void DrawFace(CDC* dc, BOOL disabled, BOOL highlighted);
@@ -129,6 +130,7 @@ private:
     std::unique_ptr<CComboBox> m_pCombo;
     std::unique_ptr<CZavuComboEdit> m_pEdit;
     std::vector<Item> m_items;
+    CString m_strBeforeList;  ///< the text when the list was opened
     CRect m_rectFace;
     CRect m_rectDropButton;
 };
