@@ -310,17 +310,22 @@ LRESULT ComboBox::Select(int index) {
     if (result != LB_ERR || index == -1) {
         selectionBefore_ = index;
         ShowSelectionInEdit();
+        textBefore_ = EditText();
         Invalidate();
     }
     return result;
 }
 
 void ComboBox::ShowSelectionInEdit() {
+    ShowInEdit(ItemText(Current()));
+}
+
+void ComboBox::ShowInEdit(const CString& text) {
     if (!HasEdit()) {
         return;
     }
     isSettingText_ = true;
-    ::SetWindowText(edit_, ItemText(Current()));
+    ::SetWindowText(edit_, text);
     ::SendMessage(edit_, EM_SETSEL, 0, HasKeyboard() ? -1 : 0);
     isSettingText_ = false;
 }
@@ -350,11 +355,17 @@ LRESULT ComboBox::OnText(UINT message, WPARAM wParam, LPARAM lParam) {
     return length;
 }
 
-void ComboBox::FollowEdit(bool selects) {
+CString ComboBox::EditText() const {
     CString text;
     const int length = ::GetWindowTextLength(edit_);
     ::GetWindowText(edit_, text.GetBuffer(length), length + 1);
     text.ReleaseBuffer();
+    return text;
+}
+
+void ComboBox::FollowEdit(bool selects) {
+    const CString text = EditText();
+    const int length = text.GetLength();
     const auto wanted = reinterpret_cast<LPARAM>(text.GetString());
     const auto all = static_cast<WPARAM>(-1);
     ToList(LB_SETCURSEL, selects && length > 0 ? static_cast<WPARAM>(ToList(LB_FINDSTRINGEXACT, all, wanted)) : all);

@@ -54,6 +54,8 @@ private:
     void OnListNotice(int code);
     void OnEditNotice(int code);
     void ShowSelectionInEdit();
+    void ShowInEdit(const CString& text);
+    CString EditText() const;
     /// Rows and marks in the list what the edit says.
     void FollowEdit(bool selects);
 
@@ -81,6 +83,7 @@ private:
     int droppedWidth_ = 0;
     int mostRows_ = 30;
     int selectionBefore_ = -1;  ///< when the list opened
+    CString textBefore_;        ///< of the edit, which need not be an item
     bool isDropped_ = false;
     bool isHot_ = false;
     bool isKeying_ = false;       ///< the list changes by keys, and stays open

@@ -24,6 +24,7 @@ void ComboBox::DropDown() {
         FollowEdit(true);
     }
     selectionBefore_ = Current();
+    textBefore_ = EditText();
     isDropped_ = true;
     Invalidate();
     // The combo box may have got another parent since.
@@ -50,7 +51,7 @@ void ComboBox::CloseUp(Ending ending) {
     const bool isRestored = ending == Ending::Cancelled && isChanged;
     if (isRestored) {
         ToList(LB_SETCURSEL, static_cast<WPARAM>(selectionBefore_));
-        ShowSelectionInEdit();
+        ShowInEdit(textBefore_);
     }
     const HWND window = Window();
     const bool isTaken = ending == Ending::Chosen || (ending == Ending::Left && isChanged);

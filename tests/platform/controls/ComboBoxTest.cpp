@@ -62,6 +62,19 @@ TEST_F(ComboBoxTest, EscapeAndOutsideClicksBringTheSelectionBack) {
     }
 }
 
+TEST_F(ComboBoxTest, EscapeBringsBackWhatWasTypedThoughItIsNoItem) {
+    MakeFilled(CBS_DROPDOWN | CBS_AUTOHSCROLL);
+    for (const LPCTSTR typed : {u"mo", u"other"}) {
+        ::SetWindowText(parts.hwndItem, typed);
+        for (const int key : {VK_F4, VK_DOWN, VK_DOWN}) {
+            Key(static_cast<WPARAM>(key));
+        }
+        EXPECT_NE(Text(control), typed);
+        Key(VK_ESCAPE);
+        EXPECT_EQ(Text(control), typed);
+    }
+}
+
 TEST_F(ComboBoxTest, ClosedListFollowsKeys) {
     MakeFilled(CBS_DROPDOWNLIST);
     Key(VK_DOWN);
