@@ -191,8 +191,14 @@ BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {
     if (!button) {
         return FALSE;
     }
-    const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
-    return DropDownMenu(button) || (button && ProcessCommand(button));
+    {
+        const CZavuScopedValue still(CZavuPopupMenu::animationType, CZavuPopupMenu::animNone);
+        if (DropDownMenu(button)) {
+            return TRUE;
+        }
+    }
+    // It may end the program, which then keeps the user's animation.
+    return button && ProcessCommand(button);
 }
 
 /// To the next box, and after the last one back to where the keyboard was before.

@@ -4,6 +4,7 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
@@ -244,6 +245,19 @@ TEST_F(SheetTest, TheMenusOfDocumentsAreChangedAndResetToo) {
     EXPECT_FALSE(::IsMenu(former));
     Close();
     EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
+}
+
+TEST_F(SheetTest, MenusAreAnimatedAndHaveShadowsAsTheUserChose) {
+    const CZavuScopedValue animation(CZavuPopupMenu::animationType, int{CZavuPopupMenu::animNone});
+    const CZavuScopedValue shadows(CZavuPopupMenu::bMenuShadows, TRUE);
+    for (const auto& [name, kind] :
+         {std::pair(u"Slide", int{CZavuPopupMenu::animSlide}), {u"[Default]", int{CZavuPopupMenu::animSystem}}}) {
+        Open();
+        ASSERT_TRUE(Choose<CComboBox>(Page(u"Menu"), IDC_ZAVU_ANIMATIONS, name));
+        Close();
+        EXPECT_EQ(CZavuPopupMenu::animationType, kind);
+        EXPECT_TRUE(CZavuPopupMenu::bMenuShadows);
+    }
 }
 
 TEST_F(SheetTest, AContextMenuIsChangedWhereItOpensAndReset) {
