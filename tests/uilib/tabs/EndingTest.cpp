@@ -123,6 +123,56 @@ TEST(TasksPaneEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     });
 }
 
+TEST(TasksPaneEndingTest, TasksAndGroupsMayGoWhileTheirWindowsArePlaced) {
+    CWinApp program{u"Panes"};
+    constexpr void (*kRemovals[])(CZavuTasksPane&) = {
+        [](CZavuTasksPane& pane) { pane.RemoveTask(0, 0); },
+        [](CZavuTasksPane& pane) { pane.RemoveTask(0, 1); },
+        [](CZavuTasksPane& pane) { pane.RemoveGroup(0); },
+    };
+    constexpr void (*kCalls[])(CZavuTasksPane&) = {
+        [](CZavuTasksPane& pane) { pane.RecalcLayout(TRUE); },
+        [](CZavuTasksPane& pane) { pane.AddTask(0, u"Task", -1, 1001); },
+        [](CZavuTasksPane& pane) { pane.AddGroup(0, u"Group"); },
+        [](CZavuTasksPane& pane) { pane.ToggleGroup(pane.GetGroup(0)); },
+        [](CZavuTasksPane& pane) { pane.RemoveTask(0, 0); },
+        [](CZavuTasksPane& pane) { pane.RemoveGroup(0); },
+        [](CZavuTasksPane& pane) { pane.SetActivePage(1); },
+    };
+    for (const auto remove : kRemovals) {
+        for (const auto& call : kCalls) {
+            SCOPED_TRACE(testing::Message() << "call " << &call - kCalls);
+            StopAtEachMessage([&](const auto& isTheOne) {
+                TasksScene scene;
+                scene.pane->EnableAnimation(FALSE);
+                Listening<CWnd> second;
+                second.Create(AfxRegisterWndClass(0), u"", WS_CHILD, CRect(), scene.pane.get(), 2);
+                scene.pane->AddWindow(0, second, 20);
+                const auto act = [&](UINT, WPARAM) {
+                    if (isTheOne()) {
+                        remove(*scene.pane);
+                    }
+                };
+                scene.owner.onMessage = second.onMessage = act;
+                call(*scene.pane);
+                scene.owner.onMessage = second.onMessage = nullptr;
+                int group = 0;
+                int task = 0;
+                const bool isListed = scene.pane->FindTaskByWindow(second, group, task) != FALSE;
+                EXPECT_TRUE(isListed || !second.IsWindowVisible()) << "the window of a task that is gone";
+                const auto placeOfSecond = [&second] {
+                    CRect place;
+                    second.GetWindowRect(&place);
+                    return place;
+                };
+                const CRect place = placeOfSecond();
+                scene.pane->RecalcLayout(TRUE);
+                EXPECT_TRUE(place == placeOfSecond()) << "it was told a place that is no longer its own";
+            });
+        }
+    }
+}
+
 /// Hears of whatever the pages hear.
 struct PagesOwner {
     std::function<void(UINT, WPARAM)> onMessage;

@@ -3,21 +3,19 @@
 // What the navigation panes have in common.
 
 #include <algorithm>
-#include <memory>
-#include <vector>
 
 #include "platform/app/drawing/ImageList.h"
 
 /// Null for an index that names none.
-template <class Item>
-Item* ItemOf(const std::vector<std::unique_ptr<Item>>& items, int index) {
+template <class List>
+auto* ItemOf(const List& items, int index) {
     return index >= 0 && index < std::ssize(items) ? items[static_cast<std::size_t>(index)].get() : nullptr;
 }
 
 /// -1 when it is none of them.
-template <class Item>
-int IndexOf(const std::vector<std::unique_ptr<Item>>& items, const Item* item) {
-    const auto found = std::ranges::find(items, item, &std::unique_ptr<Item>::get);
+template <class List, class Item>
+int IndexOf(const List& items, const Item* item) {
+    const auto found = std::ranges::find(items, item, &List::value_type::get);
     return found != items.end() ? static_cast<int>(found - items.begin()) : -1;
 }
 

@@ -9,7 +9,7 @@ void CZavuTaskCmdUI::ChangeTasks(Change change) {
     if (!group) {
         return;
     }
-    for (const auto& task : group->m_Tasks) {
+    for (CZavuTasksPaneTask* const task : PointersTo(group->m_Tasks)) {
         if (task->m_nCommand == m_nID && change(*task)) {
             m_pOther->InvalidateRect(&task->m_rect);
         }

@@ -53,9 +53,6 @@ END_MESSAGE_MAP()
 
 namespace {
 
-/// What ends with this waits for all handlers, also those around a modal loop.
-const windows::Birth beforeAllLoops;
-
 constexpr UINT kScrollBarId = 1;
 
 /// In the order of the pane's metrics.
@@ -112,8 +109,8 @@ void CZavuTasksPane::OnDestroy() {
     m_Press.End();
     m_Hot = m_Selected = {};
     m_pAnimatedGroup = m_pLastAnimatedGroup = nullptr;
-    // The layout may go on with them: it tells the windows in the pane their places, and one may have had it removed.
-    beforeAllLoops.EndLater(std::make_unique<decltype(m_Groups)>(std::exchange(m_Groups, {})));
+    m_Groups.clear();
+    ++m_nPlacings;
     CZavuDockingControlBar::OnDestroy();
 }
 
@@ -216,7 +213,7 @@ int CZavuTasksPane::AddGroup(int page, LPCTSTR name, BOOL bottom, BOOL special, 
     group.m_hIcon = icon;
     group.m_sizeIcon = IconSizeOf(icon);
     RecalcLayout(TRUE);
-    return GetGroupCount() - 1;
+    return IndexOf(m_Groups, &group);
 }
 
 CZavuTasksPaneGroup* CZavuTasksPane::GetGroup(int group) const {
@@ -234,15 +231,16 @@ std::vector<CZavuTasksPaneGroup*> CZavuTasksPane::GetGroupsOf(int page) const {
 }
 
 BOOL CZavuTasksPane::RemoveGroup(int group) {
+    const windows::HandlerScope handler;
     CZavuTasksPaneGroup* const removed = GetGroup(group);
     if (!removed) {
         return FALSE;
     }
+    m_Groups.erase(m_Groups.begin() + group);
     for (const auto& task : removed->m_Tasks) {
         Forget({.task = task.get()});
     }
     Forget({.group = removed});
-    m_Groups.erase(m_Groups.begin() + group);
     RecalcLayout(TRUE);
     return TRUE;
 }
@@ -264,7 +262,7 @@ void CZavuTasksPane::Forget(const Item& item) {
 
 // ---- tasks ----
 
-int CZavuTasksPane::AppendTask(int group, std::unique_ptr<CZavuTasksPaneTask> task) {
+int CZavuTasksPane::AppendTask(std::unique_ptr<CZavuTasksPaneTask> task) {
     const windows::HandlerScope handler;
     if (!task->m_pGroup) {
         return -1;
@@ -273,10 +271,11 @@ int CZavuTasksPane::AppendTask(int group, std::unique_ptr<CZavuTasksPaneTask> ta
         // The layout shows those of the active page.
         ::ShowWindow(task->m_hWindow, SW_HIDE);
     }
-    auto& tasks = GetGroup(group)->m_Tasks;
+    const CZavuTasksPaneTask* const added = task.get();
+    auto& tasks = task->m_pGroup->m_Tasks;
     tasks.push_back(std::move(task));
     RecalcLayout(TRUE);
-    return static_cast<int>(tasks.size()) - 1;
+    return IndexOf(tasks, added);
 }
 
 int CZavuTasksPane::AddTask(int group, LPCTSTR name, int icon, UINT command, DWORD_PTR userData) {
@@ -285,7 +284,7 @@ int CZavuTasksPane::AddTask(int group, LPCTSTR name, int icon, UINT command, DWO
     task->m_nIcon = icon;
     task->m_nCommand = command;
     task->m_dwUserData = userData;
-    return AppendTask(group, std::move(task));
+    return AppendTask(std::move(task));
 }
 
 int CZavuTasksPane::AddLabel(int group, LPCTSTR text, int icon, BOOL bold) {
@@ -293,13 +292,13 @@ int CZavuTasksPane::AddLabel(int group, LPCTSTR text, int icon, BOOL bold) {
     task->m_strName = text;
     task->m_nIcon = icon;
     task->m_bBold = bold;
-    return AppendTask(group, std::move(task));
+    return AppendTask(std::move(task));
 }
 
 int CZavuTasksPane::AddSeparator(int group) {
     auto task = std::make_unique<CZavuTasksPaneTask>(GetGroup(group));
     task->m_bSeparator = true;
-    return AppendTask(group, std::move(task));
+    return AppendTask(std::move(task));
 }
 
 int CZavuTasksPane::AddWindow(int group, HWND window, int height, int width, int alignment) {
@@ -308,7 +307,7 @@ int CZavuTasksPane::AddWindow(int group, HWND window, int height, int width, int
     task->m_nWindowHeight = height;
     task->m_nWindowWidth = width;
     task->m_nWindowAlignment = alignment;
-    return window ? AppendTask(group, std::move(task)) : -1;
+    return window ? AppendTask(std::move(task)) : -1;
 }
 
 CZavuTasksPaneTask* CZavuTasksPane::GetTask(int group, int task) const {
@@ -316,12 +315,14 @@ CZavuTasksPaneTask* CZavuTasksPane::GetTask(int group, int task) const {
 }
 
 BOOL CZavuTasksPane::RemoveTask(int group, int task) {
-    if (!GetTask(group, task)) {
+    const windows::HandlerScope handler;
+    CZavuTasksPaneTask* const removed = GetTask(group, task);
+    if (!removed) {
         return FALSE;
     }
-    Forget({.task = GetTask(group, task)});
-    auto& tasks = GetGroup(group)->m_Tasks;
+    auto& tasks = removed->m_pGroup->m_Tasks;
     tasks.erase(tasks.begin() + task);
+    Forget({.task = removed});
     RecalcLayout(TRUE);
     return TRUE;
 }

@@ -277,8 +277,8 @@ private:
     static constexpr UINT_PTR kScrollButtonTimer = 5;
 
     void ChangeOption(bool& option, BOOL value);
-    int AppendTask(int group, std::unique_ptr<CZavuTasksPaneTask> task);
-    /// It is about to be deleted.
+    int AppendTask(std::unique_ptr<CZavuTasksPaneTask> task);
+    /// It was removed, and its memory waits for the caller's `HandlerScope`.
     void Forget(const Item& item);
     std::vector<CZavuTasksPaneGroup*> GetGroupsOf(int page) const;
     std::vector<CZavuTasksPaneGroup*> GetShownGroups() const { return GetGroupsOf(GetActivePage()); }
@@ -330,7 +330,7 @@ private:
     LONG GetAccessibleId(const Item& item) const;
 
     std::vector<std::unique_ptr<CZavuTasksPanePage>> m_Pages;
-    std::vector<std::unique_ptr<CZavuTasksPaneGroup>> m_Groups;
+    CZavuOwnedList<CZavuTasksPaneGroup> m_Groups;
     std::vector<int> m_History{0};
     int m_nHistoryPosition = 0;
     CString m_strCaption;
@@ -351,6 +351,7 @@ private:
     bool m_bWindowOffsets = true;
     CRect m_rectTasks;
     bool m_bInLayout = false;
+    unsigned m_nPlacings = 0;  ///< how often the windows were told their places
 
     CZavuTasksPaneToolBar m_wndToolBar;
     CRect m_rectToolBar;

@@ -2,11 +2,10 @@
 
 // What a tasks pane shows: pages of groups of tasks. After a change of a field, call the pane's `RecalcLayout`.
 
-#include <memory>
-#include <vector>
-
 #include "platform/app/core/Wnd.h"
 #include "uilib/foundation/AccessibilityData.h"
+#include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/OwnedList.h"
 
 class CZavuTasksPane;
 class CZavuTasksPaneGroup;
@@ -27,6 +26,10 @@ public:
     enum WindowAlignment { AlignFill = 0, AlignLeft = 1, AlignRight = 2, AlignCenter = 3 };
 
     explicit CZavuTasksPaneTask(CZavuTasksPaneGroup* group) : m_pGroup(group) {}
+
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CZavuTasksPaneTask* task, std::destroying_delete_t) { windows::Life::End(task); }
+    void OnGone() {}
 
     bool IsLabel() const { return m_nCommand == 0; }
     /// The keyboard stops at it.
@@ -50,11 +53,17 @@ public:
     int m_nWindowHeight = 0;
     int m_nWindowWidth = 0;  ///< counts only together with an alignment
     int m_nWindowAlignment = AlignFill;
+
+    CZavuLifeToken m_life;
 };
 
 class CZavuTasksPaneGroup : public CObject {
 public:
     CZavuTasksPaneGroup(CZavuTasksPanePage* page, LPCTSTR name) : m_pPage(page), m_strName(name) {}
+
+    /// As for tasks.
+    static void operator delete(CZavuTasksPaneGroup* group, std::destroying_delete_t) { windows::Life::End(group); }
+    void OnGone() { windows::Life::LeaveAll(m_Tasks); }
 
     CZavuTasksPane& GetPane() const { return *m_pPage->m_pPane; }
     /// Without one it can be neither collapsed nor selected.
@@ -65,7 +74,7 @@ public:
 
     CZavuTasksPanePage* m_pPage;
     CString m_strName;
-    std::vector<std::unique_ptr<CZavuTasksPaneTask>> m_Tasks;
+    CZavuOwnedList<CZavuTasksPaneTask> m_Tasks;
     bool m_bBottom = false;   ///< as the last of its page it sinks to the bottom while nothing scrolls
     bool m_bSpecial = false;  ///< it stands out by its colours
     bool m_bCollapsed = false;
@@ -75,4 +84,6 @@ public:
     CSize m_sizeIcon;
     COLORREF m_clrText = CLR_NONE;  ///< of the caption; CLR_NONE: the look's
     COLORREF m_clrTextHot = CLR_NONE;
+
+    CZavuLifeToken m_life;
 };

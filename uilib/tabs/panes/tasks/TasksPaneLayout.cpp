@@ -40,7 +40,12 @@ void AlignWindow(CZavuTasksPaneTask& task) {
 class CZavuTasksPane::Placer {
 public:
     Placer(CZavuTasksPane& pane, bool measuresOnly)
-        : m_pane(pane), m_bPlaces(!measuresOnly), m_dc(&pane), m_saved(&m_dc), m_area(pane.m_rectTasks) {
+        : m_pane(pane),
+          m_bPlaces(!measuresOnly),
+          m_nPlacing(pane.m_nPlacings),
+          m_dc(&pane),
+          m_saved(&m_dc),
+          m_area(pane.m_rectTasks) {
         m_area.DeflateRect(pane.GetMetric(HorzMargin), pane.GetMetric(VertMargin));
         m_dc.SelectObject(&pane.m_fontBold);
         TEXTMETRIC text{};
@@ -58,17 +63,23 @@ public:
                 Close(*group);
             } else {
                 PlaceTasks(*group);
+                if (IsOvertaken()) {
+                    return 0;
+                }
             }
             m_y += m_pane.GetMetric(GroupSpacing);
         }
         if (m_bPlaces && !groups.empty()) {
             SinkToBottom(*groups.back());
-            std::ranges::for_each(groups, [this](CZavuTasksPaneGroup* group) { MoveWindows(*group); });
+            std::ranges::for_each(groups, [this](const CZavuTasksPaneGroup* group) { MoveWindows(*group); });
         }
         return Scrolled() + m_y - m_pane.GetMetric(GroupSpacing) + m_pane.GetMetric(VertMargin);
     }
 
 private:
+    /// Whoever was told a window's place has changed the tasks, and a later walk has placed them.
+    bool IsOvertaken() const { return m_nPlacing != m_pane.m_nPlacings; }
+
     int Scrolled() const { return m_pane.m_nScrollOffset * m_pane.m_nRowHeight; }
 
     void Place(CRect& rect, const CRect& place) const {
@@ -110,6 +121,9 @@ private:
             if (task->m_hWindow) {
                 m_y += task->m_bVisible && !followsText ? windowGap : 0;
                 PlaceWindow(*task);
+                if (IsOvertaken()) {
+                    return;
+                }
                 m_y += task->m_bVisible ? task->m_nWindowHeight + windowGap : 0;
                 followsText = followsText && !task->m_bVisible;
             } else if (task->m_bVisible) {
@@ -192,22 +206,34 @@ private:
     }
 
     void MoveWindows(const CZavuTasksPaneGroup& group) const {
-        for (const auto& task : group.m_Tasks) {
-            if (!task->m_hWindow) {
-                continue;
+        for (const CZavuTasksPaneTask* const task : PointersTo(group.m_Tasks)) {
+            if (task->m_hWindow && !IsOvertaken()) {
+                MoveWindow(*task, m_pane.LooksClosed(group));
             }
-            const CRect& rect = task->m_rect;
-            const bool isShown = !m_pane.LooksClosed(group) && task->m_bVisible && !rect.IsRectEmpty();
-            if (isShown || m_pane.IsToolBox()) {
-                ::SetWindowPos(task->m_hWindow, nullptr, rect.left, rect.top, rect.Width(), std::max(rect.Height(), 0),
-                               kPlaceOnly);
-            }
-            ::ShowWindow(task->m_hWindow, isShown ? SW_SHOWNOACTIVATE : SW_HIDE);
+        }
+    }
+
+    void MoveWindow(const CZavuTasksPaneTask& task, bool isInClosedGroup) const {
+        const CRect& rect = task.m_rect;
+        const bool isShown = !isInClosedGroup && task.m_bVisible && !rect.IsRectEmpty();
+        if (isShown || m_pane.IsToolBox()) {
+            ::SetWindowPos(task.m_hWindow, nullptr, rect.left, rect.top, rect.Width(), std::max(rect.Height(), 0),
+                           kPlaceOnly);
+        }
+        if (!IsOvertaken()) {
+            ::ShowWindow(task.m_hWindow, isShown ? SW_SHOWNOACTIVATE : SW_HIDE);
+        }
+        // The window that was being moved or shown meanwhile has still followed this walk.
+        if (IsOvertaken() && task.m_life.IsGone()) {
+            ::ShowWindow(task.m_hWindow, SW_HIDE);
+        } else if (IsOvertaken()) {
+            m_pane.ReposTasks();
         }
     }
 
     CZavuTasksPane& m_pane;
     const bool m_bPlaces;
+    const unsigned m_nPlacing;
     CClientDC m_dc;
     const CZavuSavedDC m_saved;
     CRect m_area;
@@ -224,6 +250,7 @@ bool CZavuTasksPane::LooksClosed(const CZavuTasksPaneGroup& group) const {
 
 int CZavuTasksPane::ReposTasks(BOOL heightOnly) {
     m_bAnimation = m_bAnimation && !GlobalData().bIsRemoteSession;
+    m_nPlacings += !heightOnly;
     if (!m_hWnd || m_Groups.empty() || m_rectTasks.IsRectEmpty() || m_rectTasks.left < 0 || m_rectTasks.top < 0) {
         return 0;
     }

@@ -98,7 +98,7 @@ void CZavuTasksPane::ChangeActivePage(int position, int formerPosition) {
         DropHotItem();
         m_pAnimatedGroup = nullptr;
         for (const CZavuTasksPaneGroup* group : GetGroupsOf(former)) {
-            for (const auto& task : group->m_Tasks) {
+            for (const CZavuTasksPaneTask* task : PointersTo(group->m_Tasks)) {
                 if (task->m_hWindow) {
                     ::ShowWindow(task->m_hWindow, SW_HIDE);
                 }
