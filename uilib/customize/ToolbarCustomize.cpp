@@ -135,13 +135,14 @@ void CZavuToolbarCustomize::EnableUserDefinedToolbars(BOOL enable) {
 // ---- life ----
 
 BOOL CZavuToolbarCustomize::Create() {
+    const windows::HandlerScope handler;
     if (g_pActiveCustomizeSheet) {
         g_pActiveCustomizeSheet->SetForegroundWindow();
         return FALSE;
     }
     CFrameWnd* const frame = GetFrame();
     constexpr DWORD kUsualStyle = 0xFFFFFFFF;
-    if (!CPropertySheet::Create(frame, kUsualStyle, frame ? frame->GetExStyle() & WS_EX_LAYOUTRTL : 0)) {
+    if (!CPropertySheet::Create(frame, kUsualStyle, frame ? frame->GetExStyle() & WS_EX_LAYOUTRTL : 0) || !m_hWnd) {
         return FALSE;
     }
     m_bDeletesItself = true;
@@ -301,6 +302,7 @@ void CZavuToolbarCustomize::EnableFrame(BOOL enable) {
 }
 
 void CZavuToolbarCustomize::EnableCustomizeMode(BOOL on) {
+    const windows::HandlerScope handler;
     const CWaitCursor wait;
     CFrameWnd* const frame = GetFrame();
     if (!on) {
@@ -317,6 +319,11 @@ void CZavuToolbarCustomize::EnableCustomizeMode(BOOL on) {
     }
     if (isLocked) {
         ::LockWindowUpdate(nullptr);
+    }
+    if (on && !m_hWnd) {
+        // Whoever has heard of the mode has closed the sheet, which would have ended it.
+        EnableCustomizeMode(FALSE);
+        return;
     }
     if (CFrameWnd* const active = !on && GetFrame() ? frame->GetActiveFrame() : nullptr) {
         active->PostMessage(WM_SETFOCUS);
