@@ -73,6 +73,11 @@ struct VirtualScene : Scene {
     }
 };
 
+/// The grid stays, but all its rows are made anew.
+struct RenewedScene : VirtualScene {
+    void Remove() { grid->SetVirtualRowCount(9); }
+};
+
 TEST(GridEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     RemoveAtEachMessage<Scene>({
         [](Scene& scene) { scene.grid->SetCurSel(Id(2, 2)); },
@@ -117,6 +122,13 @@ TEST(GridEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](VirtualScene& scene) { scene.grid->GetRow(8); },
         [](VirtualScene& scene) { scene.grid->EditItem(scene.grid->GetCurSel()); },
         [](VirtualScene& scene) { scene.grid->Copy(); },
+    });
+    RemoveAtEachMessage<RenewedScene>({
+        [](RenewedScene& scene) { scene.grid->GetRow(8); },
+        [](RenewedScene& scene) { scene.grid->EditItem(scene.grid->GetCurSel()); },
+        [](RenewedScene& scene) { scene.grid->Copy(); },
+        [](RenewedScene& scene) { scene.grid->GetCurSel()->OnUpdateValue(); },
+        [](RenewedScene& scene) { scene.grid->GetCurSelItem()->NotifyChanged(); },
     });
 }
 

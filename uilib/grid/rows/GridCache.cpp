@@ -72,7 +72,13 @@ std::unique_ptr<CZavuGridRow> CZavuGridCache::Take(int id) {
 }
 
 void CZavuGridCache::Clear() {
-    m_Pages.clear();
+    for (CZavuGridCachePageInfo& page : std::exchange(m_Pages, {})) {
+        for (std::unique_ptr<CZavuGridRow>& row : page.slots) {
+            if (row) {
+                CZavuGridRow::End(std::move(row));
+            }
+        }
+    }
 }
 
 void CZavuGridCache::Pin(int first, int last) {

@@ -65,16 +65,6 @@ bool CZavuGridVirtualMode::RenewAroundEditor(CZavuGridRow& row) {
 }
 
 void CZavuGridVirtualMode::ForgetVirtualRows() {
-    if (!m_Grid.IsControlCreated()) {
-        // Whoever has removed the grid may have been told by an operation on one of its rows.
-        for (const CZavuGridCachePageInfo& page : m_Cache.GetPages()) {
-            for (int id = page.first; page.Holds(id); ++id) {
-                if (std::unique_ptr<CZavuGridRow> row = m_Cache.Take(id)) {
-                    CZavuGridRow::End(std::move(row));
-                }
-            }
-        }
-    }
     m_Cache.Clear();
 }
 
