@@ -289,8 +289,10 @@ void CZavuMainClientAreaWnd::UpdateResizeBars() {
 // ---- groups come and go ----
 
 CZavuTabWnd* CZavuMainClientAreaWnd::InsertNewGroup(CZavuTabWnd* after, CRect screen, BOOL sideBySide) {
+    const windows::HandlerScope handler;
     CZavuTabWnd* const group = IsMDITabGroup(after) ? CreateTabWnd(nullptr) : nullptr;
-    if (!group) {
+    // Whoever has heard of the new window may have closed the frame.
+    if (!group || !IsMDITabGroup(after)) {
         return nullptr;
     }
     m_lstGroups.insert(std::ranges::find(m_lstGroups, after) + 1, group);
@@ -356,11 +358,17 @@ BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* ta
     }
     child->m_pTabGroup = target;
     target->AddTab(child, child->GetFrameText());
-    tab = target->GetTabFromHwnd(child->m_hWnd);
+    tab = child ? target->GetTabFromHwnd(child->m_hWnd) : -1;
+    if (tab < 0) {
+        return FALSE;
+    }
     target->SetTabBkColor(tab, color);
     UpdateTabLooks(*target, tab, *child);
     FitChildrenToGroup(source);
     FitChildrenToGroup(target);
+    if (!child) {
+        return FALSE;
+    }
     ActivateChildTab(child->m_hWnd);
     if (const CZavuMDIFrameWnd* const frame = GetFrame()) {
         frame->SendMessage(ROVA_ON_MOVETOTABGROUP, reinterpret_cast<WPARAM>(source->m_hWnd),
