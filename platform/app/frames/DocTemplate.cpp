@@ -9,6 +9,15 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
 
+namespace {
+
+/// Null when whoever was told of it has closed it.
+CDocument* IfOpen(CDocument* document) {
+    return document->m_life.IsGone() ? nullptr : document;
+}
+
+}  // namespace
+
 IMPLEMENT_DYNAMIC(CDocTemplate, CCmdTarget)
 IMPLEMENT_DYNAMIC(CSingleDocTemplate, CDocTemplate)
 
@@ -131,10 +140,11 @@ CDocument* CDocTemplate::OpenInNewFrame(LPCTSTR path, BOOL makeVisible) {
         thread->m_pMainWnd = frame;
     }
     InitialUpdateFrame(frame, document, makeVisible);
-    return document;
+    return IfOpen(document);
 }
 
 CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
+    const windows::HandlerScope handler;
     if (m_documents.empty()) {
         return OpenInNewFrame(path, makeVisible);
     }
@@ -151,5 +161,5 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
         return nullptr;
     }
     InitialUpdateFrame(frame, document, makeVisible);
-    return document;
+    return IfOpen(document);
 }

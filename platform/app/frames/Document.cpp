@@ -22,12 +22,16 @@ ON_COMMAND(ID_FILE_SAVE_AS, OnFileSaveAs)
 END_MESSAGE_MAP()
 
 CDocument::~CDocument() {
+    CDocument::OnGone();
+}
+
+void CDocument::OnGone() {
     while (!m_views.empty()) {
         m_views.back()->m_pDocument = nullptr;
         m_views.pop_back();
     }
-    if (m_pDocTemplate) {
-        m_pDocTemplate->RemoveDocument(this);
+    if (CDocTemplate* const owner = std::exchange(m_pDocTemplate, nullptr)) {
+        owner->RemoveDocument(this);
     }
 }
 

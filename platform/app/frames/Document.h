@@ -5,6 +5,7 @@
 #include "platform/app/core/CmdTarget.h"
 #include "platform/base/objects/List.h"
 #include "platform/base/text/String.h"
+#include "platform/windows/queue/Life.h"
 
 class CDocTemplate;
 class CFrameWnd;
@@ -16,6 +17,10 @@ class CDocument : public CCmdTarget {
 
 public:
     ~CDocument() override;
+    /// It goes at once, its destructor and its memory when no handler can be using it any more.
+    static void operator delete(CDocument* document, std::destroying_delete_t) { windows::Life::End(document); }
+    /// It was deleted, but its destructor has to wait: lets go of its views and its template.
+    virtual void OnGone();
 
     const CString& GetTitle() const { return m_strTitle; }
     virtual void SetTitle(LPCTSTR title);
@@ -51,6 +56,7 @@ public:
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
 
     BOOL m_bAutoDelete = TRUE;
+    windows::Life m_life;
 
 protected:
     friend class CDocTemplate;

@@ -6,6 +6,11 @@ COleServerDoc::~COleServerDoc() {
     DeactivateInPlace();
 }
 
+void COleServerDoc::OnGone() {
+    DeactivateInPlace();
+    CDocument::OnGone();
+}
+
 COleServerDoc* COleServerDoc::ActiveIn(const CWnd* host) {
     const CFrameWnd* const frame = host ? host->GetTopLevelFrame() : nullptr;
     return frame && frame->m_pNotifyHook ? &frame->m_pNotifyHook->GetServer() : nullptr;

@@ -14,6 +14,7 @@ public:
     /// Its frame may go without it.
     COleServerDoc() { m_bAutoDelete = FALSE; }
     ~COleServerDoc() override;
+    void OnGone() override;
 
     /// The document that is being edited in a frame, or in the frame of a view; null when there is none.
     static COleServerDoc* ActiveIn(const CWnd* host);
