@@ -256,9 +256,11 @@ void ComboBox::Create(const CREATESTRUCT& create) {
                             (IsSimple() ? WS_CHILD | WS_VISIBLE : WS_POPUP | LBS_NOINTEGRALHEIGHT);
     const DWORD direction = static_cast<DWORD>(::GetWindowLong(Window(), GWL_EXSTYLE)) & WS_EX_LAYOUTRTL;
     const DWORD listExStyle = IsSimple() ? 0 : WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE | direction;
-    list_ =
-        ::CreateWindowEx(listExStyle, u"ComboLBox", nullptr, listStyle, 0, 0, create.cx, create.cy, Window(),
-                         IsSimple() ? reinterpret_cast<HMENU>(INT_PTR{kListId}) : nullptr, create.hInstance, Window());
+    // Only an open list is owned by the window that the combo box lies in: that one's end takes what it owns away
+    // first, and its handlers may still ask for the items.
+    list_ = ::CreateWindowEx(
+        listExStyle, u"ComboLBox", nullptr, listStyle, 0, 0, create.cx, create.cy, IsSimple() ? Window() : nullptr,
+        IsSimple() ? reinterpret_cast<HMENU>(INT_PTR{kListId}) : nullptr, create.hInstance, Window());
     if (HasEdit()) {
         const DWORD editStyle = WS_CHILD | WS_VISIBLE | ES_COMBOBOX | Translate(Style(), kEditStyles);
         isSettingText_ = true;

@@ -27,7 +27,6 @@ void ComboBox::DropDown() {
     textBefore_ = EditText();
     isDropped_ = true;
     Invalidate();
-    // The combo box may have got another parent since.
     ::SetWindowLongPtr(list_, GWLP_HWNDPARENT, reinterpret_cast<LONG_PTR>(::GetAncestor(window, GA_ROOT)));
     const RECT place = ListPlace();
     ::SetWindowPos(list_, HWND_TOPMOST, place.left, place.top, place.right - place.left, place.bottom - place.top,
@@ -46,6 +45,7 @@ void ComboBox::CloseUp(Ending ending) {
         ::ReleaseCapture();
     }
     ::ShowWindow(list_, SW_HIDE);
+    ::SetWindowLongPtr(list_, GWLP_HWNDPARENT, 0);
     Invalidate();
     const bool isChanged = Current() != selectionBefore_;
     const bool isRestored = ending == Ending::Cancelled && isChanged;

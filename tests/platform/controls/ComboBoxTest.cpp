@@ -75,6 +75,24 @@ TEST_F(ComboBoxTest, EscapeBringsBackWhatWasTypedThoughItIsNoItem) {
     }
 }
 
+TEST_F(ComboBoxTest, ItsItemsCanBeAskedForAsLongAsItsWindowIsThere) {
+    for (const bool isOpen : {false, true}) {
+        MakeFilled(CBS_DROPDOWNLIST);
+        Send(CB_SETCURSEL, 1);
+        if (isOpen) {
+            Key(VK_F4);
+        }
+        LRESULT selected = CB_ERR;
+        answer = [&](UINT message, WPARAM, LPARAM) {
+            selected = message == WM_DESTROY ? Send(CB_GETCURSEL) : selected;
+            return 0;
+        };
+        ::DestroyWindow(parent);
+        EXPECT_EQ(selected, 1) << isOpen;
+        SetUp();
+    }
+}
+
 TEST_F(ComboBoxTest, ClosedListFollowsKeys) {
     MakeFilled(CBS_DROPDOWNLIST);
     Key(VK_DOWN);

@@ -27,8 +27,6 @@ ON_CBN_SELCHANGE(IDC_ZAVU_MENUS, OnSelectApplicationMenu)
 ON_CBN_SELCHANGE(IDC_ZAVU_CONTEXT_MENUS, OnSelectContextMenu)
 ON_BN_CLICKED(IDC_ZAVU_MENU_RESET, OnResetApplicationMenuClicked)
 ON_BN_CLICKED(IDC_ZAVU_CONTEXT_RESET, OnResetContextMenuClicked)
-ON_CBN_SELCHANGE(IDC_ZAVU_ANIMATIONS, OnOptionChanged)
-ON_BN_CLICKED(IDC_ZAVU_MENU_SHADOWS, OnOptionChanged)
 END_MESSAGE_MAP()
 
 namespace {
@@ -336,14 +334,10 @@ void CZavuMenuPage::OnResetContextMenuClicked() {
 
 // ---- the end ----
 
-/// When the page ends, its controls may be gone already.
-void CZavuMenuPage::OnOptionChanged() {
-    UpdateData(TRUE);
-}
-
 void CZavuMenuPage::OnDestroy() {
+    UpdateData(TRUE);
     CZavuPopupMenu::animationType =
-        m_nAnimation > CZavuPopupMenu::animFade ? int{CZavuPopupMenu::animSystem} : m_nAnimation;
+        m_nAnimation == m_wndAnimations.GetCount() - 1 ? int{CZavuPopupMenu::animSystem} : m_nAnimation;
     CZavuPopupMenu::bMenuShadows = m_bShadows;
     if (m_pMenuBar) {
         m_pMenuBar->pMenuPage = nullptr;

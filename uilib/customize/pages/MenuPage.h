@@ -27,7 +27,6 @@ protected:
     void DoDataExchange(CDataExchange* exchange) override;
     void OnSelectApplicationMenu();
     void OnSelectContextMenu();
-    void OnOptionChanged();
     void OnResetApplicationMenuClicked();
     void OnResetContextMenuClicked();
     /// Keeps the place and the items of the one that is open.
