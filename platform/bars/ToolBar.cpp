@@ -10,6 +10,7 @@
 #include "platform/bars/VisualManager.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/menus/ClosingPress.h"
 
 IMPLEMENT_DYNAMIC(CMFCToolBar, CMFCBaseToolBar)
 
@@ -240,9 +241,10 @@ void CMFCToolBar::PressButton(int index) {
     CMenu menu;
     menu.CreatePopupMenu();
     menu.AppendMenu(MF_STRING, button.m_nID, button.m_strText);
-    CPoint corner(button.m_rect.left, button.m_rect.bottom);
-    ClientToScreen(&corner);
-    menu.TrackPopupMenu(TPM_LEFTALIGN, corner.x, corner.y, GetTopLevelFrame());
+    CRect place = button.m_rect;
+    ClientToScreen(&place);
+    menu.TrackPopupMenu(TPM_LEFTALIGN, place.left, place.bottom, GetTopLevelFrame());
+    ForgetClosingPress(place);
 }
 
 void CMFCToolBar::OnHotChanged() {

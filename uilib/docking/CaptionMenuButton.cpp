@@ -1,6 +1,6 @@
 #include "uilib/docking/CaptionMenuButton.h"
 
-#include "uilib/controls/ClosingPress.h"
+#include "platform/windows/menus/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/LifeToken.h"

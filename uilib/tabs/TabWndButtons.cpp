@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "uilib/controls/ClosingPress.h"
+#include "platform/windows/menus/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"

@@ -231,6 +231,22 @@ TEST_F(BarsTest, AUsersToolbarIsHiddenByItsNumberAndOffersItsCustomizeCommand) {
     Click(*bar, 0);
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
 
+    // A second click closes its menu, and the keys choose nothing.
+    CPoint button(CenterOf(*bar, 0));
+    bar->ClientToScreen(&button);
+    const HWND window = ::GetAncestor(*bar, GA_ROOT);
+    DWORD time = 0;
+    for (const bool isPress : {true, false, true, false}) {
+        desktop::Display::Instance().Simulate(
+            {window, time += 1000, desktop::MouseInput{button, desktop::MouseButton::Left, isPress}});
+    }
+    for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
+        desktop::Display::Instance().Simulate(
+            {window, time += 1000, desktop::KeyInput{key, 0, false, true, false, {}}});
+    }
+    Pump();
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
+
     frame.SendMessage(WM_COMMAND, static_cast<WPARAM>(bar->GetDlgCtrlID()));
     EXPECT_FALSE(bar->IsWindowVisible());
 }

@@ -112,6 +112,17 @@ TEST_F(Captions, TheirMenuMovesThePane) {
         Click(ButtonOf(pane, pane.FindButtonByHitCode(Pane::kHitMenu)), desktop::MouseButton::Left, key);
         EXPECT_EQ(bench.Fault(), "");
     };
+    // A second click closes it, and the key finds no menu.
+    const CPoint opener = ButtonOf(pane, pane.FindButtonByHitCode(Pane::kHitMenu));
+    Mouse(opener);
+    for (const bool pressed : {true, false, true, false}) {
+        user::Queue(::WindowFromPoint(opener), desktop::MouseInput{opener, desktop::MouseButton::Left, pressed});
+    }
+    for (const int key : {int{'F'}, VK_ESCAPE}) {
+        user::Queue(::GetActiveWindow(), desktop::KeyInput{key, 0, false, true, false, {}});
+    }
+    user::Pump();
+    ASSERT_FALSE(pane.IsFloating());
     choose('F');
     ASSERT_TRUE(pane.IsFloating());
     Click(ScreenRectOf(pane.GetParentMiniFrame()).TopLeft() + CSize(20, 10), desktop::MouseButton::Right, 'D');

@@ -407,6 +407,15 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
         };
         EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), (Ids{2001, 1100}));
         EXPECT_EQ(customize({VK_DOWN, VK_DOWN, VK_RETURN}), Ids{2001});
+        // A second click closes it, and the keys choose nothing.
+        CPoint button = toolbar.GetCustomizeButton()->rect.CenterPoint();
+        user::Mouse(ribbon, button);
+        ribbon.ClientToScreen(&button);
+        for (const bool isPress : {true, false, true, false}) {
+            user::Queue(ribbon, desktop::MouseInput{button, desktop::MouseButton::Left, isPress});
+        }
+        TypeIntoMenu({VK_DOWN, VK_DOWN, VK_RETURN});
+        EXPECT_EQ(toolbar.GetCommands(), Ids{2001});
         customize({'N'});
         EXPECT_TRUE(ribbon.IsMinimized());
         // An element of the popup.

@@ -24,6 +24,7 @@
 #include "uilib/tabs/TabHost.h"
 #include "uilib/tabs/panes/res/resource.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/menus/ContextMenuManager.h"
 
 namespace {
 
@@ -456,14 +457,17 @@ TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
     // A second click closes it: Down chooses nothing in it, and Return opens it once more.
     const CPoint button = docking::ScreenRectOf(&tabs.m_btnScrollRight).CenterPoint();
     user::Send(parent, desktop::MouseInput{button, desktop::MouseButton::None, false});
-    for (const bool isPress : {true, false, true, false}) {
-        user::Queue(parent, desktop::MouseInput{button, desktop::MouseButton::Left, isPress});
+    for (const bool hasManager : {false, true}) {
+        const auto manager = hasManager ? std::make_unique<CZavuContextMenuManager>() : nullptr;
+        for (const bool isPress : {true, false, true, false}) {
+            user::Queue(parent, desktop::MouseInput{button, desktop::MouseButton::Left, isPress});
+        }
+        for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
+            user::Queue(parent, desktop::KeyInput{key, 0, false, true, false, {}});
+        }
+        user::Pump();
+        EXPECT_EQ(tabs.GetActiveTab(), 3) << hasManager;
     }
-    for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
-        user::Queue(parent, desktop::KeyInput{key, 0, false, true, false, {}});
-    }
-    user::Pump();
-    EXPECT_EQ(tabs.GetActiveTab(), 3);
 }
 
 TEST_F(TabWndTest, WithoutAButtonForTheMenuAllTabsStayInSight) {

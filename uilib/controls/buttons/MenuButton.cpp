@@ -3,7 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/input/FocusByPress.h"
-#include "uilib/controls/ClosingPress.h"
+#include "platform/windows/menus/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"

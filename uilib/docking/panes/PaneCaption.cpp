@@ -5,6 +5,7 @@
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/menus/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -191,6 +192,7 @@ void CZavuDockingControlBar::OpenOptionsMenu() {
     const CRect rect = ToScreen(this, FindButtonByHitCode(kHitMenu)->GetRect() - ClientRectInWindow(this).TopLeft());
     showDropped(TRUE);
     ShowBarOptionsMenu(CPoint(IsMirrored(this) ? rect.right : rect.left, rect.bottom + 1));
+    ForgetClosingPress(rect);
     showDropped(FALSE);
 }
 

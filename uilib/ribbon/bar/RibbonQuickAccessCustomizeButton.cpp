@@ -2,6 +2,7 @@
 
 #include "platform/app/drawing/Dc.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/menus/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MenuImages.h"
@@ -103,6 +104,8 @@ void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
         ShowHiddenItems(corner);
         return;
     }
+    CRect place = rect;
+    window->ClientToScreen(&place);
     bDroppedDown = bHighlighted = TRUE;
     Redraw();
     // Who hears of the drawing may have removed the bar.
@@ -110,6 +113,7 @@ void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
         bDroppedDown = bHighlighted = FALSE;
         Redraw();
     }
+    ForgetClosingPress(place);
 }
 
 void CZavuRibbonQuickAccessCustomizeButton::ShowHiddenItems(CPoint screen) {

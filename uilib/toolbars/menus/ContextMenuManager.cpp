@@ -3,9 +3,19 @@
 #include <algorithm>
 
 #include "platform/base/resources/Resource.h"
+#include "platform/windows/input/DoubleClick.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/toolbars/menus/MenuHash.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
+
+namespace {
+
+bool IsLeftPress(const MSG& message) {
+    const UINT press = windows::PressOf(message.message);
+    return press == WM_LBUTTONDOWN || press == WM_NCLBUTTONDOWN;
+}
+
+}  // namespace
 
 // ---- the registry ----
 
@@ -99,6 +109,20 @@ UINT CZavuContextMenuManager::TrackPopupMenu(HMENU menu, int x, int y, CWnd* own
     m_nLastCommand = 0;
     const CZavuWeakPtr<CZavuPopupMenu> popup(Open(menu, {x, y}, owner, FALSE, rightAlign, TRUE));
     for (MSG message; popup && !popup->bClosing;) {
+        if (!::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE)) {
+            ::WaitMessage();
+            continue;
+        }
+        // A press beside the menu ends it, and comes to what lies there only afterwards, as with the system's menus.
+        if (IsLeftPress(message)) {
+            if (CZavuPopupMenus::ProcessClick(message.pt, message.message)) {
+                ::PeekMessage(&message, nullptr, message.message, message.message, PM_REMOVE);
+                continue;
+            }
+            if (!popup || popup->bClosing) {
+                break;
+            }
+        }
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));
             break;
