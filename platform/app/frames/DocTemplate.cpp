@@ -9,15 +9,6 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
 
-namespace {
-
-/// Null when whoever was told of it has closed it.
-CDocument* IfOpen(CDocument* document) {
-    return document->m_life.IsGone() ? nullptr : document;
-}
-
-}  // namespace
-
 IMPLEMENT_DYNAMIC(CDocTemplate, CCmdTarget)
 IMPLEMENT_DYNAMIC(CSingleDocTemplate, CDocTemplate)
 
@@ -141,6 +132,10 @@ CDocument* CDocTemplate::OpenInNewFrame(LPCTSTR path, BOOL makeVisible) {
     }
     InitialUpdateFrame(frame, document, makeVisible);
     return IfOpen(document);
+}
+
+CDocument* CDocTemplate::IfOpen(CDocument* document) {
+    return document->m_life.IsGone() ? nullptr : document;
 }
 
 CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {

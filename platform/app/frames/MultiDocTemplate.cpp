@@ -21,6 +21,7 @@ CMultiDocTemplate::~CMultiDocTemplate() {
 }
 
 CDocument* CMultiDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
+    const windows::HandlerScope handler;
     for (CDocument* const document : m_documents) {
         if (!path || !*path || ToHostPath(document->GetPathName().View()) != ToHostPath(path)) {
             continue;
@@ -29,7 +30,7 @@ CDocument* CMultiDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
         if (frame && makeVisible) {
             frame->ActivateFrame();
         }
-        return document;
+        return IfOpen(document);
     }
     return OpenInNewFrame(path, makeVisible);
 }

@@ -30,8 +30,7 @@ struct Scene {
     Scene() {
         controls::RegisterStandardControls();
         hearer = &owner;
-        program.AddDocTemplate(
-            new CMultiDocTemplate(0, RUNTIME_CLASS(Letter), RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(HeardView)));
+        program.AddDocTemplate(letters);
         frame->Create(nullptr, u"Letters", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(20, 20, 720, 520));
         frame->EnableDocking(CBRS_ALIGN_ANY);
         program.m_pMainWnd = frame;
@@ -46,8 +45,13 @@ struct Scene {
     }
     ~Scene() {
         Remove();
+        EXPECT_EQ(letters->GetFirstDocPosition(), nullptr) << "a document without a window can't be opened again";
         user::Pump();
         hearer = nullptr;
+    }
+    void Open(LPCTSTR name) {
+        const CDocument* const document = program.OpenDocumentFile(name);
+        EXPECT_TRUE(!document || !document->GetViews().empty()) << "it has been closed";
     }
     void Remove() {
         if (frame) {
@@ -57,6 +61,8 @@ struct Scene {
 
     Hearer owner;
     CWinApp program{u"Frames"};
+    CMultiDocTemplate* letters =
+        new CMultiDocTemplate(0, RUNTIME_CLASS(Letter), RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(HeardView));
     CZavuToolBar bar;
     CZavuWeakPtr<CZavuMDIFrameWnd> frame = new Heard<CZavuMDIFrameWnd>;
 };
@@ -72,7 +78,8 @@ struct GroupsScene : Scene {
 TEST(FrameEndingTest, TheyMayBeClosedWhateverTheProgramCalls) {
     RemoveAtEachMessage<Scene>({
         [](Scene& scene) { scene.frame->MDINext(); },
-        [](Scene& scene) { scene.program.OpenDocumentFile(u"c"); },
+        [](Scene& scene) { scene.Open(u"a"); },
+        [](Scene& scene) { scene.Open(u"c"); },
         [](Scene& scene) { scene.frame->GetClientArea().SwitchMDITabs(TRUE, {}); },
         [](Scene& scene) { scene.frame->GetClientArea().SwitchMDITabGroups(TRUE, {}); },
         [](Scene& scene) { scene.frame->GetClientArea().CloseAllChildren(); },
