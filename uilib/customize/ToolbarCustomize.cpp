@@ -151,7 +151,8 @@ BOOL CZavuToolbarCustomize::Create() {
 }
 
 int CZavuToolbarCustomize::OnCreate(LPCREATESTRUCT create) {
-    if (CPropertySheet::OnCreate(create) == -1) {
+    // A derived class may have closed it in answer to this very message.
+    if (CPropertySheet::OnCreate(create) == -1 || !m_hWnd) {
         return -1;
     }
     if (m_nFlags & kContextHelp) {
@@ -174,6 +175,9 @@ void CZavuToolbarCustomize::PostNcDestroy() {
 
 BOOL CZavuToolbarCustomize::OnInitDialog() {
     CPropertySheet::OnInitDialog();
+    if (!m_hWnd) {
+        return FALSE;
+    }
     GetDlgItem(IDOK)->ShowWindow(SW_HIDE);
     CWnd* const close = GetDlgItem(IDCANCEL);
     close->SetWindowText(LibraryString(IDS_ZAVU_CLOSE_FRAME));

@@ -348,7 +348,8 @@ BOOL CPropertySheet::Create(CWnd* parent, DWORD style, DWORD exStyle) {
 }
 
 LRESULT CPropertySheet::HandleInitDialog(WPARAM, LPARAM) {
-    return OnInitDialog();
+    // A derived class may have closed the sheet in answer to this very message.
+    return m_hWnd && OnInitDialog();
 }
 
 BOOL CPropertySheet::OnInitDialog() {
@@ -359,6 +360,9 @@ BOOL CPropertySheet::OnInitDialog() {
     }
     if (!Activate(first, 1) && m_nActive < 0) {
         EndDialog(-1);
+    }
+    if (!m_hWnd) {
+        return FALSE;
     }
     UpdateApplyButton();
     if (!(GetStyle() & WS_CHILD)) {

@@ -1,9 +1,19 @@
 // The window "Customize" that is closed in the middle of what the program itself has called.
 
+#include "platform/base/text/HostText.h"
 #include "tests/uilib/customize/Sheet.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 
 namespace {
+
+class Program : public CWinApp {
+public:
+    Program() : CWinApp(u"Customizing") {}
+    int DoMessageBox(LPCTSTR text, UINT, UINT) override {
+        ADD_FAILURE() << "the user is told: " << ToUtf8(CString(text));
+        return IDOK;
+    }
+};
 
 struct Scene {
     Scene() {
@@ -37,7 +47,7 @@ struct Scene {
         }
     }
 
-    CWinApp app{u"Customizing"};
+    Program app;
     Recording<CZavuFrameWnd> owner;
     CZavuMenuBar menuBar;
     CStatic other;  ///< disabled while the sheet is open
@@ -55,6 +65,22 @@ TEST(CustomizeEndingTest, TheFrameMayCloseItWhateverTheProgramCalls) {
         [](OpenScene&) { g_pActiveCustomizeSheet->EnableCustomizeMode(FALSE); },
         [](OpenScene&) { g_pActiveCustomizeSheet->DestroyWindow(); },
     });
+}
+
+TEST(CustomizeEndingTest, ItMayCloseItselfInAnswerToItsOwnMessages) {
+    const int tried = StopAtEachMessage([](const auto& isTheOne) {
+        Scene scene;
+        auto sheet = std::make_unique<Listening<CZavuToolbarCustomize>>(&scene.owner, TRUE);
+        sheet->onMessage = [&isTheOne, &own = *sheet](UINT, WPARAM) {
+            if (isTheOne()) {
+                own.DestroyWindow();
+            }
+        };
+        if (sheet->Create()) {
+            static_cast<void>(sheet.release());
+        }
+    });
+    EXPECT_GT(tried, 1);
 }
 
 }  // namespace

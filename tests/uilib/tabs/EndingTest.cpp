@@ -243,4 +243,36 @@ TEST(PropertySheetEndingTest, APageMayRemoveItWhateverTheProgramCalls) {
     });
 }
 
+/// Makes a sheet again and again, which closes itself in answer to another one of its messages each time.
+template <class Sheet>
+void CloseItselfAtEachMessage(bool isWizard) {
+    const int tried = StopAtEachMessage([isWizard](const auto& isTheOne) {
+        PagesOwner owner;
+        Page first(owner);
+        Page second(owner);
+        Listening<Sheet> sheet(u"Sheet");
+        sheet.AddPage(&first);
+        sheet.AddPage(&second);
+        if (isWizard) {
+            sheet.SetWizardMode();
+        }
+        owner.onMessage = sheet.onMessage = [&](UINT, WPARAM) {
+            if (isTheOne()) {
+                sheet.DestroyWindow();
+            }
+        };
+        sheet.Create();
+        sheet.SetActivePage(1);
+        owner.onMessage = sheet.onMessage = nullptr;
+    });
+    EXPECT_GT(tried, 1);
+}
+
+TEST(PropertySheetEndingTest, ItMayCloseItselfWhileItIsMade) {
+    for (const bool isWizard : {false, true}) {
+        CloseItselfAtEachMessage<CPropertySheet>(isWizard);
+        CloseItselfAtEachMessage<CZavuPropertySheet>(isWizard);
+    }
+}
+
 }  // namespace
