@@ -36,6 +36,10 @@ HWND CDataExchange::PrepareCtrl(int id) {
     lastControl_ = ::GetDlgItem(m_pDlgWnd->m_hWnd, id);
     lastIsEdit_ = false;
     if (!lastControl_) {
+        if (!m_pDlgWnd->m_hWnd) {
+            // Closed while its values were under way: there is nothing to tell the user.
+            throw CUserException();
+        }
         throw CNotSupportedException();
     }
     return lastControl_;

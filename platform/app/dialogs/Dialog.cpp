@@ -65,6 +65,9 @@ void CDialog::EndDialog(int result) {
 }
 
 LRESULT CDialog::HandleInitDialog(WPARAM, LPARAM) {
+    if (!m_hWnd) {
+        return FALSE;  // a derived class has closed it in answer to this very message
+    }
     PreInitDialog();
     CRect before;
     GetWindowRect(&before);

@@ -1,19 +1,9 @@
 // The window "Customize" that is closed in the middle of what the program itself has called.
 
-#include "platform/base/text/HostText.h"
 #include "tests/uilib/customize/Sheet.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 
 namespace {
-
-class Program : public CWinApp {
-public:
-    Program() : CWinApp(u"Customizing") {}
-    int DoMessageBox(LPCTSTR text, UINT, UINT) override {
-        ADD_FAILURE() << "the user is told: " << ToUtf8(CString(text));
-        return IDOK;
-    }
-};
 
 struct Scene {
     Scene() {
@@ -47,7 +37,7 @@ struct Scene {
         }
     }
 
-    Program app;
+    SilentProgram app;
     Recording<CZavuFrameWnd> owner;
     CZavuMenuBar menuBar;
     CStatic other;  ///< disabled while the sheet is open

@@ -6,7 +6,20 @@
 #include <initializer_list>
 #include <limits>
 
+#include "platform/app/core/WinApp.h"
 #include "platform/app/core/Wnd.h"
+#include "platform/base/text/HostText.h"
+
+/// A program in which nothing may go wrong that its user would have to be told.
+class SilentProgram : public CWinApp {
+public:
+    SilentProgram() : CWinApp(u"Ending") {}
+
+    int DoMessageBox(LPCTSTR text, UINT, UINT) override {
+        ADD_FAILURE() << "the user is told: " << ToUtf8(CString(text));
+        return IDOK;
+    }
+};
 
 /// A window that lets a test know of all its messages.
 template <class Base>

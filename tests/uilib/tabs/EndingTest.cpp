@@ -2,7 +2,7 @@
 // property sheets that one of their pages removes.
 
 #include "platform/app/core/Ids.h"
-#include "platform/app/core/WinApp.h"
+#include "platform/app/dialogs/DialogFields.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/tabs/User.h"
@@ -182,6 +182,10 @@ class Page : public CZavuPropertyPage {
 public:
     explicit Page(PagesOwner& owner) : CZavuPropertyPage(IDD_FIRST), m_owner(owner) {}
 
+    void DoDataExchange(CDataExchange* exchange) override {
+        Tell();
+        DDX_Text(exchange, IDC_NAME, m_name);
+    }
     BOOL OnSetActive() override { return Tell(), CZavuPropertyPage::OnSetActive(); }
     BOOL OnKillActive() override { return Tell(), TRUE; }
     BOOL OnApply() override { return Tell(), TRUE; }
@@ -198,6 +202,7 @@ private:
     }
 
     PagesOwner& m_owner;
+    CString m_name;
 };
 
 struct SheetScene {
@@ -218,6 +223,7 @@ struct SheetScene {
     }
     void Remove() { sheet.reset(); }
 
+    SilentProgram program;
     PagesOwner owner;
     Page first{owner};
     Page second{owner};
@@ -269,6 +275,7 @@ void CloseItselfAtEachMessage(bool isWizard) {
 }
 
 TEST(PropertySheetEndingTest, ItMayCloseItselfWhileItIsMade) {
+    const SilentProgram program;
     for (const bool isWizard : {false, true}) {
         CloseItselfAtEachMessage<CPropertySheet>(isWizard);
         CloseItselfAtEachMessage<CZavuPropertySheet>(isWizard);
