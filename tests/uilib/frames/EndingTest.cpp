@@ -8,6 +8,7 @@ namespace {
 /// Hears of whatever a frame and its documents hear.
 struct Hearer {
     std::function<void(UINT, WPARAM)> onMessage;
+    CWnd* window = nullptr;  ///< which has heard last
 };
 Hearer* hearer = nullptr;
 
@@ -15,6 +16,7 @@ template <class Base>
 class Heard : public Base {
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         if (hearer && hearer->onMessage) {
+            hearer->window = this;
             hearer->onMessage(message, wParam);
         }
         return Base::WindowProc(message, wParam, lParam);
@@ -67,6 +69,16 @@ struct Scene {
     CZavuWeakPtr<CZavuMDIFrameWnd> frame = new Heard<CZavuMDIFrameWnd>;
 };
 
+/// The frame stays, but the document that hears of it is closed, or the one in front.
+struct DocumentScene : Scene {
+    void Remove() {
+        CFrameWnd* const own = owner.window == frame ? nullptr : owner.window->GetParentFrame();
+        if (CFrameWnd* const closed = own ? own : frame->MDIGetActive()) {
+            closed->DestroyWindow();
+        }
+    }
+};
+
 struct GroupsScene : Scene {
     GroupsScene() {
         client.SwitchMDITabGroups(TRUE, {});
@@ -83,6 +95,11 @@ TEST(FrameEndingTest, TheyMayBeClosedWhateverTheProgramCalls) {
         [](Scene& scene) { scene.frame->GetClientArea().SwitchMDITabs(TRUE, {}); },
         [](Scene& scene) { scene.frame->GetClientArea().SwitchMDITabGroups(TRUE, {}); },
         [](Scene& scene) { scene.frame->GetClientArea().CloseAllChildren(); },
+    });
+    RemoveAtEachMessage<DocumentScene>({
+        [](DocumentScene& scene) { scene.Open(u"a"); },
+        [](DocumentScene& scene) { scene.Open(u"c"); },
+        [](DocumentScene& scene) { scene.frame->SendMessage(WM_COMMAND, ID_WINDOW_NEW); },
     });
     RemoveAtEachMessage<GroupsScene>({
         [](GroupsScene& scene) { scene.client.SplitGroup(scene.client.GetGroups()[0], TRUE); },
