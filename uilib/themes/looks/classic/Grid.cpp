@@ -16,11 +16,14 @@ struct GridState {
     COLORREF verticalCaptionLine = CLR_NONE;
 
     COLORREF SelectionColor() const {
-        // Without the focus the face would do, but it has nearly the window's colour.
-        constexpr int kWindowShare = 80;
         const CZavuGlobalData& data = GlobalData();
-        return hasFocus ? data.clrHilite
-                        : CZavuDrawManager::MixColors(data.clrWindow, data.clrWindowText, kWindowShare);
+        if (hasFocus) {
+            return data.clrHilite;
+        }
+        // The face itself has nearly the window's colour in some looks, and the very same in high contrast.
+        constexpr int kFaceShare = 85;
+        return CZavuDrawManager::MixColors(isOutsideDialog ? data.clrBarFace : data.clrBtnFace, data.clrWindowText,
+                                           kFaceShare);
     }
     COLORREF Shadow() const { return isOutsideDialog ? GlobalData().clrBarShadow : GlobalData().clrBtnShadow; }
 };
