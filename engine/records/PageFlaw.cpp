@@ -1,7 +1,6 @@
 #include "engine/records/PageFlaw.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "engine/pages/PageStore.h"
@@ -32,20 +31,27 @@ std::size_t roomOf(std::size_t record, bool hasVersionTag) {
     return std::max(record, smallestRecord) + (hasVersionTag ? versionTag : 0);
 }
 
+bool hasEmptySlot(const char* page) {
+    for (std::uint16_t slot = 0; slot < PageHeader(page).slots; ++slot) {
+        if (recordAt(page, slot).empty()) {
+            return true;
+        }
+    }
+    return false;
+}
+
 /// How much room compressed records take is less certain. So bytes that are nobody's don't speak for a loss alone: a
 /// slot must be empty, too, though the page's flags say that none is.
 PageFlaw flawOfCompressed(const char* page) {
     constexpr std::uint16_t emptySlotsFlag = 0x8;
     constexpr std::uint8_t versionedFlag = 0x2;
-    const auto slots = std::views::iota(std::uint16_t{0}, PageHeader(page).slots);
-    const auto isEmpty = [page](std::uint16_t slot) { return recordAt(page, slot).empty(); };
-    if ((flagsOf(page) & emptySlotsFlag) != 0 || std::ranges::none_of(slots, isEmpty)) {
+    if ((flagsOf(page) & emptySlotsFlag) != 0 || !hasEmptySlot(page)) {
         return PageFlaw::None;
     }
     std::size_t room = roomBesideRecords(page);
     std::size_t first = pageSize;
     CompactRecord record;
-    for (const std::uint16_t slot : slots) {
+    for (std::uint16_t slot = 0; slot < PageHeader(page).slots; ++slot) {
         const std::string_view own = recordAt(page, slot);
         if (own.empty()) {
             continue;
