@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/app/core/Wnd.h"
 #include "platform/app/drawing/Dc.h"
 #include "uilib/foundation/GlobalData.h"
 
@@ -16,6 +17,11 @@ inline void DrawFrame(CDC* dc, CRect& rect, COLORREF topLeft, COLORREF bottomRig
 
 inline void DrawFrame(CDC* dc, CRect& rect, COLORREF color) {
     DrawFrame(dc, rect, color, color);
+}
+
+/// The look draws it, as wide as the system has it.
+inline bool HasBorder(const CWnd& control) {
+    return (control.GetStyle() & WS_BORDER) != 0 || (control.GetExStyle() & WS_EX_CLIENTEDGE) != 0;
 }
 
 /// Of the lines in the border of a control, which grow with the screen's resolution as the system's borders do.

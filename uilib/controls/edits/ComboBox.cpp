@@ -278,7 +278,7 @@ void CZavuComboBox::DrawPrompt(CDC* dc, CRect rect) {
     }
     rect.left += GlobalData().Scale(kTextInset);
     rect.right = GetButtonRect().left;
-    if ((GetStyle() & WS_BORDER) != 0 || (GetExStyle() & WS_EX_CLIENTEDGE) != 0) {
+    if (HasBorder(*this)) {
         rect.DeflateRect(1, 1);
     }
     const CZavuSelectedFont font(dc, *this);

@@ -264,7 +264,7 @@ void CZavuEdit::OnVisualManagerStyleChanged() {
 void CZavuEdit::OnNcCalcSize(BOOL, LPNCCALCSIZE_PARAMS sizes) {
     Default();
     RECT& client = sizes->rgrc[0];
-    if (m_bThemed && HasBorder()) {
+    if (m_bThemed && HasBorder(*this)) {
         // The look's border grows with the resolution, the system's does not.
         ::InflateRect(&client, 1 - LineWidth(), 1 - LineWidth());
     }

@@ -163,7 +163,6 @@ private:
     void EndProposals();
     void DestroyPopups();
 
-    bool HasBorder() const { return (GetExStyle() & WS_EX_CLIENTEDGE) != 0 || (GetStyle() & WS_BORDER) != 0; }
     CRect GetFrameRect() const;
     HBRUSH GetGround();
     /// CLR_NONE: the border is the look's or the system's.

@@ -21,7 +21,7 @@ CRect CZavuEdit::GetFrameRect() const {
 
 COLORREF CZavuEdit::GetOwnBorderColor() const {
     const bool isFocused = ::GetFocus() == m_hWnd && m_Colors.clrBorderFocused != CLR_NONE;
-    return !HasBorder() ? CLR_NONE : isFocused ? m_Colors.clrBorderFocused : m_Colors.clrBorder;
+    return !HasBorder(*this) ? CLR_NONE : isFocused ? m_Colors.clrBorderFocused : m_Colors.clrBorder;
 }
 
 void CZavuEdit::DrawOwnBorder(CDC* dc) {
@@ -41,7 +41,7 @@ void CZavuEdit::OnNcPaint() {
     CWindowDC dc(this);
     if (hasOwnBorder) {
         DrawOwnBorder(&dc);
-    } else if (m_bThemed && HasBorder()) {
+    } else if (m_bThemed && HasBorder(*this)) {
         CZavuVisualManager::GetInstance()->OnDrawControlBorderNC(this);
     }
     DrawBrowseButton(&dc, FALSE);
@@ -53,7 +53,7 @@ LRESULT CZavuEdit::OnPrint(WPARAM wParam, LPARAM lParam) {
         CDC* const dc = CDC::FromHandle(reinterpret_cast<HDC>(wParam));
         if (GetOwnBorderColor() != CLR_NONE) {
             DrawOwnBorder(dc);
-        } else if (m_bThemed && HasBorder()) {
+        } else if (m_bThemed && HasBorder(*this)) {
             CZavuVisualManager::GetInstance()->OnDrawControlBorder(dc, GetFrameRect(), this, FALSE);
         }
         DrawBrowseButton(dc, TRUE);

@@ -1,16 +1,9 @@
 #include "uilib/controls/lists/LookBorder.h"
 
+#include "uilib/themes/Borders.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace lists {
-
-namespace {
-
-bool HasBorder(const CWnd& window) {
-    return (window.GetStyle() & WS_BORDER) || (window.GetExStyle() & WS_EX_CLIENTEDGE);
-}
-
-}  // namespace
 
 void PaintLookBorder(CWnd& window) {
     if (HasBorder(window)) {

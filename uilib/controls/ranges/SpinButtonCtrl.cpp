@@ -77,7 +77,7 @@ bool CZavuSpinButtonCtrl::IsFramedWithBuddy() const {
 
 CRect CZavuSpinButtonCtrl::GetFrameAroundArrows(const CRect& client) const {
     const CWnd* const buddy = GetBuddy();
-    const bool hasBorder = (buddy->GetStyle() & WS_BORDER) != 0 || (buddy->GetExStyle() & WS_EX_CLIENTEDGE) != 0;
+    const bool hasBorder = HasBorder(*buddy);
     CRect field;
     buddy->GetWindowRect(&field);
     ScreenToClient(&field);
