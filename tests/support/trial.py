@@ -97,7 +97,10 @@ class Trial(unittest.TestCase):
         wait_for("the window manager to give the keyboard", self.has_keyboard)
 
     def has_keyboard(self):
-        if self.title in self.xdotool("getactivewindow", "getwindowname"):
+        # Asked of the display: for a moment the window manager still names the window of the program that ended before,
+        # and this one may have got the same number.
+        owner, *title = self.xdotool("getwindowfocus", "getwindowpid", "getwindowname").splitlines() or [None]
+        if owner == str(self.program.pid) and self.title in "\n".join(title):
             return True
         # While the machine is busy, a window that the program has opened before may come to the front after it.
         self.xdotool("search", "--onlyvisible", "--name", self.title, "windowactivate")
