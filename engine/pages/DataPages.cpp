@@ -11,6 +11,7 @@ namespace {
 
 constexpr const char* missingPage = "the backup doesn't hold this page";
 constexpr const char* damagedPage = "this page is damaged";
+constexpr const char* damagedPart = "a part of this page is damaged";
 constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
@@ -109,7 +110,11 @@ bool DataPages::takePage(unsigned place) {
     if (isSalvageable && store_.takesDamagedPages()) {
         return true;
     }
-    lost_(id_, damagedPage, isSalvageable ? Loss::Kind::Salvageable : Loss::Kind::Missing);
+    if (isSalvageable) {
+        lost_(id_, damagedPart, Loss::Kind::Salvageable);
+    } else {
+        lost_(id_, damagedPage, Loss::Kind::Missing);
+    }
     return false;
 }
 

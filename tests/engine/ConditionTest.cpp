@@ -89,7 +89,9 @@ TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
         EXPECT_EQ(rows().size(), rowCount - onPage);
         EXPECT_TRUE(database_->isAdvanced());
         EXPECT_EQ(condition().missingRows(), onPage);
-        EXPECT_THAT(condition().text(), HasSubstr("The Advanced scan may bring more."));
+        EXPECT_THAT(condition().text(),
+                    HasSubstr("(a part of this page is damaged). The Advanced scan may bring more."));
+        EXPECT_THAT(database_->remarks(), testing::Contains(HasSubstr("had to read the whole file")));
     }
 }
 
