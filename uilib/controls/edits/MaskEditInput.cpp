@@ -114,7 +114,11 @@ void CZavuMaskEdit::MoveRight(bool extends, bool byGroups) {
 }
 
 void CZavuMaskEdit::SelectOther(Range group) {
-    group&& group != GetSelection() ? Select(group) : Beep();
+    if (group && group != GetSelection()) {
+        Select(group);
+    } else {
+        Beep();
+    }
 }
 
 BOOL CZavuMaskEdit::OnSetFocusReflect() {
@@ -220,7 +224,11 @@ void CZavuMaskEdit::Erase(bool backward) {
     const int place = selection.start;
     if (backward && place == group.start) {
         const Range before = place > 1 ? GroupBefore(place - 1) : Range();
-        before&& before.end < place ? PutCaret(before.end) : Beep();
+        if (before && before.end < place) {
+            PutCaret(before.end);
+        } else {
+            Beep();
+        }
     } else if (!backward && place == group.end) {
         Beep();
     } else {
