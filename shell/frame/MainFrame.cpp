@@ -129,7 +129,7 @@ int CMainFrame::OnCreate(LPCREATESTRUCT create) {
     CString folder;
     ::GetCurrentDirectory(MAX_PATH, folder.GetBuffer(MAX_PATH));
     folder.ReleaseBuffer();
-    g_strAppFolder = folder.IsEmpty() || !IsPathSeparator(folder[folder.GetLength() - 1]) ? folder + u'\\' : folder;
+    g_strAppFolder = folder.IsEmpty() || !IsPathSeparator(folder[folder.GetLength() - 1]) ? folder + u'/' : folder;
 
     const int size = ::GetSystemMetrics(SM_CXSMICON);
     m_imageListMenu.Create(size, size, ILC_COLOR32 | ILC_MASK, 0, 1);

@@ -119,7 +119,12 @@ void CMainFrame::OnSave() {
         ShowWorkDialog(m_dlgListFillProgress);
         for (const SavingSelection& selection : selections) {
             SaveSelection(selection);
-            problems += TakeProblems(*selection.set);
+            const CString ofSet = TakeProblems(*selection.set);
+            if (selections.size() > 1 && !ofSet.IsEmpty()) {
+                // Sets of one database have the same tables.
+                problems += Tree().GetItemText(selection.set->viewer.m_hRoot) + u":\r\n";
+            }
+            problems += ofSet;
             isAnythingSaved = isAnythingSaved || selection.set->parser->HasSaved();
             isClean = isClean && selection.set->parser->IsSavingClean();
             if (m_bAbort) {

@@ -221,7 +221,14 @@ void writeWalkthrough(const std::filesystem::path& folder) {
     Database holey{.name = "Holey", .version = 869};
     holey.tables = {bigTable(), evenTable()};
     holey.tables.back().name = "東京の한글";
-    const WrittenSet set = BackupWriter(folder / "D.bak").addFull(holey, {.name = "Holey"});
+    Database whole{.name = "Whole", .version = 869};
+    whole.tables = {evenTable()};
+    const WrittenSet set = [&] {
+        BackupWriter writer(folder / "D.bak");
+        const WrittenSet first = writer.addFull(holey, {.name = "Holey"});
+        writer.addFull(whole, {.name = "Whole"});
+        return first;
+    }();
     int pages = 0;
     Damage(folder / "D.bak", set).overwrite(1, Damage::Fill::Zeros, [&pages](const Damage::PageInfo& page) {
         return Damage::isRowPage(page) && ++pages <= 2;

@@ -783,11 +783,12 @@ def open_damaged(session):
 
 
 def browse_losses(session):
-    """Two pages of one table are zeroed."""
+    """Two pages of one table are zeroed, in one of two sets."""
     program = session.program
-    session.open("D.bak", "Holey")
+    session.open("D.bak", "Holey", "Whole")
     session.wait_until_idle()
-    session.expand(session.items()[1][0])
+    holey, database, whole, _ = [name for name, _ in session.items()]
+    session.expand(database)
     session.expand("Tables(2)")
     with announcements() as heard:
         session.show("dbo.Big")
@@ -802,10 +803,11 @@ def browse_losses(session):
     assert not is_shown(notice)
 
     session.toggle("Tables(2)")
+    session.toggle(whole)
     program.key("ctrl+s")
     session.choose_target("Batch File")
     program.press(session.saving_mode, "OK")
-    assert session.result("38-losses-saved") == ["Not everything is saved:", f"dbo.Big:  {sentence}"]
+    assert session.result("38-losses-saved") == ["Not everything is saved:", f"{holey}:", f"dbo.Big:  {sentence}"]
 
 
 @contextlib.contextmanager
