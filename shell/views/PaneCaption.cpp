@@ -22,7 +22,7 @@ COLORREF PaneBandColor() {
 void DrawPaneCaption(CDC& dc, CRect client, LPCTSTR text) {
     client.bottom = client.top + PaneCaptionHeight();
     dc.FillSolidRect(&client, PaneBandColor());
-    client.OffsetRect(GlobalData().Scale(5), GlobalData().Scale(3));
+    client.DeflateRect(GlobalData().Scale(5), GlobalData().Scale(3), 0, 0);
     CFont* const former = dc.SelectObject(&afxGlobalData.fontBold);
     dc.SetTextColor(::GetSysColor(COLOR_WINDOWTEXT));
     dc.DrawText(text, &client, DT_SINGLELINE | DT_END_ELLIPSIS);

@@ -6,6 +6,7 @@
 #include "shell/frame/FrameMessages.h"
 #include "shell/views/MorlithLeftTreeView.h"
 #include "shell/views/MorlithRightListView.h"
+#include "shell/views/PaneCaption.h"
 #include "uilib/foundation/GlobalData.h"
 
 namespace {
@@ -44,6 +45,24 @@ TEST_F(PanesTest, TheTreeTellsHowWideItsNamesAre) {
     EXPECT_FALSE(tree.GetStyle() & WS_HSCROLL);
     view.MoveWindow(0, 0, width - GlobalData().Scale(30), 400);
     EXPECT_TRUE(tree.GetStyle() & WS_HSCROLL) << "it asks for more than the names need";
+}
+
+TEST_F(PanesTest, ACutCaptionEndsWithinItsPane) {
+    const int widest = GlobalData().Scale(200);
+    CClientDC screen(&m_parent);
+    CBitmap picture;
+    picture.CreateCompatibleBitmap(&screen, widest, PaneCaptionHeight());
+    CDC dc;
+    dc.CreateCompatibleDC(&screen);
+    CBitmap* const former = dc.SelectObject(&picture);
+    for (int width = widest / 4; width < widest / 2; ++width) {
+        dc.FillSolidRect(0, 0, widest, PaneCaptionHeight(), RGB(0, 0, 255));
+        DrawPaneCaption(dc, CRect(0, 0, width, PaneCaptionHeight()), u"SQL Database Objects");
+        for (int y = 0; y < PaneCaptionHeight(); ++y) {
+            ASSERT_EQ(dc.GetPixel(width, y), RGB(0, 0, 255)) << width;
+        }
+    }
+    dc.SelectObject(former);
 }
 
 TEST_F(PanesTest, ThePagerStaysInReachInTheNarrowestPane) {
