@@ -119,6 +119,18 @@ TEST_F(GridTest, OtherParsersGetTheExportedCellsBack) {
     grid.ExportRangeToText(text, {2, 3, 0, 0}, CZavuGridExport::ExportSeparated);
     EXPECT_EQ(readBack("csv", text), inHex(cells));
 
+    // A program that wants all of it need not know how the user has arranged the columns.
+    std::vector<Texts> moved = cells;
+    moved.insert(moved.begin(), captions);
+    for (Texts& row : moved) {
+        std::ranges::rotate(row, row.begin() + 1);
+    }
+    grid.GetColumnsInfo().SetColumnOrder(2, 0);
+    text.Empty();
+    grid.ExportToText(text, CZavuGridExport::ExportSeparated);
+    EXPECT_EQ(readBack("csv", text), inHex(moved));
+    grid.GetColumnsInfo().SetColumnOrder(0, 0);
+
     // HTML has one kind of line break, and an empty cell holds a blank that does not break.
     std::vector<Texts> table = cells;
     table[2][0] = "lone\nreturn";

@@ -70,11 +70,13 @@ void CZavuGridExport::ExportRangeToHTML(CString& html, const CZavuGridRange& ran
     Append(html, table.append(u"</TABLE>\r\n"));
 }
 
-void CZavuGridExport::ExportToHTML(CString& html, DWORD reserved) {
+CZavuGridRange CZavuGridExport::GetShownRange() const {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-    ExportRangeToHTML(html,
-                      {columns.GetFirstVisibleColumn(), 0, columns.GetLastVisibleColumn(), m_Grid.CountShownRows() - 1},
-                      reserved);
+    return {columns.GetFirstVisibleColumn(), 0, columns.GetLastVisibleColumn(), m_Grid.CountShownRows() - 1};
+}
+
+void CZavuGridExport::ExportToHTML(CString& html, DWORD reserved) {
+    ExportRangeToHTML(html, GetShownRange(), reserved);
 }
 
 void CZavuGridExport::ExportHTMLRow(CZavuGridRow* row, CString& html, DWORD) {
@@ -126,6 +128,19 @@ void CZavuGridExport::ExportRangeToText(CString& text, const CZavuGridRange& ran
         return true;
     });
     Append(text, lines);
+}
+
+void CZavuGridExport::ExportToText(CString& text, DWORD flags) {
+    CString separator;
+    GetTextSeparator(separator, flags);
+    CString before = text.IsEmpty() ? u"" : u"\r\n";
+    for (const int column : m_Grid.GetColumnsInfoConst().GetShownColumns()) {
+        CString name = m_Grid.GetColumnName(column);
+        QuoteTextField(name, flags);
+        text += before + name;
+        before = separator;
+    }
+    ExportRangeToText(text, GetShownRange(), flags);
 }
 
 void CZavuGridExport::QuoteTextField(CString& text, DWORD flags) const {

@@ -21,6 +21,8 @@ public:
 
     /// Without a line break at the end. A row that would be an empty line is left out.
     virtual void ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags);
+    /// All rows and columns that are shown, below a line with the names of the columns.
+    void ExportToText(CString& text, DWORD flags);
     virtual void QuoteTextField(CString& text, DWORD flags) const;
     virtual void GetTextSeparator(CString& separator, DWORD flags) const;
 
@@ -31,6 +33,8 @@ protected:
 private:
     template <class Columns>
     void AppendHTMLRow(std::u16string& html, const CZavuGridRow& row, const Columns& columns, CString& room) const;
+
+    CZavuGridRange GetShownRange() const;
 
     CZavuGridCtrl& m_Grid;
 };
