@@ -4,10 +4,12 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/windows/queue/Hook.h"
+#include "uilib/foundation/KeyboardOwner.h"
 
 namespace {
 
 HHOOK focusHook = nullptr;
+HWND lastOwner = nullptr;  // who had the keyboard before the borrowers
 
 /// The innermost that the window is or lies in, and moves `window` there; null: none.
 CZavuKeyboardBorrower* BorrowerAround(HWND& window) {
@@ -42,6 +44,7 @@ LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former
     if (code == HCBT_SETFOCUS && giver) {
         HWND place = giver;
         const CZavuKeyboardBorrower* const other = BorrowerAround(place);
+        lastOwner = other ? lastOwner : giver;
         HWND taker = reinterpret_cast<HWND>(next);
         // One bar after the other: it goes back to where the first one had it from. A popup only lies over a bar.
         const HWND lender = other && !IsInPopup(taker) ? other->m_hwndLender : giver;
@@ -85,4 +88,10 @@ void CZavuKeyboardBorrower::ReturnAll(CWnd* frame) {
     if (!former) {
         ::SetFocus(handle);
     }
+}
+
+HWND GetKeyboardOwner() {
+    const HWND focus = ::GetFocus();
+    HWND place = focus;
+    return BorrowerAround(place) ? lastOwner : focus;
 }

@@ -13,6 +13,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/frames/DockingFrameMembers.h"
 #include "uilib/frames/LibraryFrame.h"
+#include "uilib/frames/TextCommands.h"
 #include "uilib/toolbars/ToolbarMessages.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -272,7 +273,8 @@ BOOL CZavuLibraryFrame<Base>::OnCommand(WPARAM wParam, LPARAM lParam) {
 
 template <class Base>
 BOOL CZavuLibraryFrame<Base>::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) {
-    return Base::OnCmdMsg(id, code, extra, info) || m_FrameDockMgr.ProcessBarCommand(id, code, extra, info);
+    return RunTextCommand(*this, id, code, extra, info) || Base::OnCmdMsg(id, code, extra, info) ||
+           m_FrameDockMgr.ProcessBarCommand(id, code, extra, info);
 }
 
 // ---- menus ----

@@ -1,0 +1,63 @@
+#include "platform/app/controls/Edit.h"
+#include "platform/app/core/Handlers.h"
+#include "tests/uilib/frames/Workspace.h"
+
+namespace {
+
+/// Cuts something out of its document.
+class CuttingView : public LetterView {
+    DECLARE_DYNCREATE(CuttingView)
+
+public:
+    static inline int cuts = 0;
+
+protected:
+    void OnCut() { ++cuts; }
+    DECLARE_MESSAGE_MAP()
+};
+
+IMPLEMENT_DYNCREATE(CuttingView, LetterView)
+
+BEGIN_MESSAGE_MAP(CuttingView, LetterView)
+ON_COMMAND(ID_EDIT_CUT, OnCut)
+END_MESSAGE_MAP()
+
+struct MenuItem : CCmdUI {
+    void Enable(BOOL on) override {
+        isEnabled = on != 0;
+        m_bEnableChanged = TRUE;
+    }
+    bool isEnabled = false;
+};
+
+TEST_F(Workspace, ACommandForTheClipboardMeansTheTextThatTheUserWorksOn) {
+    CMultiDocTemplate lists(0, RUNTIME_CLASS(Letter), RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(CuttingView));
+    lists.OpenDocumentFile(nullptr);
+    CEdit beside;
+    CEdit within;
+    beside.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 20), frame, 7);
+    within.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 20), frame->MDIGetActive()->GetActiveView(), 7);
+    CZavuToolBar bar;
+    bar.Create(frame);
+    const auto isCutEnabled = [this] {
+        MenuItem item;
+        item.m_nID = ID_EDIT_CUT;
+        item.DoUpdate(frame, TRUE);
+        return item.isEnabled;
+    };
+    for (CEdit* const text : {&beside, &within}) {
+        text->SetWindowText(u"text");
+        text->SetFocus();
+        text->SetSel(0, -1);
+        EXPECT_TRUE(isCutEnabled());
+        frame->SendMessage(WM_COMMAND, ID_EDIT_CUT);
+        EXPECT_EQ(text->GetWindowTextLength(), text == &beside ? 0 : 4);
+        EXPECT_EQ(CuttingView::cuts, text == &beside ? 0 : 1);
+        // A menu that is opened now takes the keyboard, and still is about that text.
+        bar.SetFocus();
+        EXPECT_EQ(isCutEnabled(), text == &within);
+    }
+    frame->MDIGetActive()->DestroyWindow();
+}
+
+}  // namespace
