@@ -25,16 +25,21 @@ bool IsText(HWND window) {
     return (::SendMessage(window, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL) != 0;
 }
 
-/// The text that the user works on, unless it belongs to the document's own window. An open menu has the keyboard.
-HWND TextBeside(CFrameWnd& frame) {
+/// The text that the user works on; an open menu has the keyboard.
+HWND FindText(const CFrameWnd& frame) {
     const HWND focus = ::GetFocus();
     const HWND text = IsText(focus) ? focus : GetKeyboardOwner();
-    if (!IsText(text) || !frame.IsWindowEnabled() || ::GetAncestor(text, GA_ROOTOWNER) != frame.m_hWnd) {
-        return nullptr;
-    }
+    const bool isOfFrame = frame.IsWindowEnabled() && ::GetAncestor(text, GA_ROOTOWNER) == frame.m_hWnd;
+    return isOfFrame && IsText(text) ? text : nullptr;
+}
+
+/// The document would run the command, though the text is not in its window.
+bool IsTakenByDocument(CFrameWnd& frame, HWND text, UINT command) {
     const CFrameWnd* const active = frame.GetActiveFrame();
-    const CView* const view = active ? active->GetActiveView() : nullptr;
-    return view && (view->m_hWnd == text || ::IsChild(view->m_hWnd, text)) ? nullptr : text;
+    CView* const view = active ? active->GetActiveView() : nullptr;
+    AFX_CMDHANDLERINFO handler{};
+    return view && view->m_hWnd != text && !::IsChild(view->m_hWnd, text) &&
+           view->OnCmdMsg(command, CN_COMMAND, nullptr, &handler);
 }
 
 bool CanRun(HWND text, UINT command) {
@@ -66,8 +71,8 @@ BOOL RunTextCommand(CFrameWnd& frame, UINT id, int code, void* extra, const AFX_
     if (command == std::end(kCommands) || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
         return FALSE;
     }
-    const HWND text = TextBeside(frame);
-    if (!text) {
+    const HWND text = FindText(frame);
+    if (!text || !IsTakenByDocument(frame, text, id)) {
         return FALSE;
     }
     if (code == CN_UPDATE_COMMAND_UI) {

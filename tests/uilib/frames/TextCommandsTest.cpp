@@ -1,6 +1,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "tests/uilib/frames/Workspace.h"
+#include "uilib/frames/FrameWnd.h"
 
 namespace {
 
@@ -19,6 +20,20 @@ protected:
 IMPLEMENT_DYNCREATE(CuttingView, LetterView)
 
 BEGIN_MESSAGE_MAP(CuttingView, LetterView)
+ON_COMMAND(ID_EDIT_CUT, OnCut)
+END_MESSAGE_MAP()
+
+/// Has a text of its own, and no document.
+class Editor : public CZavuFrameWnd {
+public:
+    int cuts = 0;
+
+protected:
+    void OnCut() { ++cuts; }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(Editor, CZavuFrameWnd)
 ON_COMMAND(ID_EDIT_CUT, OnCut)
 END_MESSAGE_MAP()
 
@@ -58,6 +73,19 @@ TEST_F(Workspace, ACommandForTheClipboardMeansTheTextThatTheUserWorksOn) {
         EXPECT_EQ(isCutEnabled(), text == &within);
     }
     frame->MDIGetActive()->DestroyWindow();
+}
+
+TEST(TextCommandsTest, AFrameMayHandleTheCommandsOfItsText) {
+    const CWinApp program(u"Editor");
+    controls::RegisterStandardControls();
+    auto* const frame = new Editor;
+    frame->Create(nullptr, u"Editor", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 20), frame, 7);
+    text.SetFocus();
+    frame->SendMessage(WM_COMMAND, ID_EDIT_CUT);
+    EXPECT_EQ(frame->cuts, 1);
+    frame->DestroyWindow();
 }
 
 }  // namespace
