@@ -131,6 +131,7 @@ void CMFCMenuBar::PressButton(int index) {
     const BOOL byKeyboard = m_bKeyboard;
     m_nNext = index;
     m_isBackToBar = false;
+    ::GetCursorPos(&m_pointer);
     steering = this;
     const HHOOK hook = ::SetWindowsHookEx(WH_MSGFILTER, FilterMessage, nullptr, 0);
     UINT command = 0;
@@ -195,12 +196,16 @@ bool CMFCMenuBar::Steer(const MSG& message) {
     ScreenToClient(&point);
     const int item = HitTest(point);
     switch (message.message) {
-        case WM_MOUSEMOVE:
-            if (item >= 0 && item != m_nPressed) {
+        case WM_MOUSEMOVE: {
+            // A pointer that rests is reported, too, whenever a menu comes or goes. It must not undo what keys have
+            // done.
+            const bool isMoving = std::exchange(m_pointer, message.pt) != message.pt;
+            if (isMoving && item >= 0 && item != m_nPressed) {
                 GoTo(item);
                 return true;
             }
             return false;
+        }
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
             if (item >= 0) {

@@ -47,6 +47,7 @@ private:
     HMENU m_hMenu = nullptr;
     // While a menu is open:
     int m_nNext = -1;  ///< the one to open after it
+    CPoint m_pointer;  ///< on the screen
     bool m_isSubMenuSelected = false;
     HMENU m_hSelectedMenu = nullptr;
     bool m_isBackToBar = false;

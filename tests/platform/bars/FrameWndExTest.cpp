@@ -145,6 +145,25 @@ TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
     Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "Alt and a letter";
 
+    // A pointer that rests on a title is reported whenever a menu comes or goes, and changes nothing.
+    frame.commands.clear();
+    CPoint resting = frame.menuBar.GetButton(0).m_rect.CenterPoint();
+    frame.menuBar.ClientToScreen(&resting);
+    desktop::Display& display = desktop::Display::Instance();
+    const desktop::MouseInput reported{resting, desktop::MouseButton::None, false};
+    display.Simulate({frame.m_hWnd, 0, reported});
+    Pump();
+    frame.PostMessage(WM_SYSCHAR, u't', 1);
+    display.Simulate({frame.m_hWnd, 0, reported});
+    ::SetTimer(frame.m_hWnd, 1, 50, [](HWND window, UINT, UINT_PTR timer, DWORD) {
+        ::KillTimer(window, timer);
+        ::PostMessage(window, WM_KEYDOWN, VK_RETURN, 1);
+    });
+    while (frame.commands.empty()) {
+        program.PumpMessage();
+    }
+    EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
+
     // Tab goes on to the toolbar.
     frame.commands.clear();
     OpenMenuBar();
