@@ -159,10 +159,6 @@ protected:
         DockControlBar(&m_notes);
         return 0;
     }
-    void OnClose() {
-        SaveMDIState(u"Documents");
-        CZavuMDIFrameWnd::OnClose();
-    }
     DECLARE_MESSAGE_MAP()
 
 private:
@@ -172,8 +168,16 @@ private:
 
 BEGIN_MESSAGE_MAP(CStockFrame, CZavuMDIFrameWnd)
 ON_WM_CREATE()
-ON_WM_CLOSE()
 END_MESSAGE_MAP()
+
+// ---- what is kept of the frame beyond its bars ----
+
+class CStockWorkspace : public CZavuAppWorkspace {
+    /// Also when the user logs out.
+    void OnClosingMainFrame(CZavuFrameImpl*) override {
+        static_cast<CStockFrame*>(AfxGetMainWnd())->SaveMDIState(u"Documents");
+    }
+};
 
 // ---- the program ----
 
@@ -183,7 +187,7 @@ public:
 
     BOOL InitInstance() override {
         SetRegistryKey(u"Example");
-        m_pWorkspace = std::make_unique<CZavuAppWorkspace>();
+        m_pWorkspace = std::make_unique<CStockWorkspace>();
         CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManager2007));
         AddDocTemplate(new CMultiDocTemplate(IDR_LIST, RUNTIME_CLASS(CStockList), RUNTIME_CLASS(CZavuMDIChildWnd),
                                              RUNTIME_CLASS(CStockView)));

@@ -10,6 +10,7 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[1] / "support"))
+from session_manager import SessionManager  # noqa: E402
 from trial import Trial, wait_for  # noqa: E402
 
 
@@ -21,6 +22,21 @@ class Comeback(Trial):
     def setUpClass(cls):
         super().setUpClass()
         os.environ["XDG_CONFIG_HOME"] = cls.folder  # what the program remembers
+        cls.manager = SessionManager()
+        cls.environment = {"SESSION_MANAGER": cls.manager.address}
+
+    def has_keyboard(self):
+        return self.manager.listen() and self.manager.has_agreed and super().has_keyboard()
+
+    def close(self):
+        self.xdotool("key", "alt+F4")
+        self.program.wait()
+
+    def log_out(self):
+        self.manager.end_session()
+        wait_for("the program's word", lambda: self.manager.listen() and self.manager.has_agreed)
+        self.manager.dismiss()
+        self.program.wait()
 
     def place(self, node):
         return node.queryComponent().getExtents(0)
@@ -65,15 +81,15 @@ class Comeback(Trial):
         self.picture("evening")
         place = self.place(self.notes())
 
-        self.xdotool("key", "alt+F4")
-        self.program.wait()
-        self.setUp()
-
-        wait_for("the list", lambda: self.has_title("spring"))
-        self.picture("morning")
-        self.assertEqual(self.text(self.article()), "Barley")
-        self.assertEqual(self.text(self.notes()), "Call the harbour master")
-        self.assertEqual(str(self.place(self.notes())), str(place))
+        for leave in self.log_out, self.close:
+            leave()
+            self.manager.has_agreed, self.manager.is_ending = None, False
+            self.setUp()
+            wait_for("the list", lambda: self.has_title("spring"))
+            self.picture("morning")
+            self.assertEqual(self.text(self.article()), "Barley")
+            self.assertEqual(self.text(self.notes()), "Call the harbour master")
+            self.assertEqual(str(self.place(self.notes())), str(place))
 
 
 if __name__ == "__main__":
