@@ -405,8 +405,15 @@ void Display::SetDecorated(HWND window, const WindowOptions& options) {
 }
 
 void Display::SetRectangle(HWND window, const RECT& rectangle) {
-    if (DisplayWindow* found = state_->Find(window)) {
-        found->setGeometry(ToUnits(rectangle));
+    DisplayWindow* found = state_->Find(window);
+    if (found == nullptr) {
+        return;
+    }
+    const QRect wanted = ToUnits(rectangle);
+    found->setGeometry(wanted);
+    // Wayland gives a window its size only, and tells nothing where that stays the same.
+    if (!x11::IsRunning() && !IsOffscreen() && found->isVisible() && found->position() != wanted.topLeft()) {
+        state_->queue.Push(window, GeometryChanged{ToPixels(QRect(found->position(), wanted.size()))});
     }
 }
 
@@ -444,7 +451,7 @@ void Display::Show(HWND window, ShowState wanted, bool quietly) {
             found->setWindowStates(Qt::WindowMaximized);
             break;
         case ShowState::FullScreen:
-            found->setWindowStates(Qt::WindowFullScreen);
+            found->setWindowStates((found->windowStates() & ~Qt::WindowMinimized) | Qt::WindowFullScreen);
             break;
     }
     found->Appear(quietly);
@@ -510,6 +517,14 @@ void Display::PutBehind(HWND window, HWND other) {
     const DisplayWindow* front = state_->Find(other);
     if (found != nullptr && front != nullptr && found->isVisible() && front->isVisible() && x11::IsRunning()) {
         x11::PutBehind(found->winId(), found->type() != Qt::Popup, front->winId());
+    }
+}
+
+void Display::PutBefore(HWND window, HWND other) {
+    const DisplayWindow* found = state_->Find(window);
+    const DisplayWindow* back = state_->Find(other);
+    if (found != nullptr && back != nullptr && found->isVisible() && back->isVisible() && x11::IsRunning()) {
+        x11::PutBefore(found->winId(), found->type() != Qt::Popup, back->winId());
     }
 }
 

@@ -102,6 +102,7 @@ public:
     void Raise(HWND window);
     void Lower(HWND window);
     void PutBehind(HWND window, HWND other);
+    void PutBefore(HWND window, HWND other);
     /// Asks for the keyboard; granted when FocusChanged arrives.
     void Activate(HWND window);
     /// Hands a press in a caption or border over to the window manager. False: the layer has to follow the mouse.

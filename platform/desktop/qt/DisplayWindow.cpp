@@ -31,6 +31,12 @@ struct Echo {
 };
 Echo echo;
 
+/// Wayland lets real popups open only above each other and close in that order, or ends the program, and gives them the
+/// keyboard. Those of programs come and go in any order, and the owner keeps the keyboard, as with a tooltip.
+Qt::WindowType PopupType() {
+    return x11::IsRunning() || IsOffscreen() ? Qt::Popup : Qt::ToolTip;
+}
+
 Qt::WindowFlags FlagsFor(const WindowOptions& options) {
     Qt::WindowFlags flags;
     switch (options.kind) {
@@ -45,7 +51,7 @@ Qt::WindowFlags FlagsFor(const WindowOptions& options) {
             flags = Qt::Tool;
             break;
         case WindowKind::Popup:
-            flags = Qt::Popup | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
+            flags = PopupType() | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
             return flags.setFlag(Qt::WindowTransparentForInput, !options.takesPointer);
     }
     flags.setFlag(Qt::WindowTransparentForInput, !options.takesPointer);
@@ -147,7 +153,7 @@ void DisplayWindow::Appear(bool quietly) {
         if (type() == Qt::Tool && x11::IsRunning()) {
             x11::LeaveTaskBar(winId());
         }
-        isFresh_ = type() == Qt::Popup || type() == Qt::Tool;
+        isFresh_ = type() == PopupType() || type() == Qt::Tool;
         setProperty("_q_showWithoutActivating", quietly);
         // The display of the tests focuses whatever is shown, and nobody clicks there.
         if (quietly && IsOffscreen()) {
@@ -237,7 +243,7 @@ bool DisplayWindow::event(QEvent* event) {
             return true;
         case QEvent::Close:
             event->ignore();
-            if (type() == Qt::Popup) {
+            if (type() == PopupType()) {
                 queue_.Push(handle_, PopupDismissed{});
             } else {
                 queue_.Push(handle_, CloseRequested{});

@@ -40,6 +40,14 @@ Window Outermost(Window window) {
     return window;
 }
 
+void PutBeside(Window window, bool isManaged, Window other, int side) {
+    XWindowChanges changes{};
+    changes.stack_mode = side;
+    changes.sibling = isManaged ? other : Outermost(other);
+    XReconfigureWMWindow(Connection(), window, DefaultScreen(Connection()), CWSibling | CWStackMode, &changes);
+    XFlush(Connection());
+}
+
 /// Other programs know what a window is by lists of such names.
 void SetNames(Window window, const char* property, std::initializer_list<const char*> names) {
     std::vector<Atom> atoms;
@@ -187,11 +195,11 @@ void SetOwner(WindowId window, WindowId owner) {
 }
 
 void PutBehind(WindowId window, bool isManaged, WindowId front) {
-    XWindowChanges changes{};
-    changes.stack_mode = Below;
-    changes.sibling = isManaged ? front : Outermost(front);
-    XReconfigureWMWindow(Connection(), window, DefaultScreen(Connection()), CWSibling | CWStackMode, &changes);
-    XFlush(Connection());
+    PutBeside(window, isManaged, front, Below);
+}
+
+void PutBefore(WindowId window, bool isManaged, WindowId back) {
+    PutBeside(window, isManaged, back, Above);
 }
 
 void SetDesktopBar(WindowId window, bool isBar) {

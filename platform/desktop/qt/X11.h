@@ -33,6 +33,7 @@ using WindowId = unsigned long long;
 void SetOwner(WindowId window, WindowId owner);
 /// `isManaged`: the window manager knows the window, and has to be asked.
 void PutBehind(WindowId window, bool isManaged, WindowId front);
+void PutBefore(WindowId window, bool isManaged, WindowId back);
 /// Whether it is a bar at the desktop's edge; else a tool.
 void SetDesktopBar(WindowId window, bool isBar);
 /// For a window that is not shown yet.

@@ -6,6 +6,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/display/Screen.h"
 #include "platform/windows/display/SessionEnd.h"
+#include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/RunLater.h"
@@ -15,6 +16,20 @@
 namespace windows {
 
 namespace {
+
+/// As a maximized window does. The desktop's own frame may leave out some of the upper edge.
+bool FillsScreen(const Window& window) {
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    GetMonitorInfo(MonitorFromWindow(window.handle, MONITOR_DEFAULTTONEAREST), &monitor);
+    const RECT& room = monitor.rcWork;
+    return window.rect.left <= room.left && window.rect.right >= room.right && window.rect.bottom >= room.bottom;
+}
+
+void MoveAsOnDisplay(HWND window, const CRect& rect) {
+    SetWindowPos(window, nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
+                 SWP_NOZORDER | SWP_NOACTIVATE | kFromDisplay);
+}
 
 void Tell(const desktop::GeometryChanged& changed, HWND handle) {
     const Window* window = Find(handle);
@@ -27,27 +42,46 @@ void Tell(const desktop::GeometryChanged& changed, HWND handle) {
     if (window->top->places.IsAnswer(changed.rectangle) || rect == window->rect) {
         return;
     }
-    SetWindowPos(handle, nullptr, rect.left, rect.top, rect.Width(), rect.Height(),
-                 SWP_NOZORDER | SWP_NOACTIVATE | kFromDisplay);
+    if (!FillsScreen(*window)) {
+        window->top->lastNormalRect = window->normalRect;
+    }
+    MoveAsOnDisplay(handle, rect);
 }
 
 /// The user pressed a button that the desktop drew; programs expect the command before the change.
 void Tell(const desktop::StateChanged& changed, HWND handle) {
     using desktop::ShowState;
-    const Window* window = Find(handle);
-    if (!window || !window->top || window->top->states.IsAnswer(changed.state) || !(window->style & WS_VISIBLE) ||
+    Window* const window = Find(handle);
+    if (!window || !window->top) {
+        return;
+    }
+    if (changed.state != ShowState::Minimized) {
+        window->top->fullScreen = changed.state == ShowState::FullScreen;
+    }
+    if (window->top->states.IsAnswer(changed.state) || !(window->style & WS_VISIBLE) ||
         changed.state == ShowState::Hidden) {
         return;
     }
+    const DWORD before = window->style & (WS_MINIMIZE | WS_MAXIMIZE);
     const DWORD state = changed.state == ShowState::Minimized ? WS_MINIMIZE
                         : changed.state == ShowState::Normal  ? 0
                                                               : WS_MAXIMIZE;
-    if ((window->style & (WS_MINIMIZE | WS_MAXIMIZE)) != state) {
-        SendMessage(handle, WM_SYSCOMMAND,
-                    state == WS_MINIMIZE   ? SC_MINIMIZE
-                    : state == WS_MAXIMIZE ? SC_MAXIMIZE
-                                           : SC_RESTORE,
-                    0);
+    if (before == state) {
+        return;
+    }
+    // Some desktops first place the window, and then say that they have maximized or restored it.
+    const CRect place = window->rect;
+    const bool isPlaced = !((before | state) & WS_MINIMIZE) && FillsScreen(*window) == (state == WS_MAXIMIZE);
+    if (isPlaced && (state != WS_MAXIMIZE || !IsRectEmpty(&window->top->lastNormalRect))) {
+        window->normalRect = state == WS_MAXIMIZE ? window->top->lastNormalRect : window->rect;
+    }
+    SendMessage(handle, WM_SYSCOMMAND,
+                state == WS_MINIMIZE   ? SC_MINIMIZE
+                : state == WS_MAXIMIZE ? SC_MAXIMIZE
+                                       : SC_RESTORE,
+                0);
+    if (isPlaced && IsWindow(handle)) {
+        MoveAsOnDisplay(handle, place);
     }
 }
 
@@ -59,7 +93,13 @@ void Tell(const desktop::CloseRequested&, HWND handle) {
 }
 
 void Tell(const desktop::PopupDismissed&, HWND handle) {
+    if (!IsWindow(handle)) {
+        return;
+    }
     SendMessage(handle, WM_CANCELMODE, 0, 0);
+    ClosePointerKeepers();
+    // The user no longer sees it. A popup that opened above it would end the connection to the desktop.
+    ShowWindow(handle, SW_HIDE);
 }
 
 void Tell(const desktop::ScreensChanged&, HWND) {

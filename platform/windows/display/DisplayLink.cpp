@@ -167,17 +167,34 @@ void ClaimOwned(const Window& window) {
     for (const Window* popup : window.owned) {
         if (popup->top->onDisplay) {
             display.SetOwner(popup->handle, window.handle);
-            display.Raise(popup->handle);
+            // Not raised: see OrderOwned().
+            display.PutBefore(popup->handle, window.handle);
         }
     }
 }
 
 desktop::ShowState ShowStateOf(const Window& window) {
     using desktop::ShowState;
-    return !(window.style & WS_VISIBLE)   ? ShowState::Hidden
-           : (window.style & WS_MINIMIZE) ? ShowState::Minimized
-           : (window.style & WS_MAXIMIZE) ? ShowState::Maximized
-                                          : ShowState::Normal;
+    return !(window.style & WS_VISIBLE)    ? ShowState::Hidden
+           : (window.style & WS_MINIMIZE)  ? ShowState::Minimized
+           : !(window.style & WS_MAXIMIZE) ? ShowState::Normal
+           : window.top->fullScreen        ? ShowState::FullScreen
+                                           : ShowState::Maximized;
+}
+
+/// The desktop itself keeps floating windows above their owner. Some take a window that is raised for one that wants
+/// attention, and say so in the task bar.
+void OrderOwned(const Window& owner) {
+    for (const Window* popup : owner.owned) {
+        if (!(popup->style & WS_VISIBLE)) {
+            continue;
+        }
+        if (popup->top->options.kind == desktop::WindowKind::Floating) {
+            OrderOwned(*popup);
+        } else {
+            OrderOnDisplay(*popup, false);
+        }
+    }
 }
 
 void CopyWithoutKey(const Surface& source, Surface& target, const graphics::Region& dirty, DWORD key) {
@@ -258,11 +275,7 @@ void OrderOnDisplay(const Window& window, bool bottom) {
         return;
     }
     display.Raise(window.handle);
-    for (const Window* popup : window.owned) {
-        if (popup->style & WS_VISIBLE) {
-            OrderOnDisplay(*popup, false);
-        }
-    }
+    OrderOwned(window);
 }
 
 void RefreshOnDisplay(Window& window) {

@@ -320,7 +320,13 @@ void MissMouse(const desktop::MouseInput& input) {
     }
     NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
     NoteButton(NumbersOf(input.button).virtualKey, input.pressed, nullptr);
-    while (input.pressed && !pointerKeepers.empty()) {
+    if (input.pressed) {
+        ClosePointerKeepers();
+    }
+}
+
+void ClosePointerKeepers() {
+    while (!pointerKeepers.empty()) {
         const HWND popup = pointerKeepers.back();
         FreePointer(popup);
         SendMessage(popup, WM_ACTIVATEAPP, FALSE, 0);

@@ -41,6 +41,8 @@ void PointerLeft();
 void FreePointer(HWND popup);
 /// A press or release that no window of the program gets.
 void MissMouse(const desktop::MouseInput& input);
+/// Open menus close, as after a press outside the program.
+void ClosePointerKeepers();
 
 /// MK_ bits.
 WPARAM HeldButtons();

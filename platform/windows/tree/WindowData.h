@@ -79,6 +79,8 @@ struct TopLevelData {
     desktop::WindowOptions options;  ///< as the display knows it
     CSize smallest;                  ///< what the user may choose, as the window last answered
     CSize largest{desktop::kNoLimit, desktop::kNoLimit};
+    RECT lastNormalRect{};      ///< before the desktop let it fill the screen
+    bool fullScreen = false;    ///< by the desktop; to the program it is maximized
     bool programFrame = false;  ///< the program took the frame over from the desktop
     bool floating = false;      ///< by UseFloatingWindow
     HWND behind = nullptr;      ///< the window that it was last put behind, until it is raised

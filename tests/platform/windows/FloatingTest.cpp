@@ -107,6 +107,17 @@ TEST_F(Floating, AMenuHearsOfAPressOnAnotherProgram) {
     EXPECT_THAT(recorder.Take(), ElementsAre("menu: WM_ACTIVATEAPP"));
 }
 
+TEST_F(Floating, AMenuThatTheDesktopHasClosedIsClosed) {
+    const HWND menu = Popup("menu", frame);
+    KeepPointer(menu);
+    recorder.Only({WM_ACTIVATEAPP, WM_CANCELMODE});
+    recorder.Take();
+    desktop::Display::Instance().Simulate({menu, 0, desktop::PopupDismissed{}});
+    recorder.Pump();
+    EXPECT_THAT(recorder.Take(), ElementsAre("menu: WM_CANCELMODE", "menu: WM_ACTIVATEAPP"));
+    EXPECT_FALSE(IsWindowVisible(menu));
+}
+
 TEST_F(Floating, ThePointerGoesThroughOrnaments) {
     Popup("shadow", frame, WS_DISABLED);
     Popup("veil", frame, 0, WS_EX_LAYERED | WS_EX_TRANSPARENT);

@@ -141,6 +141,36 @@ TEST_F(Placement, StatesAndTheWayBack) {
     EXPECT_EQ(RectOf(frame), CRect(70, 80, 300, 280));
 }
 
+/// Some desktops first place the window, and then say that they have maximized it; others the other way round.
+TEST_F(Placement, AWindowThatTheDesktopMaximizesKnowsWhereItReturnsTo) {
+    using desktop::ShowState;
+    const CRect place(50, 60, 450, 360);
+    CRect whole;
+    SystemParametersInfo(SPI_GETWORKAREA, 0, &whole, 0);
+    whole.top += 20;  // less than this layer takes a caption for
+    for (const ShowState state : {ShowState::Maximized, ShowState::FullScreen}) {
+        for (const bool isPlacedFirst : {true, false}) {
+            SCOPED_TRACE(isPlacedFirst);
+            const HWND frame = recorder.Create("frame", {.place = place});
+            ShowWindow(frame, SW_SHOW);
+            recorder.Pump();
+            std::vector<desktop::EventDetail> news{desktop::GeometryChanged{whole}, desktop::StateChanged{state}};
+            if (!isPlacedFirst) {
+                std::swap(news.front(), news.back());
+            }
+            for (const desktop::EventDetail& detail : news) {
+                desktop::Display::Instance().Simulate({frame, 0, detail});
+            }
+            recorder.Pump();
+            EXPECT_TRUE(IsZoomed(frame));
+            WINDOWPLACEMENT placement{};
+            GetWindowPlacement(frame, &placement);
+            EXPECT_EQ(CRect(placement.rcNormalPosition), place);
+            DestroyWindow(frame);
+        }
+    }
+}
+
 TEST_F(Placement, SizeLimitsOfTheProgramHold) {
     recorder.Handle("frame", WM_GETMINMAXINFO, [](HWND, WPARAM, LPARAM lParam) {
         reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize = {300, 250};
