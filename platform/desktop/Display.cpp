@@ -412,7 +412,7 @@ void Display::SetRectangle(HWND window, const RECT& rectangle) {
     const QRect wanted = ToUnits(rectangle);
     found->setGeometry(wanted);
     // Wayland gives a window its size only, and tells nothing where that stays the same.
-    if (!x11::IsRunning() && !IsOffscreen() && found->isVisible() && found->position() != wanted.topLeft()) {
+    if (!PlacesWindows() && found->isVisible() && found->position() != wanted.topLeft()) {
         state_->queue.Push(window, GeometryChanged{ToPixels(QRect(found->position(), wanted.size()))});
     }
 }
@@ -683,7 +683,7 @@ bool Display::MixesWindows() const {
     return !x11::IsRunning() || x11::HasCompositor();
 }
 
-bool Display::CanReserveEdges() const {
+bool Display::PlacesWindows() const {
     return x11::IsRunning() || IsOffscreen();
 }
 

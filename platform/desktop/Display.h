@@ -148,10 +148,11 @@ public:
     std::vector<Monitor> Monitors() const;
     /// Whether translucent windows show what is below them.
     bool MixesWindows() const;
+    /// Whether programs say where their windows are, and know it. Only there can they reserve edges.
+    bool PlacesWindows() const;
     /// Keeps other windows off a strip at an edge of the desktop while this one is shown; an empty strip gives the room
     /// back.
     void ReserveEdge(HWND window, WindowEdge edge, const RECT& strip);
-    bool CanReserveEdges() const;
     int DoubleClickTime() const;
     int CaretBlinkTime() const;
     void Beep();

@@ -74,7 +74,7 @@ void TellFrom(std::vector<Bar>::const_iterator first) {
 }
 
 bool Register(Bars& bars, const APPBARDATA& data) {
-    if (!desktop::Display::Instance().CanReserveEdges() || !UseFloatingWindow(data.hWnd)) {
+    if (!desktop::Display::Instance().PlacesWindows() || !UseFloatingWindow(data.hWnd)) {
         return false;
     }
     if (!bars.foreign) {

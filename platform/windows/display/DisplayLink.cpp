@@ -182,6 +182,28 @@ desktop::ShowState ShowStateOf(const Window& window) {
                                            : ShowState::Maximized;
 }
 
+/// Some desktops keep popups above all frames. What a frame covers of one that was put behind it is left out there.
+/// Counted from the window's corner.
+CRect PlaceInFrontOf(const Window& window) {
+    using desktop::WindowKind;
+    const Window* const front = window.top->options.kind == WindowKind::Popup ? Find(window.top->behind) : nullptr;
+    if (!front || !front->top || front->top->options.kind == WindowKind::Popup || !(front->style & WS_VISIBLE) ||
+        (front->style & WS_MINIMIZE)) {
+        return {};
+    }
+    return (CRect(front->rect) & window.rect) - CRect(window.rect).TopLeft();
+}
+
+/// After a change of place or order: what this window covers now, and what covers it.
+void CutPopups(const Window& changed) {
+    for (const Window* window = Desktop().firstChild; window; window = window->next) {
+        const bool isConcerned = window == &changed || window->top->behind == changed.handle;
+        if (isConcerned && (window->top->isCut || !PlaceInFrontOf(*window).IsRectEmpty())) {
+            ShowShape(*window);
+        }
+    }
+}
+
 /// The desktop itself keeps floating windows above their owner. Some take a window that is raised for one that wants
 /// attention, and say so in the task bar.
 void OrderOwned(const Window& owner) {
@@ -258,6 +280,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     if (flags & SWP_SHOWWINDOW) {
         display.PutBehind(window.handle, top.behind);
     }
+    CutPopups(window);
 }
 
 void OrderOnDisplay(const Window& window, bool bottom) {
@@ -349,8 +372,17 @@ void ShowShape(const Window& window) {
     }
     const RECT frame = DesktopFrameOf(window);
     graphics::Region shape = ShapeOf(window);
+    const CRect covered = PlaceInFrontOf(window);
+    window.top->isCut = !covered.IsRectEmpty();
+    if (window.top->isCut) {
+        shape = window.shaped ? shape : graphics::Region(CRect(0, 0, window.Width(), window.Height()));
+        shape -= graphics::Region(covered);
+        if (shape.IsEmpty()) {
+            shape.SetRect({-1, -1, 0, 0});  // no shape at all would be the whole window
+        }
+    }
     shape.Offset(-frame.left, -frame.top);
-    if (window.shaped) {
+    if (window.shaped || window.top->isCut) {
         Display::Instance().SetShape(window.handle, {shape.begin(), shape.end()});
     } else if (!window.top->options.decorated) {
         Display::Instance().SetShape(window.handle, {});

@@ -31,6 +31,9 @@ HWND pointerRoot = nullptr;
 /// The open menus that keep the pointer with the program; the last one holds it.
 std::vector<HWND> pointerKeepers;
 
+/// The only frame that the pointer can be on; null where places tell that.
+HWND onlyCandidate = nullptr;
+
 /// Where the pointer was seen last; none after it left the program.
 struct Seen {
     HWND window = nullptr;
@@ -182,10 +185,18 @@ void ChangeCapture(HWND window, bool lost) {
 
 }  // namespace
 
+void NotePointerOn(HWND window) {
+    onlyCandidate = desktop::Display::Instance().PlacesWindows() ? nullptr : window;
+}
+
 PointerTarget FindTarget(POINT screen) {
     std::vector<HWND> candidates;
     for (const Window* top = Desktop().firstChild; top; top = top->next) {
-        CollectAt(*top, screen, candidates);
+        // Menus have a place beside their owner everywhere.
+        if (!IsWindow(onlyCandidate) || top->handle == onlyCandidate ||
+            top->top->options.kind == desktop::WindowKind::Popup) {
+            CollectAt(*top, screen, candidates);
+        }
     }
     for (const HWND candidate : candidates) {
         const Window* window = Find(candidate);

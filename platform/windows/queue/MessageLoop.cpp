@@ -131,6 +131,7 @@ Taken TakeMouse(const desktop::Event& event, const desktop::MouseInput& input, c
     if (!filter.AllowsAny(WM_MOUSEFIRST, WM_MOUSELAST) && !filter.AllowsAny(WM_NCMOUSEMOVE, WM_NCXBUTTONDBLCLK)) {
         return Taken::Left;
     }
+    NotePointerOn(event.window);
     AimedMouse aimed;
     if (!AimMouse(input, event.time, aimed)) {
         MissMouse(input);

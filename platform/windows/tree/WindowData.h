@@ -84,6 +84,7 @@ struct TopLevelData {
     bool programFrame = false;  ///< the program took the frame over from the desktop
     bool floating = false;      ///< by UseFloatingWindow
     HWND behind = nullptr;      ///< the window that it was last put behind, until it is raised
+    bool isCut = false;         ///< on the display, where that window covers it
     bool pictured = false;      ///< its look was given by UpdateLayeredWindow
     DWORD layeredFlags = 0;
     COLORREF colorKey = 0;
