@@ -55,6 +55,7 @@ LRESULT Edit::HandleMouse(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_LBUTTONDBLCLK:
             text_.SelectWord(PlaceAt(CPoint(lParam)));
+            Invalidate();
             UpdateCaret();
             return 0;
         case WM_MOUSEMOVE:

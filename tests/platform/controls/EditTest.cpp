@@ -42,6 +42,14 @@ TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     EXPECT_EQ(Selection(), std::make_pair(DWORD{4}, DWORD{7}));
 }
 
+TEST_F(EditTest, ADoubleClickChoosesAWordAndShowsIt) {
+    Make(u"one two", ES_AUTOHSCROLL);
+    ::UpdateWindow(control);
+    ::SendMessage(control, WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(4, 4));
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{3}));
+    EXPECT_TRUE(::GetUpdateRect(control, nullptr, FALSE));
+}
+
 TEST_F(EditTest, InAMirroredWindowTheFullStopEndsAHebrewSentence) {
     Make(u"ששש.", ES_AUTOHSCROLL);
     const HDC screen = ::GetDC(nullptr);
