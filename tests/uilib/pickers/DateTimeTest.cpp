@@ -205,6 +205,30 @@ TEST_F(DateField, ADateThatIsNotSetReadsAsToday) {
     field.SetDate(0);
     EXPECT_EQ(field.GetDate(), 0);
     EXPECT_GE(field.GetDisplayText().Find(today), 0);
+
+    // Without a box to tick it is edited from there.
+    for (const char* const keys : {">1", ">+-"}) {
+        field.SetState(DATETIME_DATE | DATETIME_CHECKED, kAll);
+        field.SetDate(0);
+        Type(">>>");
+        EXPECT_EQ(field.GetDate(), 0);
+        Type(keys);
+        const COleDateTime edited(field.GetDate());
+        EXPECT_EQ(edited.Format(u"%Y"), today) << keys;
+        EXPECT_EQ(dates::SecondOfDay(edited), 0) << keys;
+    }
+    field.SetState(DATETIME_DATE | DATETIME_CHECKED | DATETIME_DROPCALENDAR, kAll);
+    field.SetDate(0);
+    host.Stroke(VK_F4);
+    host.Stroke(VK_RETURN);
+    EXPECT_EQ(dates::Day(field.GetDate()), dates::Today());
+
+    // Where there is only a time, it is midnight.
+    field.SetState(DATETIME_TIME | DATETIME_CHECKED | DATETIME_TIME24H, kAll);
+    field.SetDate(0);
+    EXPECT_EQ(field.GetDisplayText(), u"00:00");
+    Type("+");
+    EXPECT_EQ(Value(), "1899-12-30 01:00:00");
 }
 
 TEST_F(DateField, TheCalendarGivesTheDayAndTheTimeStays) {

@@ -155,7 +155,7 @@ CString CZavuDateTimeCtrl::GetDisplayText() {
     const std::vector<Part>& parts = m_editor.Parts();
     CString text;
     for (int index = m_editor.HasCheckBox(); index < std::ssize(parts); ++index) {
-        text += m_editor.GetPartText(parts[static_cast<std::size_t>(index)], m_editor.GetShownValue(), m_nMonthFormat);
+        text += m_editor.GetPartText(parts[static_cast<std::size_t>(index)], GetShownValue(), m_nMonthFormat);
         text += index + 1 < std::ssize(parts) ? m_editor.SeparatorBehind(index) : CString();
     }
     return text;
@@ -194,6 +194,23 @@ void CZavuDateTimeCtrl::Edited(bool isToBeTold) {
         ::NotifyWinEvent(EVENT_OBJECT_NAMECHANGE, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
         OnDateChanged();
     }
+}
+
+template <class Edit>
+void CZavuDateTimeCtrl::EditValue(Edit edit) {
+    const bool wasUnset = IsUnset();
+    const COleDateTime former = std::exchange(m_editor.m_value, GetShownValue());
+    const bool hasChanged = m_bTicked && edit();
+    if (!hasChanged) {
+        m_editor.m_value = former;
+    } else if (wasUnset) {
+        m_bDateGiven = false;
+    }
+    Edited(hasChanged);
+}
+
+void CZavuDateTimeCtrl::SpinPart(int delta) {
+    EditValue([&] { return m_editor.SpinPart(delta); });
 }
 
 void CZavuDateTimeCtrl::OnDateChanged() {
@@ -248,7 +265,9 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
     }
     if ((key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9)) {
         const auto digit = static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0));
-        Edited(m_bTicked && m_editor.TypeDigit(digit, m_nMonthFormat, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}));
+        EditValue([&] {
+            return m_editor.TypeDigit(digit, m_nMonthFormat, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd});
+        });
         return;
     }
     if (key >= 'A' && key <= 'Z') {
@@ -268,7 +287,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
             return SelectPart(m_bTicked ? m_editor.CurrentIndex() + (key == VK_RIGHT ? 1 : count - 1) : kSelf);
         case VK_HOME:
         case VK_END:
-            return Edited(m_bTicked && m_editor.SetPartLimit(key == VK_HOME));
+            return EditValue([&] { return m_editor.SetPartLimit(key == VK_HOME); });
         case VK_F4:
             return ToggleCalendarPopup();
         default:
@@ -285,13 +304,14 @@ void CZavuDateTimeCtrl::OnSysKeyDown(UINT key, UINT, UINT) {
 }
 
 void CZavuDateTimeCtrl::TypeLetter(WCHAR letter) {
-    const Part part = m_bTicked ? m_editor.CurrentPart() : Part::None;
-    bool hasChanged = part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
-    if (part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber) {
-        const CZavuLocaleSwitcher locale(m_bKeepLocale);
-        hasChanged = m_editor.SelectMonthByLetter(letter, m_nMonthFormat);
-    }
-    Edited(hasChanged);
+    EditValue([&] {
+        const Part part = m_editor.CurrentPart();
+        if (part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber) {
+            const CZavuLocaleSwitcher locale(m_bKeepLocale);
+            return m_editor.SelectMonthByLetter(letter, m_nMonthFormat);
+        }
+        return part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
+    });
 }
 
 // ---- mouse ----
@@ -418,7 +438,7 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     calendar->EnableVisualManagerStyle(m_bVisualManagerStyle);
     calendar->SetMinDate(m_editor.m_minimum);
     calendar->SetMaxDate(m_editor.m_maximum);
-    calendar->SetDate(m_editor.m_value);
+    calendar->SetDate(GetShownValue());
     CRect place;
     GetWindowRect(&place);
     const CZavuWeakPtr popup(calendar);
@@ -445,7 +465,7 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
     if (!popup) {
         return;
     }
-    COleDateTime picked = dates::At(dates::Day(date), dates::SecondOfDay(m_editor.m_value));
+    COleDateTime picked = dates::At(dates::Day(date), dates::SecondOfDay(GetShownValue()));
     if (!m_editor.IsDateInRange(picked)) {
         // On the first or last day allowed, the time that is kept may lie outside.
         picked =
@@ -453,6 +473,7 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
     }
     const bool hasChanged = dates::IsSet(date) && dates::Day(picked) != dates::Day(m_editor.m_value);
     if (hasChanged) {
+        m_bDateGiven = m_bDateGiven && !IsUnset();
         m_editor.m_value = picked;
     }
     const CPoint pointer = CursorIn(*this);
@@ -493,7 +514,7 @@ controls::AccessibleItem CZavuDateTimeCtrl::DescribeItem(int item) {
     controls::AccessibleItem told{.role = ROLE_SYSTEM_SPINBUTTON,
                                   .state = STATE_SYSTEM_FOCUSABLE | (isFocused ? STATE_SYSTEM_FOCUSED : 0),
                                   .name = kNames[static_cast<std::size_t>(part)],
-                                  .value = m_editor.GetPartText(part, m_editor.GetShownValue(), m_nMonthFormat),
+                                  .value = m_editor.GetPartText(part, GetShownValue(), m_nMonthFormat),
                                   .place = GetPartRect(item)};
     if (part == Part::CheckBox) {
         told.role = ROLE_SYSTEM_CHECKBUTTON;

@@ -201,7 +201,7 @@ void CZavuDateTimeCtrl::DrawPart(CDC& dc, int index, COLORREF color) {
         dc.DrawText(m_editor.SeparatorBehind(index), &gap, kLine);
     }
     const Part part = m_editor.Parts()[static_cast<std::size_t>(index)];
-    const CString text = m_editor.GetPartText(part, m_editor.GetShownValue(), m_nMonthFormat);
+    const CString text = m_editor.GetPartText(part, GetShownValue(), m_nMonthFormat);
     if (index == m_editor.CurrentIndex() && m_bTicked && GetFocus() == this) {
         ZAVU_CALENDAR_COLORS colors;
         if (m_bVisualManagerStyle) {

@@ -36,8 +36,6 @@ public:
     /// Goes round at both ends.
     void SelectPart(int index);
 
-    /// A date that isn't set reads as the one that a tick would bring.
-    COleDateTime GetShownValue() const { return m_value.m_dt == 0 ? COleDateTime::GetCurrentTime() : m_value; }
     /// Names are in the run-time locale.
     CString GetPartText(Part part, const COleDateTime& date, int monthFormat) const;
     /// What stands behind a part: a blank behind the last.
