@@ -74,7 +74,10 @@ protected:
         if (item.GetColumn() == 0) {
             article.name = CString(item.GetValue());
         } else {
-            article.count = item.GetValue().lVal;
+            // A cleared cell has no value, and what was pasted may be a text.
+            _variant_t count(LONG{0});
+            ::VariantChangeType(&count, &item.GetValue(), 0, VT_I4);
+            article.count = count.lVal;
         }
         GetList().SetModifiedFlag();
         return 0;

@@ -509,6 +509,9 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         return CZavuWnd::PreTranslateMessage(message);
     }
     RelayToToolTips(message);
+    if (message->message == WM_LBUTTONDOWN && TakeSecondClick(*message)) {
+        return TRUE;
+    }
     const UINT kind = message->message;
     const auto key = static_cast<UINT>(message->wParam);
     CZavuGridRow* edited = GetEditedRow();
@@ -527,6 +530,19 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         }
     }
     return CZavuWnd::PreTranslateMessage(message);
+}
+
+/// Of two quick clicks the first may open an editor, which would take the second for its first one.
+bool CZavuGridCtrl::TakeSecondClick(const MSG& message) {
+    const DWORD sinceLast = message.time - std::exchange(m_nPressTime, message.time);
+    const CZavuGridRow* edited = GetEditedRow();
+    const bool isSecond = sinceLast <= ::GetDoubleClickTime() && edited &&
+                          edited->GetInPlaceEdit()->m_hWnd == message.hwnd &&
+                          (GetBeginEditReason() & GridBeginEdit::Click);
+    if (isSecond) {
+        ::SendMessage(message.hwnd, WM_LBUTTONDBLCLK, message.wParam, message.lParam);
+    }
+    return isSecond;
 }
 
 void CZavuGridCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags) {

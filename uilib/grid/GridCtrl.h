@@ -220,10 +220,12 @@ protected:
 private:
     void FollowInsertedColumn(int column);
     void LoseFocusTo(CWnd* taker);
+    bool TakeSecondClick(const MSG& message);
     CZavuGridRow* GetChildRow(LONG child) const;
 
     CZavuGridColumnsInfo m_Columns;
     MousePress<int> m_press;
+    DWORD m_nPressTime = 0;  ///< of the left button's last
     bool m_bCreating = false;
     bool m_bCreated = false;
     bool m_bFocused = false;

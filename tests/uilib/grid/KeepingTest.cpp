@@ -174,6 +174,16 @@ TEST_F(KeepingTest, WhatIsTypedAfterAClickOrEnterReplacesTheValueOnlyOnceSomethi
     EXPECT_THAT(changed, ElementsAre(Id(1, 0), Id(0, 0)));
 }
 
+TEST_F(KeepingTest, ADoubleClickChoosesAWordAlsoWhereItsFirstClickOpensTheEditor) {
+    Fill(grid, 0, 1, 200);
+    AddRow(grid, {LONG{600}});
+    user::Pump();
+    user::DoubleClick(grid, CPoint(grid.GetItem(Id(0, 0))->GetRect().left + 12, Middle(0, 0).y));
+    Type("66");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(0, 0), "66");
+}
+
 // ---- one question for all ways ----
 
 TEST_F(KeepingTest, WhatMayNotBeChangedIsChangedByNothing) {
@@ -491,6 +501,41 @@ TEST_F(KeepingTest, ClearingIsToldCellByCellAndDoneWholeOrNotAtAll) {
     };
     EXPECT_TRUE(grid.ClearSelectedItems());
     EXPECT_THAT(Shown(grid), ElementsAre(" b0", " b3"));
+}
+
+TEST_F(KeepingTest, WhatIsTypedIntoAClearedCellIsOfItsTypeAgain) {
+    Fill(grid, 0, 3);
+    CZavuGridRow* const row = AddRow(grid, {LONG{300}, 4.5});
+    auto* const check = new CZavuGridCheckItem(true);
+    row->ReplaceItem(2, check);
+    Select(grid, Id(0, 0), Id(0, 2));
+    ASSERT_TRUE(grid.ClearSelectedItems());
+    EXPECT_EQ(row->GetItem(0)->GetValue().vt, VT_EMPTY);
+
+    grid.SetCurSel(Id(0, 0));
+    Type("2O");
+    user::Keys({VK_RETURN});
+    EXPECT_NE(grid.GetEditedRow(), nullptr);
+    user::Keys({VK_ESCAPE});
+    Type("77");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(row->GetItem(0)->GetValue().vt, VT_I4);
+    EXPECT_EQ(Text(0, 0), "77");
+    grid.SetCurSel(Id(0, 1));
+    Type("5.5");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(0, 1), "5.50");
+    grid.SetCurSel(Id(0, 2));
+    Type(" ");
+    EXPECT_TRUE(check->IsChecked());
+
+    // The program may give it a value of another type.
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.ClearSelectedItems());
+    row->GetItem(0)->SetValue(_variant_t(u"many"));
+    Type("few");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(0, 0), "few");
 }
 
 TEST_F(KeepingTest, RowsThatTheUserMovesAreTold) {

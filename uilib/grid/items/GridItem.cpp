@@ -164,10 +164,19 @@ void CZavuGridItem::EmptyValue(BOOL redraw) {
     }
 }
 
+void CZavuGridItem::ClearValue() {
+    const VARTYPE type = GetType();
+    EmptyValue(FALSE);
+    if (CZavuGridValueText::IsParsed(type) || type == VT_BOOL) {
+        m_nClearedType = type;
+    }
+}
+
 BOOL CZavuGridItem::ChangeType(const VARIANT& value) {
     if (FAILED(::VariantCopy(&m_varValue, &value))) {
         return FALSE;
     }
+    m_nClearedType = VT_EMPTY;
     m_bLabelStale = true;
     return TRUE;
 }
@@ -221,7 +230,17 @@ BOOL CZavuGridItem::TextToVar(const CString& text) {
         m_varValue = _variant_t(isTrue);
         return TRUE;
     }
-    return CZavuGridValueText::Parse(text, m_varValue);
+    if (m_nClearedType == VT_EMPTY || text.IsEmpty()) {
+        return CZavuGridValueText::Parse(text, m_varValue);
+    }
+    _variant_t typed;
+    typed.vt = static_cast<VARTYPE>(m_nClearedType);
+    if (!CZavuGridValueText::Parse(text, typed)) {
+        return FALSE;
+    }
+    m_varValue = std::move(typed);
+    m_nClearedType = VT_EMPTY;
+    return TRUE;
 }
 
 void CZavuGridItem::NotifyChanged() {

@@ -98,6 +98,10 @@ public:
     /// the user has typed something into it: that stays, and is stored over the value when the edit ends.
     void SetValue(_variant_t value, BOOL redraw = TRUE);
     void EmptyValue(BOOL redraw = TRUE);
+    /// As the user does it: what is typed next must be of the same type, so that a number stays a number.
+    void ClearValue();
+    /// The value's, or that which a cleared one had; VT_EMPTY: none yet.
+    VARTYPE GetType() const { return m_varValue.vt != VT_EMPTY ? m_varValue.vt : static_cast<VARTYPE>(m_nClearedType); }
     /// Takes a value of any type.
     virtual BOOL ChangeType(const VARIANT& value);
     /// The text as it is shown, kept until the value changes.
@@ -263,6 +267,7 @@ protected:
     /// For derived items: replaces the value and nothing else.
     void StoreValue(_variant_t&& value) {
         m_varValue = std::move(value);
+        m_nClearedType = VT_EMPTY;
         m_bLabelStale = true;
     }
     void MarkLabelStale() { m_bLabelStale = true; }
@@ -283,6 +288,8 @@ private:
     /// The item whose value this one shows.
     CZavuGridItem& GetShownItem();
     const CZavuGridItem& GetShownItem() const { return const_cast<CZavuGridItem*>(this)->GetShownItem(); }
+    /// Before it is typed into. FALSE: the grid refuses.
+    BOOL InitEmptyValue();
     UINT GetTextFormat() const;
     bool IsActive() const;
     COLORREF FillActive(CDC* dc, CRect rect, bool selected, COLORREF textColor);
@@ -302,7 +309,8 @@ private:
     bool m_bReadOnly : 1 = false;
     bool m_bTextClipped : 1 = false;
     WORD m_wFlags = AlignMiddle;
-    int m_nColumn = -1;
+    int m_nColumn : 27 = -1;
+    UINT m_nClearedType : 5 = VT_EMPTY;  ///< as which the next text is read; VT_EMPTY: any is taken
     _variant_t m_varValue;
     CString m_strLabel;
     CZavuGridRow* m_pRow = nullptr;

@@ -183,10 +183,20 @@ BOOL CZavuGridItem::IsTextWrapped() const {
     return ((m_wFlags & MultiLine) && (m_wFlags & WordWrap)) || IsMerged();
 }
 
+BOOL CZavuGridItem::InitEmptyValue() {
+    const UINT type = m_nClearedType;
+    const BOOL isReady = GetOwnerGrid()->InitEmptyItemValue(m_pRow->GetCurrentId(), m_nColumn, this);
+    // An empty text says nothing of what is to be typed.
+    if (m_varValue.vt == VT_BSTR && CZavuGridValueText::ViewOf(m_varValue.bstrVal).empty()) {
+        m_nClearedType = type;
+    }
+    return isReady;
+}
+
 CWnd* CZavuGridItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
     CZavuGridCtrl* grid = GetOwnerGrid();
     if (m_varValue.vt == VT_EMPTY) {
-        if (!grid->InitEmptyItemValue(m_pRow->GetCurrentId(), m_nColumn, this)) {
+        if (!InitEmptyValue()) {
             return nullptr;
         }
         ChangeDetails().wasEmpty = true;
@@ -269,7 +279,7 @@ BOOL CZavuGridItem::OnUpdateValue() {
     const CString text = TextOf(GetInPlaceEdit());
     // The program may have emptied it meanwhile.
     if (target.m_varValue.vt == VT_EMPTY) {
-        GetOwnerGrid()->InitEmptyItemValue(target.m_pRow->GetCurrentId(), target.m_nColumn, &target);
+        target.InitEmptyValue();
     }
     if (!target.TextToVar(text)) {
         return FALSE;
@@ -312,7 +322,8 @@ void CZavuGridItem::DestroyInPlaceEdit() {
     // An empty item that was only looked at is empty again.
     if (std::exchange(m_pDetails->wasEmpty, false) && m_varValue.vt == VT_BSTR &&
         CZavuGridValueText::ViewOf(m_varValue.bstrVal).empty()) {
-        StoreValue({});
+        m_varValue = _variant_t();
+        m_bLabelStale = true;
     }
 }
 

@@ -26,5 +26,9 @@ public:
     static bool Step(_variant_t& value, int steps, int low, int high);
     /// Numbers and texts: what is edited by typing.
     static bool IsTyped(VARTYPE type);
+    /// Whether `Parse` knows the type.
+    static bool IsParsed(VARTYPE type) {
+        return IsTyped(type) || type == VT_CY || type == VT_DATE || type == VT_DECIMAL;
+    }
     static std::u16string_view ViewOf(BSTR text) { return {text ? text : u"", ::SysStringLen(text)}; }
 };

@@ -570,7 +570,7 @@ BOOL CZavuGridRow::OnEdit(const CPoint* point) {
     }
     if (!item->IsAllowEdit()) {
         // A check box takes characters without an editor.
-        return !point && item->GetValue().vt == VT_BOOL;
+        return !point && item->GetType() == VT_BOOL;
     }
     if (!item->OnEdit(point)) {
         return FALSE;
