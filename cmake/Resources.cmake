@@ -21,6 +21,7 @@ function(add_resources target script)
   # An object of its own: the linker would leave it out of an archive, since nothing calls it.
   add_library(${target}_resources OBJECT ${output}.cpp)
   target_include_directories(${target}_resources PRIVATE ${root})
+  target_compile_features(${target}_resources PRIVATE cxx_std_20)
   set_source_files_properties(${output}.cpp PROPERTIES OBJECT_DEPENDS ${output}.bin)
   get_target_property(type ${target} TYPE)
   if(type STREQUAL EXECUTABLE)

@@ -1,7 +1,6 @@
 # A program's project that lies somewhere else.
 cmake_minimum_required(VERSION 3.25)
 project(outside LANGUAGES CXX)
-set(CMAKE_CXX_STANDARD 20)
 
 # The library's own targets would come from add_subdirectory.
 add_executable(rescompiler IMPORTED)
