@@ -230,6 +230,10 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
             taken = TakeWheel(event, *wheel, filter, message, remove);
         } else if (left.empty()) {
             taken = TakeNotice(event);
+            // Typed text comes as posted messages, and belongs before a key or a press that may end its control.
+            if (TakePosted(queue, filter, message, remove)) {
+                return true;
+            }
         }
         found = taken == Taken::Message;
         if (taken == Taken::Left || (found && !remove)) {

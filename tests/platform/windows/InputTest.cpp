@@ -261,6 +261,15 @@ TEST_F(Input, KeysGoToTheFocusWithTheirText) {
     EXPECT_EQ(typed, u"éé漢字");
 }
 
+TEST_F(Input, WhatAnInputMethodHasFinishedComesBeforeTheKeyThatFollows) {
+    SetFocus(child);
+    Pumped();
+    desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::TextCommitted{u"漢"}});
+    PressKey(VK_RETURN);
+    ReleaseKey(VK_RETURN);
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_CHAR", "child: WM_KEYDOWN", "child: WM_CHAR", "child: WM_KEYUP"));
+}
+
 TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
     std::vector<std::pair<UINT, UINT>> flags;
     for (const UINT message : {WM_SYSKEYDOWN, WM_SYSKEYUP}) {
