@@ -82,6 +82,26 @@ LONG Ask(const Target& target, HRESULT (IAccessible::*question)(VARIANT, VARIANT
     return result == S_OK && number.vt == VT_I4 ? number.lVal : 0;
 }
 
+/// An editor in a table or list has no label. It is called like the item that it stands on.
+std::u16string NameOfItemUnder(HWND editor) {
+    CRect place;
+    GetWindowRect(editor, &place);
+    const CPoint point = place.CenterPoint();
+    Target target{ObjectOf(GetAncestor(editor, GA_PARENT)), ChildNumber(CHILDID_SELF)};
+    bool isItem = false;
+    VARIANT hit;
+    while (target && target.IsObject() && target.object->accHitTest(point.x, point.y, &hit) == S_OK &&
+           (hit.vt == VT_DISPATCH || hit.lVal != CHILDID_SELF)) {
+        isItem = true;
+        if (hit.vt == VT_DISPATCH) {
+            target.object.reset(dynamic_cast<IAccessible*>(hit.pdispVal));
+        } else {
+            target.child = hit;
+        }
+    }
+    return isItem && target ? Ask(target, &IAccessible::get_accName) : std::u16string();
+}
+
 // The edit control's own messages.
 constexpr UINT kGetSelection = 0x00B0;
 constexpr UINT kSetSelection = 0x00B1;
@@ -169,6 +189,9 @@ public:
         facts.action = Ask(target, &IAccessible::get_accDefaultAction);
         if ((facts.state & STATE_SYSTEM_PROTECTED) && IsEdit(node)) {
             facts.value = MaskOf(node.window);
+        }
+        if (facts.name.empty() && IsEdit(node)) {
+            facts.name = NameOfItemUnder(node.window);
         }
         RECT& place = facts.place;
         LONG width = 0;

@@ -176,6 +176,8 @@ void CZavuGridEditing::RetireEditor(std::unique_ptr<CWnd> editor) {
     m_Grid.ReleaseOwnCapture();
     if (hadFocus && m_Grid.IsControlCreated()) {
         m_Grid.SetFocus();
+        // Screen readers have heard only of the grid.
+        m_Grid.NotifyRowAccessibilityFocus(m_Grid.GetKnownCurrentRow(), m_Grid.GetKnownCurrentItem());
     }
     editor.reset();
 }
