@@ -1,7 +1,7 @@
 #include "platform/bars/BaseToolBar.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/base/text/Characters.h"
+#include "platform/windows/input/KeyInput.h"
 
 IMPLEMENT_DYNAMIC(CMFCBaseToolBar, CBasePane)
 
@@ -117,7 +117,7 @@ BOOL CMFCBaseToolBar::HandleKey(const MSG& message) {
         for (int index = 0; index < GetCount(); ++index) {
             const CString& text = GetButton(index).m_strText;
             const int mark = text.Find(u'&');
-            if (mark >= 0 && ToUpperCase(text[mark + 1]) == ToUpperCase(static_cast<WCHAR>(message.wParam))) {
+            if (mark >= 0 && windows::IsMeantBy(static_cast<WCHAR>(message.wParam), text[mark + 1])) {
                 PressButton(index);
                 break;
             }

@@ -6,8 +6,8 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
-#include "platform/base/text/Characters.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/input/KeyInput.h"
 
 IMPLEMENT_DYNAMIC(CMFCMenuBar, CMFCBaseToolBar)
 
@@ -116,7 +116,7 @@ BOOL CMFCMenuBar::OpenByLetter(WCHAR letter) {
     for (int index = 0; index < GetCount(); ++index) {
         const CString& text = GetButton(index).m_strText;
         const int mark = text.Find(u'&');
-        if (mark >= 0 && ToUpperCase(text[mark + 1]) == ToUpperCase(letter)) {
+        if (mark >= 0 && windows::IsMeantBy(letter, text[mark + 1])) {
             m_bKeyboard = TRUE;
             PressButton(index);
             return TRUE;

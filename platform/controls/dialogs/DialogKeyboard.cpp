@@ -7,6 +7,7 @@
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/KeyInput.h"
 
 namespace {
 
@@ -99,7 +100,6 @@ void PressCancel(HWND dialog) {
 /// letter it only goes from one to the next: nobody knows which was meant.
 bool FollowMnemonic(HWND dialog, char16_t letter) {
     const std::vector<HWND> controls = ControlsOf(dialog);
-    const char16_t wanted = ToUpperCase(letter);
     const std::size_t start = PlaceOf(controls, ::GetFocus());
     HWND target = nullptr;
     int matches = 0;
@@ -108,7 +108,7 @@ bool FollowMnemonic(HWND dialog, char16_t letter) {
         const UINT code = CodeOf(controls[place]);
         // The "&" in a typed text means nothing.
         if (!(StyleOf(controls[place]) & WS_VISIBLE) || (code & DLGC_WANTCHARS) ||
-            MnemonicOf(controls[place]) != wanted) {
+            !windows::IsMeantBy(letter, MnemonicOf(controls[place]))) {
             continue;
         }
         if (code & DLGC_STATIC) {
@@ -126,7 +126,7 @@ bool FollowMnemonic(HWND dialog, char16_t letter) {
         return false;
     }
     controls::FocusControl(dialog, target);
-    if (matches == 1 && MnemonicOf(target) == wanted && (CodeOf(target) & DLGC_BUTTON)) {
+    if (matches == 1 && windows::IsMeantBy(letter, MnemonicOf(target)) && (CodeOf(target) & DLGC_BUTTON)) {
         ::SendMessage(target, BM_CLICK, 0, 0);
     }
     return true;

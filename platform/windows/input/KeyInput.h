@@ -12,6 +12,9 @@ namespace windows {
 bool AimKey(const desktop::KeyInput& input, MSG& message);
 /// The message is being taken: key states change, and the message's text is kept for TranslateMessage.
 void DeliverKey(const desktop::KeyInput& input, const MSG& message);
+/// Whether an underlined letter is meant by the character that was typed last. Labels and keyboard may have different
+/// scripts: then it is the Latin letter of the same key.
+bool IsMeantBy(WCHAR typedCharacter, WCHAR underlined);
 /// Finished text of an input method becomes WM_CHAR messages.
 void DeliverText(const std::u16string& text);
 /// The keyboard left the program: what is held now will be released unseen.

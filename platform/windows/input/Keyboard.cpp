@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "platform/base/text/Characters.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
@@ -93,6 +94,14 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     } else if (input.virtualKey == VK_APPS && message.message == WM_KEYUP) {
         PostMessage(message.hwnd, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(message.hwnd), -1);
     }
+}
+
+bool IsMeantBy(WCHAR typedCharacter, WCHAR underlined) {
+    const WCHAR wanted = ToUpperCase(underlined);
+    constexpr WCHAR kBehindLatin = 0x0370;
+    return wanted == ToUpperCase(typedCharacter) ||
+           (typedCharacter >= kBehindLatin && wanted >= u'A' && wanted <= u'Z' && typed &&
+            typed->message.wParam == wanted && typed->text == std::u16string(1, typedCharacter));
 }
 
 void DeliverText(const std::u16string& text) {

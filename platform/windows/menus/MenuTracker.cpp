@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "platform/base/text/Characters.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 
 namespace windows {
@@ -311,7 +311,7 @@ int MenuTracker::FindMnemonic(WCHAR character, int& count) {
     // From the item after the selected one on, so that pressing the key again goes round.
     for (int step = 1; step <= size; ++step) {
         const int position = (std::max(Last().Selected(), -1) + step) % size;
-        if (ToUpperCase(MnemonicOf(items[position].text)) == ToUpperCase(character)) {
+        if (IsMeantBy(character, MnemonicOf(items[position].text))) {
             ++count;
             first = first < 0 ? position : first;
         }

@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/base/time/Clock.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "platform/desktop/Display.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {
@@ -110,6 +112,29 @@ TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
     EXPECT_EQ(Focus(), 22);
     EXPECT_TRUE(::IsDlgButtonChecked(dialog, 22));
     EXPECT_EQ(commands, (std::vector<int>{10, 22}));
+}
+
+TEST_F(DialogTest, UnderlinedLettersAreFoundInAKeyboardOfAnotherScript) {
+    const auto press = [this](int key, const std::u16string& text) {
+        for (const bool pressed : {true, false}) {
+            desktop::Display::Instance().Simulate(
+                {nullptr, ::GetTickCount(), desktop::KeyInput{key, 0, false, pressed, false, pressed ? text : u""}});
+        }
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+            ::IsDialogMessage(dialog, &message);
+        }
+    };
+    press('C', u"с");
+    EXPECT_TRUE(::IsDlgButtonChecked(dialog, 10));
+    press('H', u"р");
+    EXPECT_EQ(Focus(), 22);
+    // The typed letter itself comes first: this A stands on the key of a French Q.
+    ::SetDlgItemText(dialog, IDOK, u"&Quit");
+    press('Q', u"a");
+    EXPECT_EQ(Focus(), 22);
+    ::SetDlgItemText(dialog, IDOK, u"&Да");
+    press('L', u"д");
+    EXPECT_EQ(commands, (std::vector<int>{10, 22, IDOK}));
 }
 
 TEST_F(DialogTest, ALetterThatTwoControlsHavePressesNeither) {
