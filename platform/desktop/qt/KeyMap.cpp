@@ -138,10 +138,16 @@ const PhysicalKey* PlaceOf(const QKeyEvent& event) {
     return found != nullptr && IsCharacter(event.key()) && !IsCharacterKey(found->virtualKey) ? nullptr : found;
 }
 
-/// With Ctrl held, letters are commands, in layouts without Latin letters too.
+/// With Ctrl held, keys are commands, in layouts without Latin letters too: nothing visible is typed.
 QString TextOf(const QKeyEvent& event, int virtualKey) {
-    const bool isCommand = (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
-    return isCommand && virtualKey >= 'A' && virtualKey <= 'Z' ? QString(QChar(virtualKey - 'A' + 1)) : event.text();
+    const QString text = event.text();
+    if ((event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) != Qt::ControlModifier) {
+        return text;
+    }
+    if (virtualKey >= 'A' && virtualKey <= 'Z') {
+        return QString(QChar(virtualKey - 'A' + 1));
+    }
+    return text.isEmpty() || text.front() > u' ' ? QString() : text;
 }
 
 int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {

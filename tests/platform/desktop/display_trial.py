@@ -29,7 +29,8 @@ class DisplayTrial(Trial):
         self.click(self.find(id=FIELD))
         self.xdotool("type", "Hello, World!")
         self.xdotool("key", "BackSpace")
-        wait_for("the text", lambda: self.find(id=FIELD).text == "Hello, World")
+        self.xdotool("key", "ctrl+minus", "ctrl+semicolon", "period")  # commands, but for the last
+        wait_for("the text", lambda: self.find(id=FIELD).text == "Hello, World.")
         self.picture("typed")
 
     def test_dialog_holds_its_owner_while_timers_go_on(self):
