@@ -276,10 +276,12 @@ bool DisplayWindow::event(QEvent* event) {
             const auto& key = *static_cast<QKeyEvent*>(event);
             // A held key repeats its press only; the desktop repeats both.
             if (event->type() == QEvent::KeyPress || !key.isAutoRepeat()) {
-                if (event->type() == QEvent::KeyPress) {
+                KeyInput input = TranslateKey(key);
+                if (input.pressed) {
                     MakeUpReleases(key.modifiers());
+                    MakeUpPresses(key, input.virtualKey);
                 }
-                queue_.Push(handle_, TranslateKey(key), TimeOf(key));
+                queue_.Push(handle_, std::move(input), TimeOf(key));
             }
             return true;
         }
@@ -302,6 +304,16 @@ void DisplayWindow::JoinBusAfterFirstFrame() {
     if (!joined && isExposed()) {
         joined = true;
         QTimer::singleShot(0, this, [this] { JoinAccessibilityBus(this); });
+    }
+}
+
+void DisplayWindow::MakeUpPresses(const QKeyEvent& event, int virtualKey) {
+    for (const auto& [modifier, modifierKey] :
+         {std::pair(Qt::ShiftModifier, key::Shift), {Qt::ControlModifier, key::Control}, {Qt::AltModifier, key::Alt}}) {
+        // The toolkit counts a pressed Ctrl as held already.
+        if (event.modifiers().testFlag(modifier) && virtualKey != modifierKey && !queue_.IsKeyDown(modifierKey)) {
+            queue_.Push(handle_, KeyInput{modifierKey, 0, false, true, false, {}}, TimeOf(event));
+        }
     }
 }
 

@@ -64,6 +64,8 @@ private:
     /// Keys and buttons are released unseen when their window went meanwhile, as after Alt+F4, or when the desktop took
     /// them. The next event tells what is really held.
     void MakeUpReleases(Qt::KeyboardModifiers held);
+    /// Ctrl may have been pressed in another window, or, by programs that type, not at all.
+    void MakeUpPresses(const QKeyEvent& event, int virtualKey);
     void ReportMouse(const QMouseEvent& event);
     void ReportWheel(const QWheelEvent& event);
     void ReportTouch(const QTouchEvent& event);
