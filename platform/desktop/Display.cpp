@@ -659,9 +659,9 @@ bool Display::IsKeyLocked(int virtualKey) const {
            (virtualKey == key::ScrollLock && (lamps & x11::ScrollLamp) != 0);
 }
 
-void Display::SetTextCaret(HWND window, const std::optional<RECT>& caret) {
+void Display::SetTextCaret(HWND window, const std::optional<RECT>& caret, bool isSecret) {
     if (DisplayWindow* found = state_->Find(window)) {
-        found->SetTextCaret(caret);
+        found->SetTextCaret(caret, isSecret);
     }
 }
 

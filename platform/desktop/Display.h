@@ -138,8 +138,9 @@ public:
     bool IsKeyDown(int virtualKey);
     /// Caps Lock, Num Lock, Scroll Lock.
     bool IsKeyLocked(int virtualKey) const;
-    /// Where typed text goes, so that an input method can place its window; none switches input methods off.
-    void SetTextCaret(HWND window, const std::optional<RECT>& caret);
+    /// Where typed text goes, so that an input method can place its window; none switches input methods off. Those that
+    /// learn words or suggest some leave a secret text alone.
+    void SetTextCaret(HWND window, const std::optional<RECT>& caret, bool isSecret);
     /// Has the input method finish now. Its text is the answer, and doesn't come as an event.
     std::u16string FinishText();
 

@@ -215,12 +215,13 @@ void DisplayWindow::Flush(QRegion region) {
     store_->flush(region);
 }
 
-void DisplayWindow::SetTextCaret(const std::optional<RECT>& caret) {
-    const bool wasEnabled = caret_.has_value();
+void DisplayWindow::SetTextCaret(const std::optional<RECT>& caret, bool isSecret) {
+    const bool isSameText = caret_.has_value() == caret.has_value() && isSecret_ == isSecret;
     caret_ = caret;
+    isSecret_ = isSecret;
     if (QGuiApplication::focusWindow() == this) {
-        QGuiApplication::inputMethod()->update(wasEnabled == caret.has_value() ? Qt::ImCursorRectangle
-                                                                               : Qt::ImQueryInput | Qt::ImEnabled);
+        QGuiApplication::inputMethod()->update(isSameText ? Qt::ImCursorRectangle
+                                                          : Qt::ImQueryInput | Qt::ImEnabled | Qt::ImHints);
     }
 }
 
@@ -396,7 +397,8 @@ void DisplayWindow::TakeText(const QInputMethodEvent& event) {
 }
 
 void DisplayWindow::CommitText() {
-    if (isComposing_) {
+    // Also while nothing shows: an input method can be in a choice of its own, and would keep the keys for that.
+    if (isComposing_ || caret_) {
         isCommitting_ = true;
         QGuiApplication::inputMethod()->commit();
         isCommitting_ = false;
@@ -414,6 +416,11 @@ std::u16string DisplayWindow::FinishText() {
 void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {
     if (event.queries().testFlag(Qt::ImEnabled)) {
         event.setValue(Qt::ImEnabled, caret_.has_value());
+    }
+    if (event.queries().testFlag(Qt::ImHints)) {
+        // Not as a hidden text: ibus would leave it alone altogether, and accents typed by dead keys would be lost.
+        constexpr int kSecret = Qt::ImhSensitiveData | Qt::ImhNoPredictiveText;
+        event.setValue(Qt::ImHints, isSecret_ ? kSecret : int{Qt::ImhNone});
     }
     if (event.queries().testFlag(Qt::ImCursorRectangle) && caret_) {
         event.setValue(Qt::ImCursorRectangle, ToUnits(*caret_));

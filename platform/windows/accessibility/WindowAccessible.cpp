@@ -107,6 +107,18 @@ bool IsEditWith(HWND window, LONG style) {
     return kind && kind->role == ROLE_SYSTEM_TEXT && (GetWindowLong(window, GWL_STYLE) & style);
 }
 
+HRESULT Answer(BSTR* target, const CString& text) {
+    if (!target) {
+        return E_INVALIDARG;
+    }
+    *target = text.IsEmpty() ? nullptr : SysAllocString(text);
+    return text.IsEmpty() ? S_FALSE : S_OK;
+}
+
+}  // namespace
+
+namespace windows {
+
 bool IsPassword(HWND window) {
     constexpr LONG kPasswordStyle = 0x0020;
     return IsEditWith(window, kPasswordStyle);
@@ -117,15 +129,9 @@ bool IsReadOnly(HWND window) {
     return IsEditWith(window, kReadOnlyStyle);
 }
 
-HRESULT Answer(BSTR* target, const CString& text) {
-    if (!target) {
-        return E_INVALIDARG;
-    }
-    *target = text.IsEmpty() ? nullptr : SysAllocString(text);
-    return text.IsEmpty() ? S_FALSE : S_OK;
-}
+}  // namespace windows
 
-}  // namespace
+using namespace windows;
 
 VARIANT WindowAccessible::ChildNumber(LONG number) {
     VARIANT child;

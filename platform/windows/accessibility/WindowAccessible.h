@@ -2,6 +2,14 @@
 
 #include "platform/windows/accessibility/Accessible.h"
 
+namespace windows {
+
+/// Whether it is an edit field that shows no letters, or one that takes none.
+bool IsPassword(HWND window);
+bool IsReadOnly(HWND window);
+
+}  // namespace windows
+
 /// What any window can say of itself from its class, styles and text. Controls derive from it, answer for what only
 /// they know, and give the object out in WM_GETOBJECT. Lives by its references, the first one being the maker's.
 class WindowAccessible : public IAccessible {

@@ -3,6 +3,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/painting/Paint.h"
@@ -99,11 +100,11 @@ void ShowCaretToInputMethod() {
     }
     const Window* root = RootOf(*window);
     std::optional<RECT> place;
-    if (caret.window == focus) {
+    if (caret.window == focus && !IsReadOnly(focus)) {
         const CPoint corner = CPoint(SurfaceOrigin(*window)) + ClientPlaceOf(*window).TopLeft();
         place = CRect(InClient(*window, graphics::Region(CRect(caret.position, caret.size))).Bounds()) + corner;
     }
-    desktop::Display::Instance().SetTextCaret(root->handle, place);
+    desktop::Display::Instance().SetTextCaret(root->handle, place, IsPassword(focus));
 }
 
 }  // namespace windows

@@ -9,6 +9,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/input/CaretPainting.h"
 
 namespace windows {
@@ -100,7 +101,9 @@ void ShowComposition(const desktop::TextComposed& composed) {
         Hide();
         return;
     }
-    shown.text = composed.text.c_str();
+    constexpr TCHAR kDot = u'\x25CF';
+    shown.text =
+        IsPassword(focus) ? CString(kDot, static_cast<int>(composed.text.size())) : CString(composed.text.c_str());
     shown.caret = composed.caret;
     const auto font = reinterpret_cast<HFONT>(SendMessage(focus, WM_GETFONT, 0, 0));
     shown.font = font ? font : static_cast<HFONT>(GetStockObject(DEFAULT_GUI_FONT));

@@ -1,8 +1,10 @@
 #include <string>
 #include <vector>
 
+#include "platform/base/time/Clock.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "tests/platform/controls/ControlTest.h"
 
@@ -48,6 +50,18 @@ TEST_F(EditTest, ADoubleClickChoosesAWordAndShowsIt) {
     ::SendMessage(control, WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(4, 4));
     EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{3}));
     EXPECT_TRUE(::GetUpdateRect(control, nullptr, FALSE));
+}
+
+TEST_F(EditTest, UnfinishedTextOfAPasswordShowsAsDots) {
+    for (const auto& [style, shown] : {std::pair(DWORD{0}, u"한"), std::pair(DWORD{ES_PASSWORD}, u"●")}) {
+        Make(u"", style);
+        desktop::Display::Instance().Simulate({parent, ::GetTickCount(), desktop::TextComposed{u"한", 1}});
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+            ::DispatchMessage(&message);
+        }
+        EXPECT_EQ(ControlTest::Text(::FindWindow(u"Composition", nullptr)), shown);
+        ::DestroyWindow(control);
+    }
 }
 
 TEST_F(EditTest, InAMirroredWindowTheFullStopEndsAHebrewSentence) {
