@@ -234,8 +234,8 @@ TEST_F(LiveServerTest, LeavesNoTriggerAsleepInSilence) {
         std::u16string_view woken;  // by the last statement that arrives
         std::u16string_view log;    // a part of it
     } cases[] = {
-        {"stopped at the last one", u"CREATE TRIGGER Guard", {}, Then::Stop, u"[Audit], [Guard]", u""},
-        {"stopped before", u"CREATE TRIGGER Audit", {}, Then::Stop, u"[Audit]", u"Process aborted.\r\n"},
+        {"stopped at the last one", u"DISABLE TRIGGER [Guard]", {}, Then::Stop, u"[Audit], [Guard]", u""},
+        {"stopped before", u"DISABLE TRIGGER [Audit]", {}, Then::Stop, u"[Audit]", u"Process aborted.\r\n"},
         {"cut off at the end", u"ENABLE", {Answer::Kind::Cut, 0, {}}, Then::GoOn, u"[Audit], [Guard]", u""},
         {"cut off before",
          u"CREATE TRIGGER Guard",
