@@ -273,7 +273,8 @@ BOOL CZavuLibraryFrame<Base>::OnCommand(WPARAM wParam, LPARAM lParam) {
 
 template <class Base>
 BOOL CZavuLibraryFrame<Base>::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) {
-    return RunTextCommand(*this, id, code, extra, info) || Base::OnCmdMsg(id, code, extra, info) ||
+    // Who asks for the handler gets the document's.
+    return (!info && RunTextCommand(*this, id, code, extra)) || Base::OnCmdMsg(id, code, extra, info) ||
            m_FrameDockMgr.ProcessBarCommand(id, code, extra, info);
 }
 

@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "platform/app/core/Ids.h"
+#include "platform/app/core/WinApp.h"
 #include "platform/app/frames/View.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/KeyboardOwner.h"
+#include "uilib/toolbars/ToolBar.h"
 
 namespace {
 
@@ -25,21 +27,31 @@ bool IsText(HWND window) {
     return (::SendMessage(window, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL) != 0;
 }
 
-/// The text that the user works on; an open menu has the keyboard.
+bool IsInToolbar(HWND window) {
+    return std::ranges::any_of(CZavuToolBar::GetAllToolbars(),
+                               [window](const CZavuToolBar* bar) { return ::IsChild(bar->m_hWnd, window); });
+}
+
+/// The text that has the keyboard when the command runs. Menus and ribbons give it back first, also from a ribbon's own
+/// boxes; those of toolbars keep it.
 HWND FindText(const CFrameWnd& frame) {
     const HWND focus = ::GetFocus();
-    const HWND text = IsText(focus) ? focus : GetKeyboardOwner();
+    const HWND text = IsText(focus) && IsInToolbar(focus) ? focus : GetKeyboardOwner();
     const bool isOfFrame = frame.IsWindowEnabled() && ::GetAncestor(text, GA_ROOTOWNER) == frame.m_hWnd;
     return isOfFrame && IsText(text) ? text : nullptr;
 }
 
-/// The document would run the command, though the text is not in its window.
-bool IsTakenByDocument(CFrameWnd& frame, HWND text, UINT command) {
-    const CFrameWnd* const active = frame.GetActiveFrame();
-    CView* const view = active ? active->GetActiveView() : nullptr;
+/// Whoever runs the command knows of the text: it lies in the document's own window, or the frame or the program has
+/// the handler, and not the document.
+bool IsTakenForText(CFrameWnd& frame, HWND text, UINT command) {
     AFX_CMDHANDLERINFO handler{};
-    return view && view->m_hWnd != text && !::IsChild(view->m_hWnd, text) &&
-           view->OnCmdMsg(command, CN_COMMAND, nullptr, &handler);
+    if (!frame.OnCmdMsg(command, CN_COMMAND, nullptr, &handler)) {
+        return false;
+    }
+    const CFrameWnd* const active = frame.GetActiveFrame();
+    const CView* const view = active ? active->GetActiveView() : nullptr;
+    return handler.pTarget == &frame || handler.pTarget == AfxGetApp() ||
+           (view && (view->m_hWnd == text || ::IsChild(view->m_hWnd, text)));
 }
 
 bool CanRun(HWND text, UINT command) {
@@ -66,18 +78,18 @@ bool CanRun(HWND text, UINT command) {
 
 }  // namespace
 
-BOOL RunTextCommand(CFrameWnd& frame, UINT id, int code, void* extra, const AFX_CMDHANDLERINFO* info) {
+BOOL RunTextCommand(CFrameWnd& frame, UINT id, int code, void* extra) {
     const TextCommand* const command = std::ranges::find(kCommands, id, &TextCommand::id);
     if (command == std::end(kCommands) || (code != CN_COMMAND && code != CN_UPDATE_COMMAND_UI)) {
         return FALSE;
     }
     const HWND text = FindText(frame);
-    if (!text || !IsTakenByDocument(frame, text, id)) {
+    if (!text || IsTakenForText(frame, text, id)) {
         return FALSE;
     }
     if (code == CN_UPDATE_COMMAND_UI) {
         static_cast<CCmdUI*>(extra)->Enable(CanRun(text, id));
-    } else if (!info) {
+    } else {
         ::SendMessage(text, command->message, 0, command->lParam);
     }
     return TRUE;

@@ -68,6 +68,11 @@ TEST_F(Workspace, ACommandForTheClipboardMeansTheTextThatTheUserWorksOn) {
         frame->SendMessage(WM_COMMAND, ID_EDIT_CUT);
         EXPECT_EQ(text->GetWindowTextLength(), text == &beside ? 0 : 4);
         EXPECT_EQ(CuttingView::cuts, text == &beside ? 0 : 1);
+        // The document doesn't know this one, wherever the text is.
+        text->SetWindowText(u"text");
+        text->SetSel(0, -1);
+        frame->SendMessage(WM_COMMAND, ID_EDIT_CLEAR);
+        EXPECT_EQ(text->GetWindowTextLength(), 0);
         // A menu that is opened now takes the keyboard, and still is about that text.
         bar.SetFocus();
         EXPECT_EQ(isCutEnabled(), text == &within);
