@@ -159,7 +159,7 @@ void RecoveredDatabase::readStructure() {
 
 void RecoveredDatabase::turnAdvanced(const Contradiction& reason, Progress* progress) const {
     store_.passOver(progress);
-    remark("The quick scan had to read the whole file: " + std::string(reason.what()) + ".");
+    remark("The quick scan had to read the whole backup: " + std::string(reason.what()) + ".");
 }
 
 void RecoveredDatabase::remark(std::string text) const {

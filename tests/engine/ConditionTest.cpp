@@ -91,7 +91,7 @@ TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
         EXPECT_EQ(condition().missingRows(), onPage);
         EXPECT_THAT(condition().text(),
                     HasSubstr("(a part of this page is damaged). The Advanced scan may bring more."));
-        EXPECT_THAT(database_->remarks(), testing::Contains(HasSubstr("had to read the whole file")));
+        EXPECT_THAT(database_->remarks(), testing::Contains(HasSubstr("had to read the whole backup")));
     }
 }
 

@@ -142,13 +142,13 @@ TEST_F(Cursor, ContradictionTurnsTheQuickScanAdvanced) {
     const auto database = readback::open(folder_ / "orders.bak");
     EXPECT_TRUE(database->isAdvanced());
     EXPECT_THAT(database->remarks(),
-                testing::ElementsAre(testing::HasSubstr("read the whole file"), testing::HasSubstr("Dropped objects"),
+                testing::ElementsAre(testing::HasSubstr("read the whole backup"), testing::HasSubstr("Dropped objects"),
                                      testing::HasSubstr("may be missing")));
     EXPECT_EQ(positions(*database), all);
 
     EXPECT_EQ(positions(*opened), all) << "found out while rows are read";
     EXPECT_TRUE(opened->isAdvanced());
-    EXPECT_THAT(opened->remarks(), testing::ElementsAre(testing::HasSubstr("read the whole file"),
+    EXPECT_THAT(opened->remarks(), testing::ElementsAre(testing::HasSubstr("read the whole backup"),
                                                         testing::HasSubstr("was changed while it was open")));
 }
 
