@@ -109,8 +109,14 @@ void CView::OnSetFocus(CWnd*) {
 int CView::OnMouseActivate(CWnd* desktop, UINT hit, UINT message) {
     const int answer = CWnd::OnMouseActivate(desktop, hit, message);
     CFrameWnd* const frame = GetParentFrame();
-    if (frame && answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT && frame->GetActiveView() != this) {
+    if (!frame || answer == MA_NOACTIVATE || answer == MA_NOACTIVATEANDEAT) {
+        return answer;
+    }
+    if (frame->GetActiveView() != this) {
         frame->SetActiveView(this);
+    } else if (const HWND focus = ::GetFocus(); focus != m_hWnd && !::IsChild(m_hWnd, focus)) {
+        // The keyboard is in a pane beside it.
+        OnActivateView(TRUE, this, this);
     }
     return answer;
 }

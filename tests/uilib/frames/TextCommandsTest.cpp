@@ -77,6 +77,11 @@ TEST_F(Workspace, ACommandForTheClipboardMeansTheTextThatTheUserWorksOn) {
         bar.SetFocus();
         EXPECT_EQ(isCutEnabled(), text == &within);
     }
+    // Who clicks in the document works on that again.
+    beside.SetFocus();
+    CView* const view = frame->MDIGetActive()->GetActiveView();
+    user::Click(*view, {150, 50});
+    EXPECT_EQ(CWnd::GetFocus(), view);
     frame->MDIGetActive()->DestroyWindow();
 }
 
