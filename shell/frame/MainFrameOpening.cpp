@@ -190,14 +190,12 @@ void CMainFrame::FitTree() {
     CRect client;
     m_wndSplitter.GetClientRect(&client);
     auto& view = *static_cast<CMorlithLeftTreeView*>(m_wndSplitter.GetPane(0, 0));
+    // Sets of one database differ by the date at the end of their lines.
+    int wanted = m_sets.size() > 1 ? view.WidthFor(nullptr) : 0;
     for (const auto& set : m_sets) {
-        int wanted = view.WidthFor(set->viewer.m_hTables);
-        if (m_sets.size() > 1) {
-            // Sets of one database differ by the date at the end of the line.
-            wanted = std::max(wanted, view.WidthFor(set->viewer.m_hRoot));
-        }
-        width = std::max(width, std::min<int>(wanted, client.Width() / 3));
+        wanted = std::max(wanted, view.WidthFor(set->viewer.m_hTables));
     }
+    width = std::max(width, std::min<int>(wanted, client.Width() / 3));
     m_wndSplitter.SetColumnInfo(0, width, smallest);
     m_wndSplitter.RecalcLayout();
 }

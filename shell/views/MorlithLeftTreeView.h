@@ -16,7 +16,8 @@ class CMorlithLeftTreeView : public CView {
     DECLARE_DYNCREATE(CMorlithLeftTreeView)
 
 public:
-    /// The width of the pane at which the texts of everything in the folder can be read. The first item is in sight.
+    /// The width of the pane at which the texts of everything in the folder can be read; null is the top level. The
+    /// first item is in sight.
     int WidthFor(HTREEITEM folder);
     /// Of everything below the item.
     void SetChildrenCheck(HTREEITEM item, BOOL check);
