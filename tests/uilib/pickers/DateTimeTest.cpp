@@ -223,6 +223,19 @@ TEST_F(DateField, ADateThatIsNotSetReadsAsToday) {
     host.Stroke(VK_RETURN);
     EXPECT_EQ(dates::Day(field.GetDate()), dates::Today());
 
+    // Limits may leave today out.
+    field.SetState(DATETIME_DATE | DATETIME_CHECKBOX, kAll);
+    for (const auto& [first, last, keys, result] :
+         {std::tuple(2200, 2210, " >>+", "2200-01-02 00:00:00"), {1990, 2000, " >>-", "2000-12-30 00:00:00"}}) {
+        field.SetMinDate(COleDateTime(first, 1, 1, 0, 0, 0));
+        field.SetMaxDate(COleDateTime(last, 12, 31, 0, 0, 0));
+        field.SetDate(0);
+        Type(keys);
+        EXPECT_EQ(Value(), result);
+    }
+    field.SetMinDate(COleDateTime());
+    field.SetMaxDate(COleDateTime());
+
     // Where there is only a time, it is midnight.
     field.SetState(DATETIME_TIME | DATETIME_CHECKED | DATETIME_TIME24H, kAll);
     field.SetDate(0);

@@ -231,7 +231,7 @@ void CZavuDateTimeCtrl::ToggleCheck() {
     EnableSpin();
     const bool getsValue = m_bTicked && m_editor.m_value.m_dt == 0;
     if (getsValue) {
-        m_editor.m_value = COleDateTime::GetCurrentTime();
+        m_editor.m_value = m_editor.GetFirstValue();
         m_bDateGiven = false;
     }
     ::NotifyWinEvent(EVENT_OBJECT_STATECHANGE, m_hWnd, OBJID_CLIENT, 1);
@@ -505,7 +505,7 @@ controls::AccessibleItem CZavuDateTimeCtrl::DescribeItem(int item) {
     constexpr LPCTSTR kNames[] = {u"",      u"Set", u"Day", u"Month", u"Year", u"Hour", u"Minute", u"Half of the day",
                                   u"Second"};
     if (item == kSelf) {
-        return {.value = m_bTicked ? GetDisplayText() : CString()};
+        return {.value = m_bTicked && !IsUnset() ? GetDisplayText() : CString()};
     }
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
     const auto index = static_cast<std::size_t>(item);

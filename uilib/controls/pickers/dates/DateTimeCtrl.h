@@ -108,7 +108,7 @@ private:
     /// Nobody has set the date yet. Where there is only a time, 0.0 is midnight.
     bool IsUnset() const { return m_editor.m_value.m_dt == 0 && (m_editor.m_shown.date || !m_bTicked); }
     /// A date that isn't set reads as the one that a tick would bring.
-    COleDateTime GetShownValue() const { return IsUnset() ? COleDateTime::GetCurrentTime() : m_editor.m_value; }
+    COleDateTime GetShownValue() const { return IsUnset() ? m_editor.GetFirstValue() : m_editor.m_value; }
     bool HasDropButton() const { return m_bDropCalendar && m_editor.m_shown.date; }
     /// Repaints and tells the parent, when the editor has said so.
     void Edited(bool isToBeTold);

@@ -182,8 +182,12 @@ void CZavuDateTimeCtrl::DrawItem(LPDRAWITEMSTRUCT item) {
     }
     const int saved = dc.SaveDC();
     dc.IntersectClipRect(m_rectText.left, item->rcItem.top, m_nTextEnd, item->rcItem.bottom);
+    // Grey, too, is the day at which editing would begin.
+    const COLORREF color = !isLive || IsUnset()    ? GlobalData().clrGrayedText
+                           : m_clrText != CLR_NONE ? m_clrText
+                                                   : usual;
     for (int index = m_editor.HasCheckBox(); index < ItemCount(); ++index) {
-        DrawPart(dc, index, !isLive ? GlobalData().clrGrayedText : m_clrText != CLR_NONE ? m_clrText : usual);
+        DrawPart(dc, index, color);
     }
     dc.RestoreDC(saved);
     if (!m_rectDropButton.IsRectEmpty()) {

@@ -144,6 +144,13 @@ bool CZavuDateTimeEditor::IsDateInRange(const COleDateTime& date) const {
            (!dates::IsSet(m_maximum) || date <= m_maximum);
 }
 
+COleDateTime CZavuDateTimeEditor::GetFirstValue() const {
+    const COleDateTime now = COleDateTime::GetCurrentTime();
+    return dates::IsSet(m_minimum) && now < m_minimum   ? m_minimum
+           : dates::IsSet(m_maximum) && now > m_maximum ? m_maximum
+                                                        : now;
+}
+
 bool CZavuDateTimeEditor::TakeIfOther(const COleDateTime& date) {
     if (!IsDateInRange(date) || dates::Seconds(date) == dates::Seconds(m_value)) {
         return false;

@@ -42,6 +42,8 @@ public:
     CString SeparatorBehind(int index) const;
 
     bool IsDateInRange(const COleDateTime& date) const;
+    /// Where editing begins while no date is set: now, or the limit that is nearest to it.
+    COleDateTime GetFirstValue() const;
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
     /// How typed digits become a year: two of them, in the hundred years up to `windowEnd`; or four, one over the
