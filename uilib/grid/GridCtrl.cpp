@@ -9,6 +9,7 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/input/DoubleClick.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -509,9 +510,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         return CZavuWnd::PreTranslateMessage(message);
     }
     RelayToToolTips(message);
-    if (message->message == WM_LBUTTONDOWN && TakeSecondClick(*message)) {
-        return TRUE;
-    }
+    JoinDoubleClick(*message);
     const UINT kind = message->message;
     const auto key = static_cast<UINT>(message->wParam);
     CZavuGridRow* edited = GetEditedRow();
@@ -532,17 +531,18 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
     return CZavuWnd::PreTranslateMessage(message);
 }
 
-/// Of two quick clicks the first may open an editor, which would take the second for its first one.
-bool CZavuGridCtrl::TakeSecondClick(const MSG& message) {
-    const DWORD sinceLast = message.time - std::exchange(m_nPressTime, message.time);
-    const CZavuGridRow* edited = GetEditedRow();
-    const bool isSecond = sinceLast <= ::GetDoubleClickTime() && edited &&
-                          edited->GetInPlaceEdit()->m_hWnd == message.hwnd &&
-                          (GetBeginEditReason() & GridBeginEdit::Click);
-    if (isSecond) {
-        ::SendMessage(message.hwnd, WM_LBUTTONDBLCLK, message.wParam, message.lParam);
+/// Of two quick clicks the first may open an editor, whose window takes the second for its first one. To the user both
+/// are on the cell.
+void CZavuGridCtrl::JoinDoubleClick(MSG& message) {
+    if (windows::PressOf(message.message) != WM_LBUTTONDOWN) {
+        return;
     }
-    return isSecond;
+    const CZavuGridRow* edited = GetEditedRow();
+    if (edited && edited->GetInPlaceEdit()->m_hWnd == message.hwnd &&
+        windows::AreDoubleClick(m_LastPress.time, m_LastPress.pt, message.time, message.pt)) {
+        message.message = m_LastPress.message == WM_LBUTTONDOWN ? WM_LBUTTONDBLCLK : WM_LBUTTONDOWN;
+    }
+    m_LastPress = message;
 }
 
 void CZavuGridCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags) {

@@ -220,12 +220,12 @@ protected:
 private:
     void FollowInsertedColumn(int column);
     void LoseFocusTo(CWnd* taker);
-    bool TakeSecondClick(const MSG& message);
+    void JoinDoubleClick(MSG& message);
     CZavuGridRow* GetChildRow(LONG child) const;
 
     CZavuGridColumnsInfo m_Columns;
     MousePress<int> m_press;
-    DWORD m_nPressTime = 0;  ///< of the left button's last
+    MSG m_LastPress{};  ///< of the left button, on the grid or an editor
     bool m_bCreating = false;
     bool m_bCreated = false;
     bool m_bFocused = false;

@@ -1,7 +1,6 @@
 #include "platform/windows/input/Pointer.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -12,6 +11,7 @@
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Activation.h"
+#include "platform/windows/input/DoubleClick.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/queue/Hook.h"
@@ -105,12 +105,8 @@ void CollectAt(const Window& window, POINT point, std::vector<HWND>& found) {
 }
 
 bool IsDoubleClick(const Press& press) {
-    const int width = GetSystemMetrics(SM_CXDOUBLECLK);
-    const int height = GetSystemMetrics(SM_CYDOUBLECLK);
     return press.window == lastPress.window && press.button == lastPress.button &&
-           press.time - lastPress.time <= GetDoubleClickTime() &&
-           std::abs(press.point.x - lastPress.point.x) <= width / 2 &&
-           std::abs(press.point.y - lastPress.point.y) <= height / 2;
+           AreDoubleClick(lastPress.time, lastPress.point, press.time, press.point);
 }
 
 void WatchForLeaving(const PointerTarget& target) {

@@ -184,6 +184,53 @@ TEST_F(KeepingTest, ADoubleClickChoosesAWordAlsoWhereItsFirstClickOpensTheEditor
     EXPECT_EQ(Text(0, 0), "66");
 }
 
+TEST_F(KeepingTest, TwoQuickClicksAreADoubleClickOnlyInOnePlaceAndForTheOwnerToo) {
+    Fill(grid, 0, 1, 200);
+    AddRow(grid, {_variant_t(u"one two three four")});
+    CZavuGridItem* const colour = AddRow(grid, {_variant_t(u"Green")})->GetItem(0);
+    for (const LPCTSTR option : {u"Red", u"Green", u"Blue"}) {
+        colour->AddOption(option);
+    }
+    int told = 0;
+    owner.answer = [&told](UINT message, LPARAM) -> LRESULT {
+        told += message == ROVA_GRID_ITEM_DBLCLICK;
+        return 0;
+    };
+    user::Pump();
+    const auto click = [this](CPoint point, DWORD later) {
+        grid.ClientToScreen(&point);
+        user::Queue(grid, desktop::MouseInput{point, desktop::MouseButton::Left, true}, later);
+        user::Queue(grid, desktop::MouseInput{point, desktop::MouseButton::Left, false}, 50);
+        user::Pump();
+    };
+    const auto chosen = [this] {
+        int first = 0;
+        int last = 0;
+        dynamic_cast<CEdit&>(*grid.GetEditedRow()->GetInPlaceEdit()).GetSel(first, last);
+        return last - first;
+    };
+    const CPoint start(grid.GetItem(Id(0, 0))->GetRect().left + 12, Middle(0, 0).y);
+    click(start, 1000);
+    EXPECT_EQ(chosen(), 18);
+    click(start + CSize(40, 0), 50);
+    EXPECT_EQ(chosen(), 0);
+    EXPECT_EQ(told, 0);
+    user::Keys({VK_ESCAPE});
+
+    click(start, 1000);
+    click(start, 50);
+    EXPECT_EQ(chosen(), 3);
+    EXPECT_EQ(told, 1);
+    click(start, 50);
+    EXPECT_EQ(chosen(), 0);
+    EXPECT_EQ(told, 1);
+    user::Keys({VK_ESCAPE});
+
+    user::DoubleClick(grid, Middle(1, 0));
+    EXPECT_EQ(Text(1, 0), "Blue");
+    EXPECT_EQ(told, 2);
+}
+
 // ---- one question for all ways ----
 
 TEST_F(KeepingTest, WhatMayNotBeChangedIsChangedByNothing) {
