@@ -4,6 +4,7 @@
 #include <optional>
 #include <random>
 
+#include "platform/app/controls/ComboBox.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/MultiDocTemplate.h"
@@ -551,11 +552,13 @@ TEST_F(KeepingTest, ClearingIsToldCellByCellAndDoneWholeOrNotAtAll) {
 }
 
 TEST_F(KeepingTest, WhatIsTypedIntoAClearedCellIsOfItsTypeAgain) {
-    Fill(grid, 0, 3);
+    Fill(grid, 0, 4);
     CZavuGridRow* const row = AddRow(grid, {LONG{300}, 4.5});
     auto* const check = new CZavuGridCheckItem(true);
     row->ReplaceItem(2, check);
-    Select(grid, Id(0, 0), Id(0, 2));
+    row->GetItem(3)->SetValue(_variant_t(true));
+    row->GetItem(3)->SetFlags();
+    Select(grid, Id(0, 0), Id(0, 3));
     ASSERT_TRUE(grid.ClearSelectedItems());
     EXPECT_EQ(row->GetItem(0)->GetValue().vt, VT_EMPTY);
 
@@ -575,6 +578,24 @@ TEST_F(KeepingTest, WhatIsTypedIntoAClearedCellIsOfItsTypeAgain) {
     grid.SetCurSel(Id(0, 2));
     Type(" ");
     EXPECT_TRUE(check->IsChecked());
+    grid.SetCurSel(Id(0, 3));
+    user::Keys({VK_F2});
+    EXPECT_EQ(grid.GetEditedRow()->GetInPlaceCombo()->GetCount(), 2);
+    Type("false");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(row->GetItem(3)->GetValue().vt, VT_BOOL);
+    EXPECT_TRUE(row->GetItem(3)->GetSettings().options.empty());
+
+    auto* const time = new CZavuGridDateTimeItem(45383.5, CZavuGridDateTimeItem::TimeOnly);
+    row->ReplaceItem(3, time);
+    ASSERT_TRUE(grid.ClearSelectedItems());
+    user::Keys({VK_F2});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(time->GetValue().vt, VT_EMPTY);
+    user::Keys({VK_F2});
+    user::Keys({'0'});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(time->GetValue().vt, VT_DATE);
 
     // The program may give it a value of another type.
     grid.SetCurSel(Id(0, 0));

@@ -28,6 +28,13 @@ int GetMonthFormatOfLocale() {
 
 /// Tells the grid when the keyboard has left it, as an edit box does.
 class DateEditor : public CZavuDateTimeCtrl {
+public:
+    bool IsEdited() const { return m_bEdited; }
+    void OnDateChanged() override {
+        m_bEdited = true;
+        CZavuDateTimeCtrl::OnDateChanged();
+    }
+
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         static const UINT kFocusLeft = ::RegisterWindowMessage(u"ROVA_GRID_DATE_FOCUS_LEFT");
@@ -42,6 +49,9 @@ protected:
         }
         return CZavuDateTimeCtrl::WindowProc(message, wParam, lParam);
     }
+
+private:
+    bool m_bEdited = false;
 };
 
 }  // namespace
@@ -108,8 +118,10 @@ void CZavuGridDateTimeItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRe
 }
 
 BOOL CZavuGridDateTimeItem::HasNewInput() const {
-    const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
-    return field && COleDateTime(field->GetDate()) != COleDateTime(m_EditedDate);
+    const auto* field = dynamic_cast<DateEditor*>(GetInPlaceEdit());
+    // Midnight is the number that an empty cell's field begins with.
+    return field && (COleDateTime(field->GetDate()) != COleDateTime(m_EditedDate) ||
+                     (field->IsEdited() && GetValue().vt == VT_EMPTY));
 }
 
 BOOL CZavuGridDateTimeItem::OnUpdateValue() {

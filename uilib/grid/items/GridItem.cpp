@@ -220,26 +220,21 @@ CString CZavuGridItem::FormatItem() {
 }
 
 BOOL CZavuGridItem::TextToVar(const CString& text) {
-    m_bLabelStale = true;
-    if (m_varValue.vt == VT_BOOL) {
+    if (GetType() == VT_BOOL) {
         const CZavuGridOptions& options = OptionsOf(GetOwnerGrid());
         const bool isTrue = options.trueText.CompareNoCase(text) == 0;
         if (!isTrue && options.falseText.CompareNoCase(text) != 0) {
             return FALSE;
         }
-        m_varValue = _variant_t(isTrue);
+        StoreValue(_variant_t(isTrue));
         return TRUE;
     }
-    if (m_nClearedType == VT_EMPTY || text.IsEmpty()) {
-        return CZavuGridValueText::Parse(text, m_varValue);
-    }
     _variant_t typed;
-    typed.vt = static_cast<VARTYPE>(m_nClearedType);
+    typed.vt = GetType();
     if (!CZavuGridValueText::Parse(text, typed)) {
         return FALSE;
     }
-    m_varValue = std::move(typed);
-    m_nClearedType = VT_EMPTY;
+    StoreValue(std::move(typed));
     return TRUE;
 }
 

@@ -101,7 +101,7 @@ public:
     /// As the user does it: what is typed next must be of the same type, so that a number stays a number.
     void ClearValue();
     /// The value's, or that which a cleared one had; VT_EMPTY: none yet.
-    VARTYPE GetType() const { return m_varValue.vt != VT_EMPTY ? m_varValue.vt : static_cast<VARTYPE>(m_nClearedType); }
+    VARTYPE GetType() const { return m_nClearedType != VT_EMPTY ? m_nClearedType : m_varValue.vt; }
     /// Takes a value of any type.
     virtual BOOL ChangeType(const VARIANT& value);
     /// The text as it is shown, kept until the value changes.
@@ -310,7 +310,7 @@ private:
     bool m_bTextClipped : 1 = false;
     WORD m_wFlags = AlignMiddle;
     int m_nColumn : 27 = -1;
-    UINT m_nClearedType : 5 = VT_EMPTY;  ///< as which the next text is read; VT_EMPTY: any is taken
+    VARTYPE m_nClearedType : 5 = VT_EMPTY;  ///< as which the next text is read; VT_EMPTY: any is taken
     _variant_t m_varValue;
     CString m_strLabel;
     CZavuGridRow* m_pRow = nullptr;

@@ -131,7 +131,7 @@ void CZavuGridItem::OpenList(const CRect& editRect) {
     list->SetWindowPos(nullptr, place.left, bottom + 1 - box.Height(), 0, 0,
                        SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
     std::vector<CString>& options = m_pDetails->settings.options;
-    if (m_varValue.vt == VT_BOOL) {
+    if (GetType() == VT_BOOL) {
         options.insert(options.end(), {grid->m_Options.trueText, grid->m_Options.falseText});
     }
     for (const CString& option : options) {
@@ -184,7 +184,7 @@ BOOL CZavuGridItem::IsTextWrapped() const {
 }
 
 BOOL CZavuGridItem::InitEmptyValue() {
-    const UINT type = m_nClearedType;
+    const VARTYPE type = m_nClearedType;
     const BOOL isReady = GetOwnerGrid()->InitEmptyItemValue(m_pRow->GetCurrentId(), m_nColumn, this);
     // An empty text says nothing of what is to be typed.
     if (m_varValue.vt == VT_BSTR && CZavuGridValueText::ViewOf(m_varValue.bstrVal).empty()) {
@@ -310,7 +310,7 @@ void CZavuGridItem::DestroyInPlaceEdit() {
     }
     m_bEditing = m_bButtonPressed = false;
     m_pRow->OnEditorClosed();
-    const bool hadTruthOptions = m_pDetails->list && m_varValue.vt == VT_BOOL;
+    const bool hadTruthOptions = m_pDetails->list && GetType() == VT_BOOL;
     std::unique_ptr<CWnd> editors[] = {std::move(m_pDetails->list), std::move(m_pDetails->edit),
                                        std::move(m_pDetails->spin)};
     for (std::unique_ptr<CWnd>& editor : editors) {
