@@ -182,23 +182,31 @@ desktop::ShowState ShowStateOf(const Window& window) {
                                            : ShowState::Maximized;
 }
 
-/// Some desktops keep popups above all frames. What a frame covers of one that was put behind it is left out there.
-/// Counted from the window's corner.
-CRect PlaceInFrontOf(const Window& window) {
+/// Some desktops keep popups above all frames. So what a frame covers of one that was put behind it is left out of the
+/// popup. Only what surely is covered: the desktop's own frame can be smaller than it is taken for here, corners are
+/// cut off, and layered windows let see what is below. Counted from the popup's corner.
+graphics::Region CoveredPartOf(const Window& popup) {
     using desktop::WindowKind;
-    const Window* const front = window.top->options.kind == WindowKind::Popup ? Find(window.top->behind) : nullptr;
-    if (!front || !front->top || front->top->options.kind == WindowKind::Popup || !(front->style & WS_VISIBLE) ||
-        (front->style & WS_MINIMIZE)) {
+    const Window* const front = popup.top->options.kind == WindowKind::Popup ? Find(popup.top->behind) : nullptr;
+    if (!front || !front->top || front->top->options.kind == WindowKind::Popup ||
+        (front->style & (WS_VISIBLE | WS_MINIMIZE)) != WS_VISIBLE || (front->exStyle & WS_EX_LAYERED)) {
         return {};
     }
-    return (CRect(front->rect) & window.rect) - CRect(window.rect).TopLeft();
+    graphics::Region covered(SurfaceRect(*front));
+    if (front->shaped) {
+        graphics::Region shape = ShapeOf(*front);
+        shape.Offset(front->rect.left, front->rect.top);
+        covered &= shape;
+    }
+    covered &= graphics::Region(popup.rect);
+    covered.Offset(-popup.rect.left, -popup.rect.top);
+    return covered;
 }
 
-/// After a change of place or order: what this window covers now, and what covers it.
-void CutPopups(const Window& changed) {
+/// After any change of place or order.
+void CutPopups() {
     for (const Window* window = Desktop().firstChild; window; window = window->next) {
-        const bool isConcerned = window == &changed || window->top->behind == changed.handle;
-        if (isConcerned && (window->top->isCut || !PlaceInFrontOf(*window).IsRectEmpty())) {
+        if (window->top->isCut || !CoveredPartOf(*window).IsEmpty()) {
             ShowShape(*window);
         }
     }
@@ -280,7 +288,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     if (flags & SWP_SHOWWINDOW) {
         display.PutBehind(window.handle, top.behind);
     }
-    CutPopups(window);
+    CutPopups();
 }
 
 void OrderOnDisplay(const Window& window, bool bottom) {
@@ -372,11 +380,11 @@ void ShowShape(const Window& window) {
     }
     const RECT frame = DesktopFrameOf(window);
     graphics::Region shape = ShapeOf(window);
-    const CRect covered = PlaceInFrontOf(window);
-    window.top->isCut = !covered.IsRectEmpty();
+    const graphics::Region covered = CoveredPartOf(window);
+    window.top->isCut = !covered.IsEmpty();
     if (window.top->isCut) {
         shape = window.shaped ? shape : graphics::Region(CRect(0, 0, window.Width(), window.Height()));
-        shape -= graphics::Region(covered);
+        shape -= covered;
         if (shape.IsEmpty()) {
             shape.SetRect({-1, -1, 0, 0});  // no shape at all would be the whole window
         }

@@ -83,6 +83,8 @@ class Floating(Trial):
         self.click(self.control(SHADOW))
         wait_for("the shadow", lambda: color_at(*beside) != before[1])
         wait_for("the frame in front of it", lambda: color_at(*inside) == before[0])
+        # The window manager's border is thinner than the one that the program counts with.
+        self.assertEqual(color_at(frame.x + frame.width - 1, beside[1]), color_at(*beside))
 
     def test_a_frame_that_changes_hands_keeps_its_tool_and_its_keyboard(self):
         spots = self.control(TOOL_FIELD).center(), self.control(FIELD).center()
