@@ -239,9 +239,17 @@ bool DisplayWindow::event(QEvent* event) {
         case QEvent::Resize:
             queue_.Push(handle_, GeometryChanged{ToPixels(geometry())});
             return true;
-        case QEvent::WindowStateChange:
-            queue_.Push(handle_, StateChanged{StateOf(windowStates())});
+        case QEvent::WindowStateChange: {
+            const ShowState state = StateOf(windowStates());
+            queue_.Push(handle_, StateChanged{state});
+            // Back from the task bar it fills the screen as before. That is no news to the desktop, but to the layer.
+            const Qt::WindowStates before = static_cast<const QWindowStateChangeEvent*>(event)->oldState();
+            if (before.testFlag(Qt::WindowMinimized) &&
+                (state == ShowState::Maximized || state == ShowState::FullScreen)) {
+                queue_.Push(handle_, GeometryChanged{ToPixels(geometry())});
+            }
             return true;
+        }
         case QEvent::Close:
             event->ignore();
             if (type() == PopupType()) {

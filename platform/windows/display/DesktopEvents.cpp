@@ -17,13 +17,17 @@ namespace windows {
 
 namespace {
 
-/// As a maximized window does. The desktop's own frame may leave out some of the upper edge.
+/// As a maximized window does: from side to side, and nearly so the other way. The desktop's own frame takes a strip
+/// there, and so do its bars, of which nothing is known with several screens. Half a screen is not enough.
 bool FillsScreen(const Window& window) {
     MONITORINFO monitor{};
     monitor.cbSize = sizeof monitor;
     GetMonitorInfo(MonitorFromWindow(window.handle, MONITOR_DEFAULTTONEAREST), &monitor);
-    const RECT& room = monitor.rcWork;
-    return window.rect.left <= room.left && window.rect.right >= room.right && window.rect.bottom >= room.bottom;
+    const CRect room = monitor.rcWork;
+    const CRect filled = room & window.rect;
+    const auto isNearly = [](int length, int whole) { return 4 * length >= 3 * whole; };
+    return (filled.Width() == room.Width() && isNearly(filled.Height(), room.Height())) ||
+           (filled.Height() == room.Height() && isNearly(filled.Width(), room.Width()));
 }
 
 void MoveAsOnDisplay(HWND window, const CRect& rect) {

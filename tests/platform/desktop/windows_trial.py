@@ -86,6 +86,22 @@ class Floating(Trial):
         # The window manager's border is thinner than the one that the program counts with.
         self.assertEqual(color_at(frame.x + frame.width - 1, beside[1]), color_at(*beside))
 
+    def test_a_maximized_frame_comes_back_from_the_task_bar_as_large_as_before(self):
+        frame = self.find(text=self.title)
+        caption = self.top_on_display() - frame.y
+
+        def fills_screen():
+            now = self.find(text=self.title)
+            return now.width > 1280 and now.y + caption == self.top_on_display()
+
+        self.double_click(frame.x + 300, frame.y + 14)
+        wait_for("the maximized frame", fills_screen)
+        window = self.xdotool("search", "--onlyvisible", "--name", self.title).strip()
+        self.xdotool("windowminimize", window)
+        wait_for("the minimized frame", lambda: "minimized" in self.find(text=self.title).styles)
+        self.xdotool("windowactivate", window)
+        wait_for("the frame as it was", fills_screen)
+
     def test_a_frame_that_changes_hands_keeps_its_tool_and_its_keyboard(self):
         spots = self.control(TOOL_FIELD).center(), self.control(FIELD).center()
         white = "#FFFFFF"

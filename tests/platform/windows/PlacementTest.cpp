@@ -144,13 +144,15 @@ TEST_F(Placement, StatesAndTheWayBack) {
 /// Some desktops first place the window, and then say that they have maximized it; others the other way round.
 TEST_F(Placement, AWindowThatTheDesktopMaximizesKnowsWhereItReturnsTo) {
     using desktop::ShowState;
-    const CRect place(50, 60, 450, 360);
     CRect whole;
     SystemParametersInfo(SPI_GETWORKAREA, 0, &whole, 0);
-    whole.top += 20;  // less than this layer takes a caption for
+    const CRect lowerHalf(whole.left, whole.CenterPoint().y, whole.right, whole.bottom);
+    whole.top += 20;     // less than this layer takes a caption for
+    whole.bottom -= 40;  // a bar that no work area tells of
     for (const ShowState state : {ShowState::Maximized, ShowState::FullScreen}) {
-        for (const bool isPlacedFirst : {true, false}) {
-            SCOPED_TRACE(isPlacedFirst);
+        for (const auto& [isPlacedFirst, place] :
+             {std::pair(true, CRect(50, 60, 450, 360)), {false, CRect(50, 60, 450, 360)}, {true, lowerHalf}}) {
+            SCOPED_TRACE(testing::Message() << isPlacedFirst << ' ' << place.Width());
             const HWND frame = recorder.Create("frame", {.place = place});
             ShowWindow(frame, SW_SHOW);
             recorder.Pump();
