@@ -495,6 +495,10 @@ void Display::SetShape(HWND window, std::span<const RECT> parts) {
     }
 }
 
+bool Display::RaisesOwned() const {
+    return !x11::IsRunning() || x11::HasManager();
+}
+
 // Only X lets programs order their windows.
 void Display::Raise(HWND window) {
     if (DisplayWindow* found = state_->Find(window)) {

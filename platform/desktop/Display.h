@@ -99,6 +99,8 @@ public:
     void SetOpacity(HWND window, BYTE opacity);
     /// Only the given parts, in window coordinates, are seen and take the pointer; none: the whole window.
     void SetShape(HWND window, std::span<const RECT> parts);
+    /// Whether the desktop itself brings owned windows to the front with their owner. Plain window managers don't.
+    bool RaisesOwned() const;
     void Raise(HWND window);
     void Lower(HWND window);
     void PutBehind(HWND window, HWND other);

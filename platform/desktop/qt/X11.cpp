@@ -2,6 +2,7 @@
 
 #include <QAbstractNativeEventFilter>
 #include <QGuiApplication>
+#include <algorithm>
 #include <initializer_list>
 #include <string>
 #include <utility>
@@ -58,7 +59,7 @@ void SetNames(Window window, const char* property, std::initializer_list<const c
                     reinterpret_cast<const unsigned char*>(atoms.data()), static_cast<int>(atoms.size()));
 }
 
-/// What the server tells by itself of the keyboard's lamps and of who mixes the windows.
+/// What the server tells by itself of the keyboard's lamps, of who mixes the windows and of who manages them.
 class Listener : public QAbstractNativeEventFilter {
 public:
     Listener() {
@@ -78,11 +79,16 @@ public:
                                            XFixesSelectionClientCloseNotifyMask);
         }
         hasCompositor_ = XGetSelectionOwner(Connection(), compositing_) != None;
+        int count = 0;
+        Atom* const properties = XListProperties(Connection(), DefaultRootWindow(Connection()), &count);
+        hasManager_ = std::find(properties, properties + count, managing_) != properties + count;
+        XFree(properties);
         qGuiApp->installNativeEventFilter(this);
     }
 
     unsigned Lamps() const { return lamps_; }
     bool HasCompositor() const { return hasCompositor_; }
+    bool HasManager() const { return hasManager_; }
     void ExpectAnswerTo(Window asking) {
         asking_ = asking;
         sign_ = KeeperSign::Silent;
@@ -98,6 +104,8 @@ public:
         } else if (kind == selectionEvents_ + XFixesSelectionNotify) {
             const auto& change = *static_cast<const xXFixesSelectionNotifyEvent*>(message);
             hasCompositor_ = change.selection == compositing_ ? change.owner != None : hasCompositor_;
+        } else if (kind == PropertyNotify && static_cast<const xEvent*>(message)->u.property.atom == managing_) {
+            hasManager_ = static_cast<const xEvent*>(message)->u.property.state == PropertyNewValue;
         } else if (kind == SelectionNotify &&
                    static_cast<const xEvent*>(message)->u.selectionNotify.requestor == asking_) {
             sign_ = KeeperSign::Done;
@@ -115,8 +123,10 @@ private:
     int keyboardEvents_ = kNone;
     int selectionEvents_ = kNone;
     Atom compositing_ = None;
+    const Atom managing_ = XInternAtom(Connection(), "_NET_SUPPORTING_WM_CHECK", False);
     unsigned lamps_ = 0;
     bool hasCompositor_ = false;
+    bool hasManager_ = false;
     Window asking_ = None;
     KeeperSign sign_ = KeeperSign::Silent;
 };
@@ -140,6 +150,10 @@ unsigned KeyboardLamps() {
 
 bool HasCompositor() {
     return listener->HasCompositor();
+}
+
+bool HasManager() {
+    return listener->HasManager();
 }
 
 void RepeatFocus(unsigned long window) {

@@ -16,6 +16,8 @@ void Listen();
 /// The lit lamps.
 unsigned KeyboardLamps();
 bool HasCompositor();
+/// One that keeps to the usual rules, by which owned windows stay in front of their owner.
+bool HasManager();
 
 /// Has the server tell the window once more that it has the keyboard, if it has.
 void RepeatFocus(unsigned long window);

@@ -212,14 +212,14 @@ void CutPopups() {
     }
 }
 
-/// The desktop itself keeps floating windows above their owner. Some take a window that is raised for one that wants
-/// attention, and say so in the task bar.
+/// Floating windows are raised only where the desktop doesn't do that: some take one that is raised by its program for
+/// one that wants attention, and say so in the task bar.
 void OrderOwned(const Window& owner) {
     for (const Window* popup : owner.owned) {
         if (!(popup->style & WS_VISIBLE)) {
             continue;
         }
-        if (popup->top->options.kind == desktop::WindowKind::Floating) {
+        if (popup->top->options.kind == desktop::WindowKind::Floating && Display::Instance().RaisesOwned()) {
             OrderOwned(*popup);
         } else {
             OrderOnDisplay(*popup, false);
