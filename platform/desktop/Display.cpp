@@ -286,8 +286,7 @@ bool Display::State::IsDragging() const {
                                [this](MouseButton button) { return queue.IsKeyDown(VirtualKeyOf(button)); });
 }
 
-/// Null lets the pointer go. Under Wayland an open popup has it anyway; told to grab it, the toolkit would no longer
-/// say where it is.
+/// Null lets the pointer go. Under Wayland nobody can hold it; told to, the toolkit would no longer say where it is.
 void Display::State::Grab(DisplayWindow* window) {
     grabsForDrag = false;
     if (window != nullptr && x11::IsRunning()) {

@@ -31,8 +31,8 @@ HWND pointerRoot = nullptr;
 /// The open menus that keep the pointer with the program; the last one holds it.
 std::vector<HWND> pointerKeepers;
 
-/// The only frame that the pointer can be on; null where places tell that.
-HWND onlyCandidate = nullptr;
+/// The window that the desktop has last reported the pointer for; null where places tell who has it.
+HWND reportedRoot = nullptr;
 
 /// Where the pointer was seen last; none after it left the program.
 struct Seen {
@@ -82,6 +82,12 @@ ButtonNumbers NumbersOf(desktop::MouseButton button) {
 
 LPARAM PackPoint(POINT point) {
     return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+}
+
+/// Menus have a place beside the frame that they belong to, also where nobody knows how frames lie.
+const Window& FrameOf(const Window& top) {
+    const bool isMenu = top.owner && top.top->options.kind == desktop::WindowKind::Popup;
+    return isMenu ? FrameOf(*top.owner) : top;
 }
 
 /// The windows below a point, innermost first. A window that answers "transparent" leaves the point to the next one.
@@ -182,15 +188,17 @@ void ChangeCapture(HWND window, bool lost) {
 }  // namespace
 
 void NotePointerOn(HWND window) {
-    onlyCandidate = desktop::Display::Instance().PlacesWindows() ? nullptr : window;
+    // What the program makes up itself names none.
+    if (window && !desktop::Display::Instance().PlacesWindows()) {
+        reportedRoot = window;
+    }
 }
 
 PointerTarget FindTarget(POINT screen) {
     std::vector<HWND> candidates;
+    const Window* const reported = Find(reportedRoot);
     for (const Window* top = Desktop().firstChild; top; top = top->next) {
-        // Menus have a place beside their owner everywhere.
-        if (!IsWindow(onlyCandidate) || top->handle == onlyCandidate ||
-            top->top->options.kind == desktop::WindowKind::Popup) {
+        if (!reported || &FrameOf(*top) == &FrameOf(*reported)) {
             CollectAt(*top, screen, candidates);
         }
     }

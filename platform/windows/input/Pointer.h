@@ -16,8 +16,8 @@ struct PointerTarget {
 };
 PointerTarget FindTarget(POINT screen);
 
-/// The desktop has reported the pointer, for this top-level window. Where it keeps to itself how windows lie, no other
-/// frame can have the pointer, whatever their places say.
+/// The desktop has reported the pointer or a drag, for this top-level window. Where it keeps to itself how windows lie,
+/// no other frame can have the pointer, whatever their places say.
 void NotePointerOn(HWND window);
 
 /// A mouse message that is not taken yet. Looking at it changes nothing.

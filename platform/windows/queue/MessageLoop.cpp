@@ -197,6 +197,7 @@ Taken TakeNotice(const desktop::Event& event) {
     } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
         ShowComposition(*composed);
     } else if (const auto* touch = std::get_if<desktop::TouchInput>(&event.detail)) {
+        NotePointerOn(event.window);
         // Through the desktop's queue, so that pointer and buttons follow.
         for (const desktop::MouseInput& mouse : HandleTouch(*touch)) {
             desktop::Display::Instance().Simulate({event.window, event.time, mouse});

@@ -148,7 +148,8 @@ public:
     IDataObject* own = nullptr;
     std::optional<PendingDrop> pending;
 
-    DWORD DragOver(HWND, POINT global, DWORD allowed, const desktop::Offer& offer) override {
+    DWORD DragOver(HWND window, POINT global, DWORD allowed, const desktop::Offer& offer) override {
+        NotePointerOn(window);
         offered_.offer = &offer;
         const DROPEFFECT effect = hover_.Move(own ? *own : offered_, KeysNow(), global, allowed);
         offered_.offer = nullptr;
