@@ -1,6 +1,7 @@
 #include "platform/bars/BaseToolBar.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/base/text/Characters.h"
 #include "platform/windows/input/KeyInput.h"
 
 IMPLEMENT_DYNAMIC(CMFCBaseToolBar, CBasePane)
@@ -112,15 +113,23 @@ void CMFCBaseToolBar::EndKeyboard() {
     }
 }
 
-BOOL CMFCBaseToolBar::HandleKey(const MSG& message) {
-    if (message.message == WM_CHAR || message.message == WM_SYSCHAR) {
+int CMFCBaseToolBar::FindByLetter(WCHAR typed) const {
+    for (const WCHAR letter : windows::LettersMeantBy(typed)) {
         for (int index = 0; index < GetCount(); ++index) {
             const CString& text = GetButton(index).m_strText;
             const int mark = text.Find(u'&');
-            if (mark >= 0 && windows::IsMeantBy(static_cast<WCHAR>(message.wParam), text[mark + 1])) {
-                PressButton(index);
-                break;
+            if (mark >= 0 && ToUpperCase(text[mark + 1]) == letter) {
+                return index;
             }
+        }
+    }
+    return -1;
+}
+
+BOOL CMFCBaseToolBar::HandleKey(const MSG& message) {
+    if (message.message == WM_CHAR || message.message == WM_SYSCHAR) {
+        if (const int item = FindByLetter(static_cast<WCHAR>(message.wParam)); item >= 0) {
+            PressButton(item);
         }
         return TRUE;
     }

@@ -38,6 +38,8 @@ protected:
     int Next(int from, int direction) const;
     void SetHot(int index);
     virtual void OnHotChanged() {}
+    /// The item whose underlined letter was typed; -1 for none.
+    int FindByLetter(WCHAR typed) const;
 
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();

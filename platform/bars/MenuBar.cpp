@@ -7,7 +7,6 @@
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
 #include "platform/controls/common/Face.h"
-#include "platform/windows/input/KeyInput.h"
 
 IMPLEMENT_DYNAMIC(CMFCMenuBar, CMFCBaseToolBar)
 
@@ -113,16 +112,12 @@ void CMFCMenuBar::OnLButtonDown(UINT, CPoint point) {
 }
 
 BOOL CMFCMenuBar::OpenByLetter(WCHAR letter) {
-    for (int index = 0; index < GetCount(); ++index) {
-        const CString& text = GetButton(index).m_strText;
-        const int mark = text.Find(u'&');
-        if (mark >= 0 && windows::IsMeantBy(letter, text[mark + 1])) {
-            m_bKeyboard = TRUE;
-            PressButton(index);
-            return TRUE;
-        }
+    const int item = FindByLetter(letter);
+    if (item >= 0) {
+        m_bKeyboard = TRUE;
+        PressButton(item);
     }
-    return FALSE;
+    return item >= 0;
 }
 
 void CMFCMenuBar::PressButton(int index) {

@@ -1,5 +1,6 @@
 // How the keyboard moves in a dialog.
 
+#include <algorithm>
 #include <string_view>
 #include <vector>
 
@@ -98,7 +99,7 @@ void PressCancel(HWND dialog) {
 
 /// An underlined letter: presses a button, or goes to the control that a label stands for. Where several have the same
 /// letter it only goes from one to the next: nobody knows which was meant.
-bool FollowMnemonic(HWND dialog, char16_t letter) {
+bool FollowLetter(HWND dialog, char16_t letter) {
     const std::vector<HWND> controls = ControlsOf(dialog);
     const std::size_t start = PlaceOf(controls, ::GetFocus());
     HWND target = nullptr;
@@ -108,7 +109,7 @@ bool FollowMnemonic(HWND dialog, char16_t letter) {
         const UINT code = CodeOf(controls[place]);
         // The "&" in a typed text means nothing.
         if (!(StyleOf(controls[place]) & WS_VISIBLE) || (code & DLGC_WANTCHARS) ||
-            !windows::IsMeantBy(letter, MnemonicOf(controls[place]))) {
+            MnemonicOf(controls[place]) != letter) {
             continue;
         }
         if (code & DLGC_STATIC) {
@@ -126,10 +127,15 @@ bool FollowMnemonic(HWND dialog, char16_t letter) {
         return false;
     }
     controls::FocusControl(dialog, target);
-    if (matches == 1 && windows::IsMeantBy(letter, MnemonicOf(target)) && (CodeOf(target) & DLGC_BUTTON)) {
+    if (matches == 1 && MnemonicOf(target) == letter && (CodeOf(target) & DLGC_BUTTON)) {
         ::SendMessage(target, BM_CLICK, 0, 0);
     }
     return true;
+}
+
+bool FollowMnemonic(HWND dialog, char16_t typed) {
+    return std::ranges::any_of(windows::LettersMeantBy(typed),
+                               [dialog](char16_t letter) { return FollowLetter(dialog, letter); });
 }
 
 /// A radio button is chosen by the way to it.

@@ -288,7 +288,7 @@ bool DisplayWindow::event(QEvent* event) {
                 KeyInput input = TranslateKey(key);
                 if (input.pressed) {
                     MakeUpReleases(key.modifiers());
-                    MakeUpPresses(key, input.virtualKey);
+                    MakeUpPresses(key.modifiers(), input.virtualKey);
                 }
                 queue_.Push(handle_, std::move(input), TimeOf(key));
             }
@@ -316,12 +316,12 @@ void DisplayWindow::JoinBusAfterFirstFrame() {
     }
 }
 
-void DisplayWindow::MakeUpPresses(const QKeyEvent& event, int virtualKey) {
-    for (const auto& [modifier, modifierKey] :
+void DisplayWindow::MakeUpPresses(Qt::KeyboardModifiers held, int pressedKey) {
+    for (const auto& [modifier, virtualKey] :
          {std::pair(Qt::ShiftModifier, key::Shift), {Qt::ControlModifier, key::Control}, {Qt::AltModifier, key::Alt}}) {
         // The toolkit counts a pressed Ctrl as held already.
-        if (event.modifiers().testFlag(modifier) && virtualKey != modifierKey && !queue_.IsKeyDown(modifierKey)) {
-            queue_.Push(handle_, KeyInput{modifierKey, 0, false, true, false, {}}, TimeOf(event));
+        if (held.testFlag(modifier) && virtualKey != pressedKey && !queue_.IsKeyDown(virtualKey)) {
+            queue_.Push(handle_, KeyInput{virtualKey, 0, false, true, false, {}});
         }
     }
 }
@@ -346,6 +346,8 @@ void DisplayWindow::ReportMouse(const QMouseEvent& event) {
         if (pressed) {
             lastPressed = this;
             CommitText();
+            // Alt would open the menu when it is released, as no key follows.
+            MakeUpPresses(event.modifiers() & ~Qt::AltModifier);
         }
         queue_.Push(handle_, MouseInput{global, Translate(event.button()), pressed}, TimeOf(event));
         return;
@@ -361,6 +363,7 @@ void DisplayWindow::ReportMouse(const QMouseEvent& event) {
 void DisplayWindow::ReportWheel(const QWheelEvent& event) {
     const POINT global = ToPixels(event.globalPosition());
     const QPoint turn = event.angleDelta();
+    MakeUpReleases(event.modifiers());
     if (turn.y() != 0) {
         queue_.Push(handle_, WheelInput{global, turn.y(), false}, TimeOf(event));
     }
@@ -415,9 +418,12 @@ void DisplayWindow::CommitText() {
 
 std::u16string DisplayWindow::FinishText() {
     std::u16string text;
-    finished_ = &text;
-    CommitText();
-    finished_ = nullptr;
+    // Else the input method may have the first letters of the next text already, and would forget them.
+    if (isComposing_) {
+        finished_ = &text;
+        CommitText();
+        finished_ = nullptr;
+    }
     return text;
 }
 

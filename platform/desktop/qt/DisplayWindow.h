@@ -65,7 +65,7 @@ private:
     /// them. The next event tells what is really held.
     void MakeUpReleases(Qt::KeyboardModifiers held);
     /// Ctrl may have been pressed in another window, or, by programs that type, not at all.
-    void MakeUpPresses(const QKeyEvent& event, int virtualKey);
+    void MakeUpPresses(Qt::KeyboardModifiers held, int pressedKey = 0);
     void ReportMouse(const QMouseEvent& event);
     void ReportWheel(const QWheelEvent& event);
     void ReportTouch(const QTouchEvent& event);

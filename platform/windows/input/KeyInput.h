@@ -2,6 +2,8 @@
 
 // Keyboard input on its way from the desktop into messages.
 
+#include <string>
+
 #include "platform/desktop/Events.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -12,9 +14,9 @@ namespace windows {
 bool AimKey(const desktop::KeyInput& input, MSG& message);
 /// The message is being taken: key states change, and the message's text is kept for TranslateMessage.
 void DeliverKey(const desktop::KeyInput& input, const MSG& message);
-/// Whether an underlined letter is meant by the character that was typed last. Labels and keyboard may have different
-/// scripts: then it is the Latin letter of the same key.
-bool IsMeantBy(WCHAR typedCharacter, WCHAR underlined);
+/// The underlined letters, in upper case, that the character typed last can mean; a later one only where no label has
+/// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key.
+std::u16string LettersMeantBy(WCHAR typedCharacter);
 /// Finished text of an input method becomes WM_CHAR messages.
 void DeliverText(const std::u16string& text);
 /// The keyboard left the program: what is held now will be released unseen.

@@ -96,12 +96,14 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     }
 }
 
-bool IsMeantBy(WCHAR typedCharacter, WCHAR underlined) {
-    const WCHAR wanted = ToUpperCase(underlined);
+std::u16string LettersMeantBy(WCHAR typedCharacter) {
     constexpr WCHAR kBehindLatin = 0x0370;
-    return wanted == ToUpperCase(typedCharacter) ||
-           (typedCharacter >= kBehindLatin && wanted >= u'A' && wanted <= u'Z' && typed &&
-            typed->message.wParam == wanted && typed->text == std::u16string(1, typedCharacter));
+    std::u16string letters(1, ToUpperCase(typedCharacter));
+    if (typedCharacter >= kBehindLatin && typed && typed->text == std::u16string(1, typedCharacter) &&
+        typed->message.wParam >= 'A' && typed->message.wParam <= 'Z') {
+        letters += static_cast<WCHAR>(typed->message.wParam);
+    }
+    return letters;
 }
 
 void DeliverText(const std::u16string& text) {

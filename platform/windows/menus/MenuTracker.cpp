@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/text/Characters.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/Accessible.h"
@@ -308,12 +309,17 @@ int MenuTracker::FindMnemonic(WCHAR character, int& count) {
     const std::vector<MenuItem>& items = FindMenu(Last().Menu())->items;
     const int size = static_cast<int>(items.size());
     int first = -1;
-    // From the item after the selected one on, so that pressing the key again goes round.
-    for (int step = 1; step <= size; ++step) {
-        const int position = (std::max(Last().Selected(), -1) + step) % size;
-        if (IsMeantBy(character, MnemonicOf(items[position].text))) {
-            ++count;
-            first = first < 0 ? position : first;
+    for (const WCHAR letter : LettersMeantBy(character)) {
+        // From the item after the selected one on, so that pressing the key again goes round.
+        for (int step = 1; step <= size; ++step) {
+            const int position = (std::max(Last().Selected(), -1) + step) % size;
+            if (ToUpperCase(MnemonicOf(items[position].text)) == letter) {
+                ++count;
+                first = first < 0 ? position : first;
+            }
+        }
+        if (first >= 0) {
+            break;
         }
     }
     return first;

@@ -132,7 +132,9 @@ TEST_F(DialogTest, UnderlinedLettersAreFoundInAKeyboardOfAnotherScript) {
     ::SetDlgItemText(dialog, IDOK, u"&Quit");
     press('Q', u"a");
     EXPECT_EQ(Focus(), 22);
+    // Also where a Latin label is on the same key.
     ::SetDlgItemText(dialog, IDOK, u"&Да");
+    ::SetDlgItemText(dialog, IDCANCEL, u"&Later");
     press('L', u"д");
     EXPECT_EQ(commands, (std::vector<int>{10, 22, IDOK}));
 }

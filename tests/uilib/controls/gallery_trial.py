@@ -4,6 +4,7 @@
 Usage: dbus-run-session -- gallery_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
 """
 
+import ctypes
 import pathlib
 import sys
 import unittest
@@ -26,6 +27,25 @@ class GalleryTrial(Trial):
 
     def is_checked(self, control):
         return control.getState().contains(self.checked)
+
+    def test_shift_counts_that_was_pressed_elsewhere(self):
+        """In another window, or by a screen keyboard: the display alone tells that it is held."""
+        def hold_shift(held):
+            x11 = ctypes.CDLL("libX11.so.6")
+            x11.XOpenDisplay.restype = ctypes.c_void_p
+            display = ctypes.c_void_p(x11.XOpenDisplay(None))
+            x11.XkbLockModifiers(display, 0x100, 1, int(held))
+            x11.XCloseDisplay(display)
+        self.addCleanup(hold_shift, False)
+        self.open_page("Edits")
+        field = wait_for("the field", lambda: self.find(text="Some text"))
+        self.click(field)
+        self.xdotool("key", "End")
+        hold_shift(True)
+        self.xdotool("mousemove", field.x + 2, field.center()[1], "click", 1)
+        hold_shift(False)
+        self.xdotool("type", "x")
+        wait_for("the text", lambda: self.find(handle=field.handle).text == "x")
 
     def test_check_boxes_by_mouse_keys_and_bus(self):
         self.open_page("Library buttons")
