@@ -418,12 +418,9 @@ void DisplayWindow::CommitText() {
 
 std::u16string DisplayWindow::FinishText() {
     std::u16string text;
-    // Else the input method may have the first letters of the next text already, and would forget them.
-    if (isComposing_) {
-        finished_ = &text;
-        CommitText();
-        finished_ = nullptr;
-    }
+    finished_ = &text;
+    CommitText();
+    finished_ = nullptr;
     return text;
 }
 
