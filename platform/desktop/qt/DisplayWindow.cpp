@@ -418,9 +418,12 @@ void DisplayWindow::CommitText() {
 
 std::u16string DisplayWindow::FinishText() {
     std::u16string text;
-    finished_ = &text;
-    CommitText();
-    finished_ = nullptr;
+    // Else the input method may have the first letters of the next text already, and would forget them.
+    if (isComposing_) {
+        finished_ = &text;
+        CommitText();
+        finished_ = nullptr;
+    }
     return text;
 }
 
