@@ -204,7 +204,8 @@ LRESULT HandleKey(HWND handle, UINT message, WPARAM key) {
         } else if (key == VK_F4 && message == WM_SYSKEYDOWN && GetKeyState(VK_MENU) < 0) {
             PostMessage(GetAncestor(handle, GA_ROOT), WM_SYSCOMMAND, SC_CLOSE, 0);
         }
-    } else if (key && key == std::exchange(menuKey, 0)) {
+    } else if (key && key == std::exchange(menuKey, 0) && message == WM_SYSKEYUP) {
+        // Not after a shortcut, which no window sees: then Alt comes up as an ordinary key.
         SendMessage(GetAncestor(handle, GA_ROOT), WM_SYSCOMMAND, SC_KEYMENU, 0);
     }
     return 0;

@@ -295,6 +295,16 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
                                       "main: WM_SYSKEYUP", "main: WM_KEYUP"))
         << "no menu after another key";
 
+    PressKey(VK_MENU);
+    Pumped();
+    PressKey('X', u"x");
+    for (MSG shortcut; PeekMessage(&shortcut, nullptr, 0, 0, PM_REMOVE);) {
+    }
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor after a shortcut, which no window sees";
+    ReleaseKey('X');
+    Pumped();
+
     PressKey(VK_RMENU);
     PressKey('Q', u"@");
     EXPECT_GE(GetKeyState(VK_CONTROL), 0);
