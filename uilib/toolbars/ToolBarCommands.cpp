@@ -182,8 +182,12 @@ CZavuToolbarButton* CZavuToolBar::FindByMnemonic(UINT virtualKey) const {
     if (!IsCharacterKey(virtualKey) || !IsWindowEnabled()) {
         return nullptr;
     }
-    const auto [first, end] = mnemonics.equal_range(static_cast<WCHAR>(VirtualKeyToChar(virtualKey)));
-    return first == end ? nullptr : first->second;
+    for (const WCHAR mnemonic : MnemonicsMeantBy(virtualKey)) {
+        if (const auto [first, end] = mnemonics.equal_range(mnemonic); first != end) {
+            return first->second;
+        }
+    }
+    return nullptr;
 }
 
 BOOL CZavuToolBar::TranslateChar(UINT virtualKey) {

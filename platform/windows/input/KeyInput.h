@@ -17,6 +17,8 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message);
 /// The underlined letters, in upper case, that the character typed last can mean; a later one only where no label has
 /// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key.
 std::u16string LettersMeantBy(WCHAR typedCharacter);
+/// What the key types whose message was taken last; 0 for another key, and where it isn't one character.
+WCHAR CharacterTypedBy(UINT virtualKey);
 /// Finished text of an input method becomes WM_CHAR messages.
 void DeliverText(const std::u16string& text);
 /// The keyboard left the program: what is held now will be released unseen.

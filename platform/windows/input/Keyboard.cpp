@@ -106,6 +106,10 @@ std::u16string LettersMeantBy(WCHAR typedCharacter) {
     return letters;
 }
 
+WCHAR CharacterTypedBy(UINT virtualKey) {
+    return typed && typed->message.wParam == virtualKey && typed->text.size() == 1 ? typed->text.front() : WCHAR{0};
+}
+
 void DeliverText(const std::u16string& text) {
     for (const char16_t unit : text) {
         PostMessage(GetFocus(), WM_CHAR, unit, 1);

@@ -259,4 +259,23 @@ TEST_F(MnemonicsTest, OneKeyForTwoItemsOnlyGoesFromOneToTheNext) {
     EXPECT_EQ(frame.commands, Commands{ID_SAVE});
 }
 
+TEST_F(MnemonicsTest, LabelsAndKeyboardCanHaveDifferentScripts) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, ID_SAVE, u"&Сохранить");
+    menu.AppendMenu(MF_STRING, ID_NEW, u"&Create");
+    menu.AppendMenu(MF_STRING, ID_OPEN, u"&Open");
+    const auto press = [&](int key, const std::u16string& text) {
+        const OpenMenu popup(new CZavuPopupMenu);
+        popup->bDestroyMenuOnExit = FALSE;
+        popup->Create(&frame, 120, 120, menu);
+        user::Pump();
+        user::Send(::GetActiveWindow(), desktop::KeyInput{key, 0, false, true, false, text});
+    };
+    press('C', u"с");
+    press('C', u"c");
+    press('O', u"щ");
+    EXPECT_EQ(frame.commands, (Commands{ID_SAVE, ID_NEW, ID_OPEN}));
+}
+
 }  // namespace

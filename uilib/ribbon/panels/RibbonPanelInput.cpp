@@ -339,15 +339,18 @@ void CZavuRibbonPanel::ScrollPaletteByKey(UINT key) {
 }
 
 CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
-    const UINT character = IsCharacterKey(key) ? VirtualKeyToChar(key) : key;
-    for (CZavuBaseRibbonElement* const element : PointersTo(arElements)) {
-        if (element->OnProcessKey(character)) {
-            return {.answer = TRUE};
+    const std::u16string letters =
+        IsCharacterKey(key) ? MnemonicsMeantBy(key) : std::u16string(1, static_cast<WCHAR>(key));
+    for (const WCHAR letter : letters) {
+        for (CZavuBaseRibbonElement* const element : PointersTo(arElements)) {
+            if (element->OnProcessKey(letter)) {
+                return {.answer = TRUE};
+            }
         }
-    }
-    for (const auto& element : arElements) {
-        if (MnemonicOf(element->strText) == character) {
-            return element->IsDisabled() ? KeyAction{} : KeyAction{element.get(), true};
+        for (const auto& element : arElements) {
+            if (MnemonicOf(element->strText) == letter) {
+                return element->IsDisabled() ? KeyAction{} : KeyAction{element.get(), true};
+            }
         }
     }
     return {};

@@ -13,7 +13,9 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/base/text/Characters.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/KeyHelper.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
@@ -293,4 +295,13 @@ UINT VirtualKeyToChar(UINT virtualKey) {
     }
     CString text(CharacterOf(virtualKey), 1);
     return text.MakeUpper()[0];
+}
+
+std::u16string MnemonicsMeantBy(UINT virtualKey) {
+    std::u16string letters(1, static_cast<WCHAR>(VirtualKeyToChar(virtualKey)));
+    const WCHAR typed = ToUpperCase(windows::CharacterTypedBy(virtualKey));
+    if (typed != 0 && typed != letters.front()) {
+        letters.insert(letters.begin(), typed);
+    }
+    return letters;
 }

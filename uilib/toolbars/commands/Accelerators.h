@@ -3,6 +3,8 @@
 // Questions to the shortcut tables of frames. The tables are copied once: one copy is kept of the default frame's, and
 // one of the other frame that was asked last.
 
+#include <string>
+
 #include "platform/base/text/String.h"
 #include "platform/windows/input/Accelerator.h"
 
@@ -32,5 +34,7 @@ BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id);
 /// What the key types with the keyboard as it is now; 0: nothing.
 WCHAR CharacterOf(UINT virtualKey);
 BOOL IsCharacterKey(UINT virtualKey);
-/// What mnemonics are compared with.
+/// The letter or digit that the key is called by, whatever it types; of other keys what they type.
 UINT VirtualKeyToChar(UINT virtualKey);
+/// What the mnemonics of a pressed key are: what it types, in any script, and else what it is called by.
+std::u16string MnemonicsMeantBy(UINT virtualKey);

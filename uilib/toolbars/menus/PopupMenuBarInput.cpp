@@ -297,7 +297,13 @@ bool CZavuPopupMenuBar::TurnPage(UINT key) {
 }
 
 bool CZavuPopupMenuBar::PressMnemonic(UINT key) {
-    const auto character = static_cast<WCHAR>(VirtualKeyToChar(key));
+    const std::u16string letters = MnemonicsMeantBy(key);
+    const auto meant = std::ranges::find_if(
+        letters, [&](WCHAR letter) { return mnemonics.contains(letter) || hiddenMnemonics.contains(letter); });
+    if (meant == letters.end()) {
+        return false;
+    }
+    const WCHAR character = *meant;
     const auto [shown, end] = mnemonics.equal_range(character);
     if (shown == end) {
         const auto hidden = hiddenMnemonics.find(character);
