@@ -9,6 +9,7 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/DoubleClick.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
@@ -56,6 +57,7 @@ ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetControlVMMode)
 ON_REGISTERED_MESSAGE(ROVA_GRID_ADJUST_LAYOUT, OnAdjustLayoutMessage)
 ON_MESSAGE(WM_IDLEUPDATECMDUI, OnIdle)
 ON_MESSAGE(WM_FINISHTYPING, OnFinishTyping)
+ON_MESSAGE(WM_FOCUSITEM, OnFocusItem)
 ON_WM_PAINT()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
 ON_WM_ERASEBKGND()

@@ -176,6 +176,7 @@ protected:
     LRESULT OnAdjustLayoutMessage(WPARAM, LPARAM);
     LRESULT OnIdle(WPARAM, LPARAM);
     LRESULT OnFinishTyping(WPARAM, LPARAM);
+    LRESULT OnFocusItem(WPARAM rowChild, LPARAM itemChild);
 
     void OnPaint();
     LRESULT OnPrintClient(WPARAM dc, LPARAM flags);

@@ -116,3 +116,27 @@ HRESULT CZavuGridCtrl::accHitTest(LONG left, LONG top, VARIANT* child) {
     }
     return S_OK;
 }
+
+LRESULT CZavuGridCtrl::OnFocusItem(WPARAM rowChild, LPARAM itemChild) {
+    const CZavuWeakPtr<CZavuGridRow> row = GetChildRow(static_cast<LONG>(rowChild));
+    if (!row || !row->IsSelectable()) {
+        return FALSE;
+    }
+    const int column = static_cast<int>(itemChild) - row->GetChildOfItem(0);
+    const CZavuWeakPtr<CZavuGridItem> item = row->IsAutoGroup() ? nullptr : row->GetItem(column);
+    if (item && !GetColumnsInfo().GetColumnVisible(column)) {
+        return FALSE;
+    }
+    // Whoever had the keyboard may store what was typed there, and the owner may then change the rows.
+    SetFocus();
+    if (::GetFocus() != m_hWnd || !row) {
+        return FALSE;
+    }
+    if (item) {
+        SetCurSel(CZavuGridItemID(row->GetCurrentId(), item->GetColumn()));
+    } else {
+        SetCurSelRow(row);
+    }
+    EnsureVisible(row);
+    return TRUE;
+}

@@ -8,6 +8,7 @@
 #include "platform/desktop/Accessibility.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/tree/WindowData.h"
@@ -283,8 +284,10 @@ public:
 
     void RequestFocus(const AccessibleNode& node) override {
         RunLater([node] {
-            if (const Target target = Resolve(node)) {
-                target.object->accSelect(SELFLAG_TAKEFOCUS, target.child);
+            const Target target = Resolve(node);
+            if (target && target.object->accSelect(SELFLAG_TAKEFOCUS, target.child) != S_OK && !node.item.empty()) {
+                const int inner = node.item.size() > 1 ? node.item[1] : CHILDID_SELF;
+                SendMessage(node.window, WM_FOCUSITEM, static_cast<WPARAM>(node.item[0]), inner);
             }
         });
     }

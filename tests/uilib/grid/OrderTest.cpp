@@ -3,6 +3,7 @@
 #include <random>
 
 #include "platform/app/dialogs/FindReplaceDialog.h"
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/grid/filter/GridFilter.h"
@@ -504,6 +505,38 @@ TEST_F(GridTest, IsATableOfRowsAndCellsToScreenReaders) {
     for (IAccessible* object : {cell, row, table}) {
         object->Release();
     }
+}
+
+TEST_F(GridTest, ScreenReadersGiveTheKeyboardToRowsAndCells) {
+    grid.m_Options.rowHeader = true;
+    Fill(grid, 30, 3);
+    grid.SetColumnVisible(2, FALSE);
+    owner.SetFocus();
+    const auto focus = [&](WPARAM row, LPARAM item) { return grid.SendMessage(WM_FOCUSITEM, row, item) != 0; };
+    EXPECT_TRUE(focus(29, 3));
+    EXPECT_EQ(CWnd::GetFocus(), &grid);
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(28, 1));
+    EXPECT_TRUE(grid.GetListRect().PtInRect(Middle(28, 1)));
+    for (const LPARAM whole : {0, 1}) {
+        EXPECT_TRUE(focus(2, whole));
+        EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 1, 1, 1)));
+        grid.SetCurSel(Id(5, 0));
+    }
+    EXPECT_FALSE(focus(2, 4)) << "a hidden column";
+    EXPECT_FALSE(focus(31, 2));
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(5, 0));
+
+    // What was typed is stored first, and the owner may then change the rows.
+    Type("new");
+    owner.answer = [&](UINT message, LPARAM) -> LRESULT {
+        if (message == ROVA_GRID_ITEM_CHANGED) {
+            owner.answer = nullptr;
+            grid.RemoveRowAt(0);
+        }
+        return 0;
+    };
+    EXPECT_TRUE(focus(9, 2));
+    EXPECT_EQ(ToUtf8(grid.GetCurSelItem()->FormatItem()), "a8");
 }
 
 }  // namespace

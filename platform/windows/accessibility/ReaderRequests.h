@@ -1,0 +1,10 @@
+#pragma once
+
+// What windows are asked for screen readers alone, beside what any caller may ask of their objects.
+
+#include "platform/base/Types.h"
+
+/// Sent when a screen reader gives the keyboard to something in the window whose own object doesn't take it. `wParam`
+/// is the number of the window's child, `lParam` that of the thing in this child, or CHILDID_SELF. An answer other than
+/// 0: it has the keyboard now.
+inline constexpr UINT WM_FOCUSITEM = 0x037F;
