@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/app/core/WndItems.h"
 #include "platform/app/drawing/ImageList.h"
 #include "platform/windows/input/MousePress.h"
 #include "uilib/controls/ranges/ScrollBar.h"
@@ -27,7 +28,10 @@ struct CPrintInfo;
 ///
 /// Pointers to appointments of the query are good until the next one; the owner may query, select and remove from
 /// within any message. Everything may be set before the window is there.
-class CZavuPlannerManagerCtrl : public CZavuWnd, private CZavuCalendarClient, private CZavuAppointmentWatcher {
+class CZavuPlannerManagerCtrl : public CZavuWnd,
+                                private CZavuCalendarClient,
+                                private CZavuAppointmentWatcher,
+                                private WndItems {
     DECLARE_DYNCREATE(CZavuPlannerManagerCtrl)
 
 public:
@@ -337,6 +341,7 @@ protected:
     void OnTimer(UINT_PTR id);
     void OnTimeChange();
     LRESULT OnFinishTyping(WPARAM, LPARAM);
+    LRESULT OnGetObject(WPARAM wParam, LPARAM objectId);
     BOOL OnNeedToolTipText(UINT id, NMHDR* header, LRESULT* result);
     LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
     DECLARE_MESSAGE_MAP()
@@ -380,6 +385,8 @@ private:
     void CreateToolTip();
     bool OnCaptionClick(int hit, CPoint point);
     void SelectNextAppointment();
+    /// And nothing else; null selects nothing.
+    void MoveToAppointment(const CZavuAppointmentPtr& appointment);
     CPoint KeyboardMenuPoint() const;
     void CancelTracking();
     /// Runs the step, and tells of it if the current date is another afterwards.
@@ -388,6 +395,13 @@ private:
     void TellAccessibleFocus();
     HRESULT AnswerText(const VARIANT& child, BSTR* text, const CString& ofView,
                        CString (CZavuAppointment::*ofAppointment)() const) const;
+    CRect SeenPartOf(const CZavuAppointment& appointment) const;
+    // Screen readers find all queried appointments.
+    int ItemCount() const override { return GetQueryAppointmentsCount(); }
+    controls::AccessibleItem DescribeItem(int item) override;
+    int FocusedItem() const override;
+    void FocusItem(int item) override { MoveToAppointment(m_arQueryApps[item]); }
+    void ActOnItem(int) override {}
 
     std::vector<Original> CopyableSelection() const;
     CZavuAppointment* Find(const Original& original) const;

@@ -4,6 +4,7 @@
 
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FinishTyping.h"
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
@@ -59,6 +60,7 @@ ON_WM_CAPTURECHANGED()
 ON_WM_TIMER()
 ON_WM_TIMECHANGE()
 ON_MESSAGE(WM_FINISHTYPING, OnFinishTyping)
+ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 ON_NOTIFY_EX_RANGE(TTN_NEEDTEXTW, 0, 0xFFFF, OnNeedToolTipText)
 ON_REGISTERED_MESSAGE(ROVA_UPDATETOOLTIPS, OnUpdateToolTips)
 END_MESSAGE_MAP()
@@ -387,10 +389,13 @@ void CZavuPlannerManagerCtrl::SelectNextAppointment() {
         place = std::ranges::find(m_arQueryApps, m_lsSelectedApps.GetTail());
         place += place != m_arQueryApps.end() && m_lsSelectedApps.GetCount() == 1 ? 1 : 0;
     }
-    const CZavuAppointmentPtr next = place == m_arQueryApps.end() ? nullptr : *place;
+    MoveToAppointment(place == m_arQueryApps.end() ? nullptr : *place);
+}
+
+void CZavuPlannerManagerCtrl::MoveToAppointment(const CZavuAppointmentPtr& appointment) {
     ClearAppointmentSelection(FALSE);
-    SelectAppointment(next, TRUE, FALSE);
-    EnsureVisible(next, TRUE);
+    SelectAppointment(appointment, TRUE, FALSE);
+    EnsureVisible(appointment, TRUE);
     Redraw();
 }
 
@@ -566,6 +571,11 @@ HRESULT CZavuPlannerManagerCtrl::get_accDefaultAction(VARIANT, BSTR*) {
     return DISP_E_MEMBERNOTFOUND;
 }
 
+CRect CZavuPlannerManagerCtrl::SeenPartOf(const CZavuAppointment& appointment) const {
+    // Those of whole days may lie above the hours.
+    return appointment.GetVisibleDrawRect() & (appointment.IsLong() ? PaintedRect() : View().GetViewRect());
+}
+
 HRESULT CZavuPlannerManagerCtrl::accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) {
     if (!left || !top || !width || !height) {
         return E_INVALIDARG;
@@ -576,7 +586,7 @@ HRESULT CZavuPlannerManagerCtrl::accLocation(LONG* left, LONG* top, LONG* width,
     CRect rect;
     GetWindowRect(&rect);
     if (const CZavuAppointment* const appointment = GetSelectedAppointment(); appointment && !IsSelf(child)) {
-        rect = appointment->GetVisibleDrawRect() & View().GetViewRect();
+        rect = SeenPartOf(*appointment);
         ClientToScreen(&rect);
     }
     std::tie(*left, *top, *width, *height) = std::tuple(rect.left, rect.top, rect.Width(), rect.Height());
@@ -591,6 +601,33 @@ HRESULT CZavuPlannerManagerCtrl::accHitTest(LONG left, LONG top, VARIANT* child)
     ScreenToClient(&point);
     const CZavuAppointment* const appointment = GetSelectedAppointment();
     return AnswerNumber(appointment && appointment->PointInDrawRect(point) ? kSelectedChild : CHILDID_SELF, child);
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnGetObject(WPARAM wParam, LPARAM objectId) {
+    const bool isForReader = objectId == OBJID_ALLITEMS && m_pCurrentView && GlobalData().bEnableAccessibility;
+    return isForReader && IsAccessibilityCompatible() ? AnswerWithAllItems(m_hWnd)
+                                                      : CZavuWnd::OnGetObject(wParam, objectId);
+}
+
+controls::AccessibleItem CZavuPlannerManagerCtrl::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    const CZavuAppointment& appointment = *m_arQueryApps[item];
+    const CRect place = SeenPartOf(appointment);
+    const bool isFocused = GetFocus() == this && item == FocusedItem();
+    return {.role = ROLE_SYSTEM_STATICTEXT,
+            .state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE |
+                     (appointment.IsSelected() ? STATE_SYSTEM_SELECTED : 0) | (isFocused ? STATE_SYSTEM_FOCUSED : 0) |
+                     (place.IsRectEmpty() ? STATE_SYSTEM_OFFSCREEN : 0),
+            .name = appointment.GetAccName(),
+            .value = appointment.GetAccValue(),
+            .place = place};
+}
+
+int CZavuPlannerManagerCtrl::FocusedItem() const {
+    const auto place = std::ranges::find(m_arQueryApps, GetSelectedAppointment());
+    return place == m_arQueryApps.end() ? -1 : static_cast<int>(place - m_arQueryApps.begin());
 }
 
 void CZavuPlannerManagerCtrl::TellAccessibleFocus() {
@@ -608,7 +645,7 @@ void CZavuPlannerManagerCtrl::TellAccessibleFocus() {
     };
     // The former one may be gone, and another have its place in memory.
     if (former.isAppointment != m_Told.isAppointment || former.appointment != selected) {
-        tell(EVENT_OBJECT_FOCUS, selected ? kSelectedChild : CHILDID_SELF);
+        tell(EVENT_OBJECT_FOCUS, FocusedItem() + 1);
     } else if (!selected) {
         if (former.view != m_Told.view) {
             tell(EVENT_OBJECT_NAMECHANGE, CHILDID_SELF);

@@ -11,6 +11,48 @@ HRESULT Answer(BSTR* target, const CString& text) {
     return text.IsEmpty() ? S_FALSE : S_OK;
 }
 
+LRESULT GiveOut(ControlAccessible* object) {
+    const LRESULT answer = ::LresultFromObject(object);
+    object->Release();
+    return answer;
+}
+
+class AllItemsAccessible : public ControlAccessible {
+public:
+    using ControlAccessible::ControlAccessible;
+
+    HRESULT get_accName(VARIANT child, BSTR* name) override {
+        return IsSelf(child) ? AskClient(&IAccessible::get_accName, name) : ControlAccessible::get_accName(child, name);
+    }
+    HRESULT get_accValue(VARIANT child, BSTR* value) override {
+        return IsSelf(child) ? AskClient(&IAccessible::get_accValue, value)
+                             : ControlAccessible::get_accValue(child, value);
+    }
+    HRESULT get_accDescription(VARIANT child, BSTR* description) override {
+        return IsSelf(child) ? AskClient(&IAccessible::get_accDescription, description)
+                             : ControlAccessible::get_accDescription(child, description);
+    }
+    HRESULT get_accRole(VARIANT child, VARIANT* role) override {
+        return IsSelf(child) ? AskClient(&IAccessible::get_accRole, role) : ControlAccessible::get_accRole(child, role);
+    }
+    HRESULT get_accState(VARIANT child, VARIANT* state) override {
+        return IsSelf(child) ? AskClient(&IAccessible::get_accState, state)
+                             : ControlAccessible::get_accState(child, state);
+    }
+
+private:
+    template <class Told>
+    HRESULT AskClient(HRESULT (IAccessible::*question)(VARIANT, Told*), Told* answer) const {
+        IAccessible* client = nullptr;
+        HRESULT result = ::AccessibleObjectFromWindow(Window(), OBJID_CLIENT, &client);
+        if (result == S_OK) {
+            result = (client->*question)(ChildNumber(CHILDID_SELF), answer);
+            client->Release();
+        }
+        return result;
+    }
+};
+
 }  // namespace
 
 std::optional<AccessibleItem> ControlAccessible::Describe(const VARIANT& child) const {
@@ -145,10 +187,11 @@ HRESULT ControlAccessible::accDoDefaultAction(VARIANT child) {
 }
 
 LRESULT AnswerWithItems(HWND window, std::weak_ptr<AccessibleItems> items) {
-    auto* const object = new ControlAccessible(window, std::move(items));
-    const LRESULT answer = ::LresultFromObject(object);
-    object->Release();
-    return answer;
+    return GiveOut(new ControlAccessible(window, std::move(items)));
+}
+
+LRESULT AnswerWithAllItems(HWND window, std::weak_ptr<AccessibleItems> items) {
+    return GiveOut(new AllItemsAccessible(window, std::move(items)));
 }
 
 }  // namespace controls

@@ -38,5 +38,7 @@ private:
 
 /// The answer to WM_GETOBJECT with OBJID_CLIENT of a window that has items.
 LRESULT AnswerWithItems(HWND window, std::weak_ptr<AccessibleItems> items);
+/// That with OBJID_ALLITEMS. Of the window as a whole, the object says what the one of OBJID_CLIENT does.
+LRESULT AnswerWithAllItems(HWND window, std::weak_ptr<AccessibleItems> items);
 
 }  // namespace controls

@@ -28,10 +28,21 @@ struct Releaser {
 };
 using Reference = std::unique_ptr<IAccessible, Releaser>;
 
-Reference ObjectOf(HWND window) {
+/// What the window gives out for this id, if it does.
+IAccessible* AskWindow(HWND window, LONG objectId) {
+    return SendMessage(window, WM_GETOBJECT, 0, objectId) != 0 ? std::exchange(handedOut, nullptr) : nullptr;
+}
+
+/// What callers get.
+Reference ClientObjectOf(HWND window) {
     IAccessible* object = nullptr;
     AccessibleObjectFromWindow(window, OBJID_CLIENT, &object);
     return Reference(object);
+}
+
+Reference ObjectOf(HWND window) {
+    IAccessible* const object = AskWindow(window, OBJID_ALLITEMS);
+    return object ? Reference(object) : ClientObjectOf(window);
 }
 
 /// A node as its object knows it.
@@ -88,7 +99,7 @@ std::u16string NameOfItemUnder(HWND editor) {
     CRect place;
     GetWindowRect(editor, &place);
     const CPoint point = place.CenterPoint();
-    Target target{ObjectOf(GetAncestor(editor, GA_PARENT)), ChildNumber(CHILDID_SELF)};
+    Target target{ClientObjectOf(GetAncestor(editor, GA_PARENT)), ChildNumber(CHILDID_SELF)};
     bool isItem = false;
     VARIANT hit;
     while (target && target.IsObject() && target.object->accHitTest(point.x, point.y, &hit) == S_OK &&
@@ -340,8 +351,8 @@ HRESULT AccessibleObjectFromWindow(HWND window, LONG objectId, IAccessible** obj
     if (!IsWindow(window)) {
         return E_FAIL;
     }
-    if (objectId != OBJID_WINDOW && SendMessage(window, WM_GETOBJECT, 0, objectId) != 0) {
-        *object = std::exchange(windows::handedOut, nullptr);
+    if (objectId != OBJID_WINDOW) {
+        *object = windows::AskWindow(window, objectId);
     }
     if (!*object) {
         *object = new WindowAccessible(window);

@@ -8,3 +8,6 @@
 /// is the number of the window's child, `lParam` that of the thing in this child, or CHILDID_SELF. An answer other than
 /// 0: it has the keyboard now.
 inline constexpr UINT WM_FOCUSITEM = 0x037F;
+
+/// With this id WM_GETOBJECT asks for an object with all that is in the window, where the one of OBJID_CLIENT has less.
+inline constexpr LONG OBJID_ALLITEMS = -100;

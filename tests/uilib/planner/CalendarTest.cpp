@@ -4,6 +4,7 @@
 
 #include <clocale>
 
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/planner/FixedWorld.h"
 #include "uilib/planner/calendar/LocaleSwitcher.h"
@@ -360,6 +361,28 @@ TEST_F(Calendar, ScreenReadersAreToldItsNameAndItsDate) {
     calendar.SetDate(March(10));
     calendar.SetWindowText(u"Delivery");
     EXPECT_EQ(told(), std::pair(CString(u"Delivery"), CString(u"Monday, March 10, 2025")));
+}
+
+TEST_F(Calendar, ScreenReadersFindAndChooseItsDays) {
+    calendar.SetDate(March(10));
+    calendar.SetMaxDate(March(20));
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(calendar, OBJID_ALLITEMS, &object), S_OK);
+    const auto childOf = [&](const COleDateTime& date) {
+        return static_cast<LONG>(dates::Day(date) - dates::Day(calendar.GetFirstShownDate()) + 1);
+    };
+    const LONG day = childOf(March(14));
+    EXPECT_EQ(AskAccessible(calendar, day, &IAccessible::get_accName, OBJID_ALLITEMS), u"Friday, March 14, 2025");
+    CRect told;
+    object->accLocation(&told.left, &told.top, &told.right, &told.bottom, _variant_t(day));
+    CPoint place = told.TopLeft();
+    calendar.ScreenToClient(&place);
+    EXPECT_EQ(calendar.HitTestMonthDay(place), March(14));
+    EXPECT_EQ(object->accDoDefaultAction(_variant_t(day)), S_OK);
+    EXPECT_EQ(calendar.GetDate(), March(14));
+    object->accDoDefaultAction(_variant_t(childOf(March(25))));
+    EXPECT_EQ(calendar.GetDate(), March(14)) << "it is beyond the last one allowed";
+    object->Release();
 }
 
 TEST_F(Calendar, NamesAreTheUsersWhileTheSwitcherLives) {

@@ -33,9 +33,10 @@ inline void SimulateMouse(CWnd& window, CPoint point, desktop::MouseButton butto
 }
 
 /// What the window tells screen readers; 0 is itself.
-inline CString AskAccessible(const CWnd& window, LONG child, HRESULT (IAccessible::*question)(VARIANT, BSTR*)) {
+inline CString AskAccessible(const CWnd& window, LONG child, HRESULT (IAccessible::*question)(VARIANT, BSTR*),
+                             LONG objectId = OBJID_CLIENT) {
     IAccessible* object = nullptr;
-    EXPECT_EQ(::AccessibleObjectFromWindow(window.m_hWnd, OBJID_CLIENT, &object), S_OK);
+    EXPECT_EQ(::AccessibleObjectFromWindow(window.m_hWnd, objectId, &object), S_OK);
     BSTR text = nullptr;
     (object->*question)(_variant_t(child), &text);
     const CString answer(text);

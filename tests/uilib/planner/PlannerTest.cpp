@@ -1,6 +1,7 @@
 #include "tests/uilib/planner/Planner.h"
 
 #include "platform/app/frames/FinishTyping.h"
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "tests/uilib/controls/Host.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
@@ -874,6 +875,43 @@ TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
 }
 
 // ---- screen readers, and languages that read from the right ----
+
+TEST_F(PlannerCtrl, ScreenReadersFindAllAppointments) {
+    CZavuAppointment* const fair = planner.Add(March(12), March(13), u"Fair");
+    CZavuAppointment* const tea = planner.Add(March(12, 9), March(12, 10), u"Tea");
+    planner.Add(March(12, 22), March(12, 23), u"Film");
+    planner.EnsureVisible(tea);
+    IAccessible* object = nullptr;
+    ASSERT_EQ(::AccessibleObjectFromWindow(planner, OBJID_ALLITEMS, &object), S_OK);
+    LONG count = 0;
+    object->get_accChildCount(&count);
+    EXPECT_EQ(count, 3);
+    const auto tell = [&](LONG child) {
+        return AskAccessible(planner, child, &IAccessible::get_accValue, OBJID_ALLITEMS);
+    };
+    EXPECT_EQ(AskAccessible(planner, CHILDID_SELF, &IAccessible::get_accName, OBJID_ALLITEMS), u"Calendar - Day View");
+    EXPECT_EQ(tell(CHILDID_SELF), AskAccessible(planner, CHILDID_SELF, &IAccessible::get_accValue));
+    for (CZavuAppointment* const wanted : {tea, fair}) {
+        const auto& queried = planner.GetQueryAppointments();
+        const auto child = static_cast<LONG>(std::ranges::find(queried, wanted) - queried.begin()) + 1;
+        EXPECT_EQ(tell(child), wanted->GetAccValue());
+        CRect told;
+        object->accLocation(&told.left, &told.top, &told.right, &told.bottom, _variant_t(child));
+        EXPECT_EQ(CSize(told.right, told.bottom), wanted->GetVisibleDrawRect().Size());
+
+        owner.SetFocus();
+        EXPECT_EQ(object->accSelect(SELFLAG_TAKEFOCUS, _variant_t(child)), S_OK);
+        EXPECT_EQ(CWnd::GetFocus(), &planner);
+        EXPECT_EQ(planner.GetSelectedAppointment(), wanted);
+        EXPECT_EQ(planner.GetSelectedAppointmentsCount(), 1);
+        VARIANT focused;
+        EXPECT_EQ(object->get_accFocus(&focused), S_OK);
+        EXPECT_EQ(focused.lVal, child);
+    }
+    planner.RemoveAllAppointments();
+    EXPECT_NE(object->accDoDefaultAction(_variant_t(LONG{1})), S_OK);
+    object->Release();
+}
 
 TEST_F(PlannerCtrl, ScreenReadersAreToldOfTheViewAndOfTheSelectedAppointment) {
     CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();

@@ -141,6 +141,7 @@ class DayTrial(HoursTrial):
         self.expect("Removed: ", "Run")
 
     def test_what_a_screen_reader_hears(self):
+        import pyatspi
         reader = ScreenReader()
         self.addCleanup(reader.stop)
         self.enter_by_keys()
@@ -150,9 +151,18 @@ class DayTrial(HoursTrial):
         wait_for("the next hour", lambda: "10:00AM - 10:30AM" in reader.last_value())
         self.tab_to("Lunch with Omar")
         wait_for("the appointment", lambda: reader.says("Appointment"))
-        appointment = self.accessible("Appointment").queryText()
-        self.assertIn("12:00PM - 1:00PM. Subject Lunch with Omar.", appointment.getText(0, -1))
         self.assertNotIn("Calendar - Day View", reader.focused)
+
+        def appointment(subject):
+            return next(child for child in self.accessible("Calendar - Day View")
+                        if child.name == "Appointment" and f" Subject {subject}." in child.queryText().getText(0, -1))
+
+        def has_keyboard(subject):
+            return appointment(subject).getState().contains(pyatspi.STATE_FOCUSED)
+        self.assertIn("12:00PM - 1:00PM. ", appointment("Lunch with Omar").queryText().getText(0, -1))
+        self.assertTrue(has_keyboard("Lunch with Omar"))
+        appointment("Dentist").queryComponent().grabFocus()
+        wait_for("the reader's choice", lambda: has_keyboard("Dentist") and not has_keyboard("Lunch with Omar"))
         self.click_at(self.free)
         wait_for("the planner", lambda: reader.says("Calendar - Day View"))
 

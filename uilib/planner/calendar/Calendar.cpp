@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
@@ -550,8 +551,46 @@ COleDateTime CZavuCalendar::GetDateOnly(const COleDateTime& date) {
 // ---- screen readers ----
 
 LRESULT CZavuCalendar::OnGetObject(WPARAM, LPARAM objectId) {
+    if (objectId == OBJID_ALLITEMS && GlobalData().bEnableAccessibility) {
+        return AnswerWithAllItems(m_hWnd);
+    }
     const LRESULT answer = AnswerGetObject(objectId);
     return answer ? answer : Default();
+}
+
+int CZavuCalendar::ItemCount() const {
+    return m_nMonths > 0 ? dates::Day(m_dtLastShown) - dates::Day(m_dtFirstShown) + 1 : 0;
+}
+
+COleDateTime CZavuCalendar::DateOfItem(int item) const {
+    return dates::At(dates::Day(m_dtFirstShown) + item);
+}
+
+controls::AccessibleItem CZavuCalendar::DescribeItem(int item) {
+    if (item == kSelf) {
+        return {};
+    }
+    const COleDateTime date = DateOfItem(item);
+    CRect place;
+    GetDayRect(date.GetYear(), date.GetMonth(), date.GetDay(), place);
+    return {.state = (IsAllowed(date) ? STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE : STATE_SYSTEM_UNAVAILABLE) |
+                     (IsDateSelected(date) ? STATE_SYSTEM_SELECTED : 0),
+            .name = FormatDate(dates::Fields(date), DATE_LONGDATE),
+            .action = IsAllowed(date) ? u"Select" : u"",
+            .place = place};
+}
+
+/// Like a click.
+void CZavuCalendar::ActOnItem(int item) {
+    const COleDateTime date = item != kSelf ? DateOfItem(item) : COleDateTime();
+    if (!dates::IsSet(date) || !IsAllowed(date)) {
+        return;
+    }
+    const CZavuWeakPtr self(this);
+    SelectDate(date);
+    if (self) {
+        TellChosen(date);
+    }
 }
 
 /// A text that the program has given the window comes first.

@@ -3,6 +3,7 @@
 #include <array>
 #include <optional>
 
+#include "platform/app/core/WndItems.h"
 #include "platform/base/objects/Array.h"
 #include "platform/base/objects/Map.h"
 #include "platform/controls/common/Scrolling.h"
@@ -19,7 +20,7 @@ inline const UINT ROVA_CALENDAR_ON_SELCHANGED = ::RegisterWindowMessage(u"ROVA_C
 
 /// Shows as many whole months as fit, and lets the user pick a day, or with multiple selection days, ranges and weeks.
 /// A date of 0.0 stands for none. Everything may be set before the window is there.
-class CZavuCalendar : public CWnd, public CZavuWindowAnswers, public CZavuStyleSource {
+class CZavuCalendar : public CWnd, public CZavuWindowAnswers, public CZavuStyleSource, private WndItems {
     DECLARE_DYNAMIC(CZavuCalendar)
 
 public:
@@ -184,6 +185,13 @@ private:
     using CWnd::Create;
     HWND GetAnsweringWindow() const override { return m_hWnd; }
 
+    // Screen readers find all days of the months that are shown.
+    int ItemCount() const override;
+    controls::AccessibleItem DescribeItem(int item) override;
+    void FocusItem(int item) override { SelectDate(DateOfItem(item)); }
+    void ActOnItem(int item) override;
+    COleDateTime DateOfItem(int item) const;
+
     /// Between a month and the edge, in fill mode and in a pop-up.
     static int GetGap() { return GlobalData().Scale(2); }
 
@@ -231,6 +239,8 @@ private:
     COleDateTime DayUnder(CPoint point, const Drag& drag) const;
     DayRange DraggedDays(const Drag& drag) const;
     void CommitDrag(const Drag& drag, bool toggle);
+    /// A single day was chosen. The calendar may be gone afterwards.
+    void TellChosen(const COleDateTime& day);
     void EndTracking();
     void CancelTracking();
     void CloseAsPopup(const COleDateTime& date);

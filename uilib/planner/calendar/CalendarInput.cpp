@@ -357,10 +357,14 @@ void CZavuCalendar::OnLButtonUp(UINT flags, CPoint point) {
     if (!self || !drag || drag->anchor != drag->end || !dates::IsSet(released) || dates::Day(released) != drag->end) {
         return;
     }
+    TellChosen(dates::At(drag->end));
+}
+
+void CZavuCalendar::TellChosen(const COleDateTime& day) {
     if (auto* const host = dynamic_cast<CZavuCalendarHost*>(GetParent())) {
-        host->OnSendCommand(dates::At(drag->end));
+        host->OnSendCommand(day);
     } else {
-        CloseAsPopup(dates::At(drag->end));
+        CloseAsPopup(day);
     }
 }
 
