@@ -162,6 +162,21 @@ int ItemCount(const Target& target) {
     return isWindow ? 0 : static_cast<int>(count);
 }
 
+/// 0 when none of them says what it is.
+LONG RoleOfSiblings(AccessibleNode node) {
+    int& number = node.item.back();
+    AccessibleNode parent = node;
+    parent.item.pop_back();
+    const int count = ItemCount(Resolve(parent));
+    for (number = 1; number <= count; ++number) {
+        const Target sibling = Resolve(node);
+        if (const LONG role = sibling ? Ask(sibling, &IAccessible::get_accRole) : 0) {
+            return role;
+        }
+    }
+    return 0;
+}
+
 /// The desktop lists no popups among a program's windows: they are found with the window that they belong to.
 bool IsPopup(const Window& window) {
     return window.top && window.top->options.kind == desktop::WindowKind::Popup && window.owner;
@@ -211,6 +226,11 @@ public:
         target.object->accLocation(&place.left, &place.top, &width, &height, target.child);
         place.right = place.left + width;
         place.bottom = place.top + height;
+        // Of an item that has no room, like a tab among many, some classes tell nothing.
+        if (!node.item.empty() && facts.role == 0 && facts.name.empty() && IsRectEmpty(&place)) {
+            facts.role = static_cast<int>(RoleOfSiblings(node));
+            facts.state |= STATE_SYSTEM_INVISIBLE;
+        }
         return facts;
     }
 
