@@ -542,8 +542,9 @@ def show_scripts(session):
                                  ("Primary Keys", "dbo.PK_Big", "PRIMARY KEY"),
                                  ("Stored Procedures(1)", "dbo.FindCustomer", "-- Größe egal, auch 東京")):
         session.expand(category)
-        session.show(name)
-        assert part in session.script().replace("\r\n", "\n"), session.script()
+        session.item(name).queryAction().doAction(0)
+        wait_for(f"the script of {name}", lambda: part in session.script().replace("\r\n", "\n"))
+        session.wait_until_idle()
         assert session.pane.name == ""
     program.picture("17-script")
     program.click(next(program.search(session.frame, pyatspi.ROLE_TEXT)))

@@ -534,15 +534,22 @@ AccessibleItem TreeView::DescribeItem(int row) {
             .state = state,
             .name = item.text,
             .value = level,
-            .action = !item.HasButton()   ? u""
+            .action = !item.HasButton()   ? u"Open"
                       : item.IsExpanded() ? u"Collapse"
                                           : u"Expand",
             .place = PlacesOf(index).label};
 }
 
+/// What can neither open nor close is chosen like with Enter, so that the parent shows what it stands for.
 void TreeView::ActOnItem(int row) {
-    if (row != kSelf) {
-        Expand(items_.Rows().At(row), TVE_TOGGLE, true);
+    if (row == kSelf) {
+        return;
+    }
+    const Index index = items_.Rows().At(row);
+    if (items_[index].HasButton()) {
+        Expand(index, TVE_TOGGLE, true);
+    } else if (Select(index, TVC_UNKNOWN) && ::IsWindow(Window())) {
+        OnKeyDown(VK_RETURN, 0);
     }
 }
 

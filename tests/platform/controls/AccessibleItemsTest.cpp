@@ -132,6 +132,11 @@ TEST_F(AccessibleItemsTest, RowsOfATreeExpandAndCheck) {
     EXPECT_EQ(row->accDoDefaultAction(Number(CHILDID_SELF)), S_OK);
     EXPECT_TRUE(StateOf(*tree, 1) & STATE_SYSTEM_EXPANDED);
     EXPECT_EQ(NameOf(*tree, 2), u"inner");
+    // The parent may show what an item stands for.
+    notices.clear();
+    EXPECT_EQ(tree->accDoDefaultAction(Number(2)), S_OK);
+    EXPECT_TRUE(StateOf(*tree, 2) & STATE_SYSTEM_SELECTED);
+    EXPECT_EQ(notices.back(), NM_RETURN);
     notices.clear();
     EXPECT_EQ(row->accDoDefaultAction(Number(1)), S_OK);
     EXPECT_TRUE(StateOf(*tree, 1) & STATE_SYSTEM_CHECKED);
