@@ -74,6 +74,8 @@ class KeyboardTrial(Trial):
             self.xdotool("key", "Return")
             self.wait_for_text("Export")
             # A page that has only a small button.
+            strip = self.accessible("Tables", "page tab").parent
+            self.assertNotIn("invalid", [child.getRoleName() for child in strip])
             self.press("ctrl+Next", hear="Procedures")
             self.press("Menu", hear="Show More Buttons")
             self.press("Up", hear="Navigation Pane Options...")
