@@ -200,7 +200,8 @@ BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
         }
         return TRUE;
     }
-    if (modifiers == FALT && OnMenuChar(static_cast<UINT>(key))) {
+    // Alt with F4 closes the window, though the number of that key is the one of an "s".
+    if (modifiers == FALT && IsCharacterKey(static_cast<UINT>(key)) && OnMenuChar(static_cast<UINT>(key))) {
         return TRUE;
     }
     if (isTyping && processAccelerators) {

@@ -68,6 +68,15 @@ TEST_F(Keys, KeyTipsLeadToEachCommand) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{1005});
 }
 
+TEST_F(Keys, AltWithAKeyThatTypesNothingIsNoKeyTip) {
+    // Their numbers are those of "v" and "&".
+    for (const auto& [key, keyTip] : {std::pair(VK_F7, u"V"), {VK_UP, u"&"}}) {
+        ribbon.GetCategory(1)->tab.SetKeys(keyTip);
+        user::Keys({VK_MENU, key});
+        EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(0));
+    }
+}
+
 TEST_F(Keys, EscapeLeadsBackStepByStep) {
     for (const int key : {VK_MENU, int{'H'}, int{'M'}}) {
         user::Keys({key});
