@@ -245,6 +245,9 @@ TEST_F(RibbonEditTest, CompletesOnlyAtTheEndOfTheText) {
     fonts->pWndEdit->SetSel(1, 1);
     user::Keys({u'O'});
     EXPECT_EQ(fonts->strEdit.Right(2), u"ab") << "text behind the caret stays";
+    Type(*fonts, u"");
+    user::Send(frame.m_hWnd, desktop::KeyInput{'C', 0, false, true, false, u"\u0441"});
+    EXPECT_EQ(fonts->strEdit, u"\u0441") << "a Russian letter is not the Latin one of its key";
 }
 
 TEST_F(RibbonEditTest, EditingKeysAreNoShortcutsOfTheProgram) {

@@ -68,6 +68,21 @@ TEST_F(Keys, KeyTipsLeadToEachCommand) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{1005});
 }
 
+TEST_F(Keys, KeyTipsAndKeyboardCanHaveDifferentScripts) {
+    ribbon.GetCategory(1)->tab.SetKeys(u"Ф");
+    const auto type = [this](int key, const std::u16string& text) {
+        user::Keys({VK_MENU});
+        for (const bool isPressed : {true, false}) {
+            user::Send(frame.m_hWnd, desktop::KeyInput{key, 0, false, isPressed, false, text});
+        }
+    };
+    type('A', u"ф");
+    EXPECT_EQ(Tips(), "R");
+    user::Keys({VK_MENU});
+    type('H', u"р");
+    EXPECT_EQ(Tips(), "FI FO X M");
+}
+
 TEST_F(Keys, AltWithAKeyThatTypesNothingIsNoKeyTip) {
     // Their numbers are those of "v" and "&".
     for (const auto& [key, keyTip] : {std::pair(VK_F7, u"V"), {VK_UP, u"&"}}) {

@@ -148,7 +148,7 @@ BOOL CZavuRibbonEditCtrl::CompleteText(UINT key) {
         return FALSE;
     }
     CString text;
-    const CString prefix = pEdit->strEdit.Left(start) + static_cast<WCHAR>(VirtualKeyToChar(key));
+    const CString prefix = pEdit->strEdit.Left(start) + MnemonicsMeantBy(key).front();
     if (pEdit->FindItemByPrefix(prefix, text) < 0) {
         return FALSE;
     }

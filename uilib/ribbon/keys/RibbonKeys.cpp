@@ -4,6 +4,8 @@
 #include <algorithm>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/base/text/Characters.h"
+#include "platform/windows/input/KeyInput.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
@@ -50,6 +52,16 @@ CZavuRibbonObjectPtr LevelBefore(const CZavuRibbonPanel& panel) {
     }
     CZavuRibbonCategory* const category = owner ? owner->pParentCategory.Get() : panel.pParentCategory.Get();
     return category && !category->rect.IsRectEmpty() ? category : CZavuRibbonObjectPtr();
+}
+
+/// The first one that goes on with this key after the prefix, if there is one.
+CZavuRibbonKeyTip* FindKeyTip(const CZavuRibbonKeyTips& keyTips, UINT prefix, UINT key) {
+    const auto match = std::ranges::find_if(keyTips, [=](const auto& keyTip) {
+        const CString keys = keyTip->GetKeys();
+        return prefix == 0 ? !keys.IsEmpty() && keys[0] == key
+                           : keys.GetLength() > 1 && keys[0] == prefix && keys[1] == key;
+    });
+    return match == keyTips.end() ? nullptr : match->get();
 }
 
 }  // namespace
@@ -239,7 +251,11 @@ void CZavuRibbonBar::DestroyKeyTips() {
 void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
     constexpr UINT kFirstSign = 0xBA;  // the keys from here on differ from keyboard to keyboard
     const bool isShiftedDigit = key >= '0' && key <= '9' && IsDown(VK_SHIFT);
-    if (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) {
+    // Key tips can be in the keyboard's own script. Latin ones are typed on any keyboard.
+    const WCHAR typed = ToUpperCase(windows::CharacterTypedBy(key));
+    if (FindKeyTip(arKeyTips, chKeyTipsPrefix, typed)) {
+        key = typed;
+    } else if (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) {
         key = u'0' + key - VK_NUMPAD0;
     } else if ((key >= kFirstSign || isShiftedDigit) && IsCharacterKey(key)) {
         key = CString(CharacterOf(key)).MakeUpper()[0];
@@ -249,22 +265,18 @@ void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
 BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
     const windows::HandlerScope handler;
     TranslateKeyTipChar(key);
-    const auto match = std::ranges::find_if(arKeyTips, [&](const auto& keyTip) {
-        const CString keys = keyTip->GetKeys();
-        return chKeyTipsPrefix == 0 ? !keys.IsEmpty() && keys[0] == key
-                                    : keys.GetLength() > 1 && keys[0] == chKeyTipsPrefix && keys[1] == key;
-    });
-    if (match == arKeyTips.end()) {
+    const CZavuRibbonKeyTip* const match = FindKeyTip(arKeyTips, chKeyTipsPrefix, key);
+    if (!match) {
         return FALSE;
     }
-    if (chKeyTipsPrefix == 0 && (*match)->GetKeys().GetLength() > 1) {
+    if (chKeyTipsPrefix == 0 && match->GetKeys().GetLength() > 1) {
         chKeyTipsPrefix = static_cast<WCHAR>(key);
         UpdateKeyTips(FALSE);
         return TRUE;
     }
 
-    CZavuBaseRibbonElement* const element = (*match)->pElement;
-    const BOOL isMenu = (*match)->bIsMenu;
+    CZavuBaseRibbonElement* const element = match->pElement;
+    const BOOL isMenu = match->bIsMenu;
     if (::GetFocus() != m_hWnd) {
         SetFocus();
     }
