@@ -203,15 +203,6 @@ graphics::Region CoveredPartOf(const Window& popup) {
     return covered;
 }
 
-/// After any change of place or order.
-void CutPopups() {
-    for (const Window* window = Desktop().firstChild; window; window = window->next) {
-        if (window->top->isCut || !CoveredPartOf(*window).IsEmpty()) {
-            ShowShape(*window);
-        }
-    }
-}
-
 /// Floating windows are raised only where the desktop doesn't do that: some take one that is raised by its program for
 /// one that wants attention, and say so in the task bar.
 void OrderOwned(const Window& owner) {
@@ -394,6 +385,14 @@ void ShowShape(const Window& window) {
         Display::Instance().SetShape(window.handle, {shape.begin(), shape.end()});
     } else if (!window.top->options.decorated) {
         Display::Instance().SetShape(window.handle, {});
+    }
+}
+
+void CutPopups() {
+    for (const Window* window = Desktop().firstChild; window; window = window->next) {
+        if (window->top->isCut || !CoveredPartOf(*window).IsEmpty()) {
+            ShowShape(*window);
+        }
     }
 }
 

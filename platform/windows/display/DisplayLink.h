@@ -16,6 +16,8 @@ void DestroyOnDisplay(Window& window);
 void ShowTitle(const Window& window);
 void ShowIcons(const Window& window);
 void ShowShape(const Window& window);
+/// After any change of place, order or shape: what frames cover of the popups behind them.
+void CutPopups();
 
 /// Brings everything drawn since the last time to the screen.
 void Present();

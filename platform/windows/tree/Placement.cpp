@@ -395,6 +395,7 @@ int SetWindowRgn(HWND handle, HRGN region, BOOL redraw) {
         DeleteObject(region);
     }
     ShowShape(*window);
+    CutPopups();
     ChangedLayout();
     if (redraw) {
         RepaintAfterMove(*window, before, 0);
