@@ -46,7 +46,8 @@ void Tell(const desktop::GeometryChanged& changed, HWND handle) {
     if (window->top->places.IsAnswer(changed.rectangle) || rect == window->rect) {
         return;
     }
-    if (!FillsScreen(*window)) {
+    // The user can have a window nearly as large as the screen without maximizing it.
+    if (!FillsScreen(*window) || IsRectEmpty(&window->top->lastNormalRect)) {
         window->top->lastNormalRect = window->normalRect;
     }
     MoveAsOnDisplay(handle, rect);

@@ -147,12 +147,15 @@ TEST_F(Placement, AWindowThatTheDesktopMaximizesKnowsWhereItReturnsTo) {
     CRect whole;
     SystemParametersInfo(SPI_GETWORKAREA, 0, &whole, 0);
     const CRect lowerHalf(whole.left, whole.CenterPoint().y, whole.right, whole.bottom);
+    const CRect nearlyWhole(whole.left, whole.top + whole.Height() / 5, whole.right, whole.bottom);
     whole.top += 20;     // less than this layer takes a caption for
     whole.bottom -= 40;  // a bar that no work area tells of
     for (const ShowState state : {ShowState::Maximized, ShowState::FullScreen}) {
-        for (const auto& [isPlacedFirst, place] :
-             {std::pair(true, CRect(50, 60, 450, 360)), {false, CRect(50, 60, 450, 360)}, {true, lowerHalf}}) {
-            SCOPED_TRACE(testing::Message() << isPlacedFirst << ' ' << place.Width());
+        for (const auto& [isPlacedFirst, place] : {std::pair(true, CRect(50, 60, 450, 360)),
+                                                   {false, CRect(50, 60, 450, 360)},
+                                                   {true, lowerHalf},
+                                                   {true, nearlyWhole}}) {
+            SCOPED_TRACE(testing::Message() << isPlacedFirst << ' ' << place.Width() << ' ' << place.Height());
             const HWND frame = recorder.Create("frame", {.place = place});
             ShowWindow(frame, SW_SHOW);
             recorder.Pump();
