@@ -202,6 +202,17 @@ class GalleryTrial(Trial):
         self.key("Return")
         self.expect_closed("Dialog")
 
+    def test_dialog_locks_what_is_behind_it(self):
+        """For screen readers, too."""
+        self.open("Dialog")
+        self.item("Wizard").queryAction().doAction(0)
+        keep = self.accessible("Keep these settings")
+        keep.queryAction().doAction(0)
+        self.expect(keep, pyatspi.STATE_CHECKED, False)
+        self.assertFalse(self.top_window("Wizard"))
+        self.key("Escape")
+        self.expect_closed("Dialog")
+
     def test_wizard(self):
         self.open("Wizard")
         self.key("Return")

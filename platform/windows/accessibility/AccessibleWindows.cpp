@@ -1,6 +1,7 @@
 #include "platform/windows/accessibility/AccessibleWindows.h"
 
 #include <algorithm>
+#include <functional>
 #include <memory>
 #include <utility>
 
@@ -199,6 +200,20 @@ std::vector<HWND> VisibleChildren(const AccessibleNode& node) {
     return children;
 }
 
+/// Runs the request later, unless the window takes no input by then. That is so behind a dialog that waits for its
+/// answer, too.
+void RunFor(HWND window, std::function<void()> request) {
+    RunLater([window, request = std::move(request)] {
+        const Window* step = Find(window);
+        while (step && !(step->style & WS_DISABLED)) {
+            step = step->parent;
+        }
+        if (!step) {
+            request();
+        }
+    });
+}
+
 class Source : public desktop::AccessibleSource {
 public:
     std::optional<AccessibleFacts> Facts(const AccessibleNode& node) override {
@@ -306,7 +321,7 @@ public:
     }
 
     void RequestAction(const AccessibleNode& node) override {
-        RunLater([node] {
+        RunFor(node.window, [node] {
             if (const Target target = Resolve(node)) {
                 target.object->accDoDefaultAction(target.child);
             }
@@ -314,7 +329,7 @@ public:
     }
 
     void RequestFocus(const AccessibleNode& node) override {
-        RunLater([node] {
+        RunFor(node.window, [node] {
             const Target target = Resolve(node);
             if (target && target.object->accSelect(SELFLAG_TAKEFOCUS, target.child) != S_OK && !node.item.empty()) {
                 const int inner = node.item.size() > 1 ? node.item[1] : CHILDID_SELF;
@@ -324,7 +339,7 @@ public:
     }
 
     void RequestValue(const AccessibleNode& node, std::u16string value) override {
-        RunLater([node, value = std::move(value)] {
+        RunFor(node.window, [node, value = std::move(value)] {
             if (const Target target = Resolve(node)) {
                 const BSTR text = SysAllocString(value.c_str());
                 target.object->put_accValue(target.child, text);
@@ -334,13 +349,13 @@ public:
     }
 
     void RequestSelection(const AccessibleNode& node, int start, int end) override {
-        RunLater([window = node.window, start, end] {
+        RunFor(node.window, [window = node.window, start, end] {
             SendMessage(window, kSetSelection, static_cast<WPARAM>(start), end);
         });
     }
 
     void RequestReplacement(const AccessibleNode& node, int start, int end, std::u16string text) override {
-        RunLater([this, node, start, end, text = std::move(text)] {
+        RunFor(node.window, [this, node, start, end, text = std::move(text)] {
             const std::optional<AccessibleFacts> facts = Facts(node);
             if (facts && !(facts->state & (STATE_SYSTEM_READONLY | STATE_SYSTEM_UNAVAILABLE))) {
                 SendMessage(node.window, kSetSelection, static_cast<WPARAM>(start), end);
