@@ -393,6 +393,7 @@ void CZavuPlannerManagerCtrl::SelectNextAppointment() {
 }
 
 void CZavuPlannerManagerCtrl::MoveToAppointment(const CZavuAppointmentPtr& appointment) {
+    const windows::HandlerScope handler;
     ClearAppointmentSelection(FALSE);
     SelectAppointment(appointment, TRUE, FALSE);
     EnsureVisible(appointment, TRUE);
@@ -615,7 +616,7 @@ controls::AccessibleItem CZavuPlannerManagerCtrl::DescribeItem(int item) {
     }
     const CZavuAppointment& appointment = *m_arQueryApps[item];
     const CRect place = SeenPartOf(appointment);
-    const bool isFocused = GetFocus() == this && item == FocusedItem();
+    const bool isFocused = GetFocus() == this && &appointment == GetSelectedAppointment();
     return {.role = ROLE_SYSTEM_STATICTEXT,
             .state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE |
                      (appointment.IsSelected() ? STATE_SYSTEM_SELECTED : 0) | (isFocused ? STATE_SYSTEM_FOCUSED : 0) |
