@@ -11,7 +11,7 @@ import unittest
 import pyatspi
 
 sys.path.append(str(pathlib.Path(__file__).parents[1] / "support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import ScreenReader, Trial, wait_for  # noqa: E402
 
 
 class GalleryTrial(Trial):
@@ -160,6 +160,12 @@ class GalleryTrial(Trial):
         self.expect(self.item("Customers"), pyatspi.STATE_SELECTED)
         self.double_click(*self.middle_of(self.item("Views")))
         self.expect(self.item("Views"), pyatspi.STATE_EXPANDED)
+
+        # Screen readers remember names, and other rows come to stand in the place of those that are hidden.
+        reader = ScreenReader()
+        self.addCleanup(reader.stop)
+        self.key("Home", "Down", "Left", "Down")
+        wait_for("the new name", lambda: reader.says("Views") and "Views" in reader.new_names)
 
     def test_list_views(self):
         self.show("List views")

@@ -38,19 +38,21 @@ class ScreenReader:
     accessibility bus."""
 
     EVENTS = ("object:state-changed:focused", "object:state-changed:selected",
-              "object:text-changed:insert")
+              "object:text-changed:insert", "object:property-change:accessible-name")
 
     def __init__(self):
         import pyatspi
         from gi.repository import GLib
         self.context = GLib.MainContext.default()
-        self.focused, self.selected, self.values = [], [], []
+        self.focused, self.selected, self.values, self.new_names = [], [], [], []
         self.listener = self.hear
         pyatspi.Registry.registerEventListener(self.listener, *self.EVENTS)
 
     def hear(self, event):
         if event.type.major == "text-changed":
             self.values.append(event.any_data)
+        elif event.type.major == "property-change":
+            self.new_names.append(event.source.name)
         elif event.detail1 and event.source:
             (self.focused if event.type.minor == "focused" else self.selected).append(event.source.name)
 
@@ -63,6 +65,7 @@ class ScreenReader:
         self.focused.clear()
         self.selected.clear()
         self.values.clear()
+        self.new_names.clear()
 
     def says(self, name):
         """Whether this has the keyboard now, or has been selected."""

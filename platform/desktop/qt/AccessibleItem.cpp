@@ -189,7 +189,11 @@ QAccessibleInterface* AccessibleItem::For(const AccessibleNode& node) {
     if (isNew) {
         known->second = QAccessible::registerAccessibleInterface(new AccessibleItem(node));
     }
-    return QAccessible::accessibleInterface(known->second);
+    QAccessibleInterface* const item = QAccessible::accessibleInterface(known->second);
+    if (item != nullptr) {
+        static_cast<AccessibleItem*>(item)->ReportNewName();
+    }
+    return item;
 }
 
 void AccessibleItem::Forget(HWND window) {
@@ -199,6 +203,15 @@ void AccessibleItem::Forget(HWND window) {
         QAccessible::deleteAccessibleInterface(last->second);
     }
     Known().erase(first, last);
+}
+
+void AccessibleItem::ReportNewName() {
+    const std::optional<AccessibleFacts> facts = toldName_ ? source->Facts(node_) : std::nullopt;
+    if (facts && *toldName_ != ToQString(facts->name)) {
+        toldName_.reset();  // whoever listens asks for it now, perhaps by way of `For`
+        QAccessibleEvent report(this, QAccessible::NameChanged);
+        QAccessible::updateAccessibility(&report);
+    }
 }
 
 AccessibleFacts AccessibleItem::Facts() const {
@@ -318,7 +331,8 @@ QString AccessibleItem::text(QAccessible::Text kind) const {
     const AccessibleFacts facts = Facts();
     switch (kind) {
         case QAccessible::Name:
-            return ToQString(facts.name);
+            toldName_ = ToQString(facts.name);
+            return *toldName_;
         case QAccessible::Description:
             return ToQString(facts.description);
         case QAccessible::Value:

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QAccessible>
+#include <optional>
 
 #include "platform/desktop/Accessibility.h"
 
@@ -9,7 +10,7 @@ namespace desktop {
 /// Qt connects to the bus with the first event it is given; without one, nobody would ever find the program.
 void JoinAccessibilityBus(QWindow* window);
 
-/// One node as the accessibility bus sees it. It keeps nothing but the node's name: each question goes to the source.
+/// One node as the accessibility bus sees it. Each question goes to the source.
 class AccessibleItem : public QAccessibleInterface,
                        public QAccessibleActionInterface,
                        public QAccessibleTextInterface,
@@ -63,11 +64,14 @@ public:
     void replaceText(int start, int end, const QString& text) override;
 
 private:
+    /// Screen readers remember names, and what has this number now may be another row than the one they asked about.
+    void ReportNewName();
     AccessibleFacts Facts() const;
     QString Value() const;
     AccessibleText Text() const;
 
     AccessibleNode node_;
+    mutable std::optional<QString> toldName_;
 };
 
 }  // namespace desktop
