@@ -309,7 +309,8 @@ void Monkey::LetGoElsewhere() {
         CRect place;
         ::GetWindowRect(pressed, &place);
         // A window that its frame cuts off goes on beyond the edge, for the mouse that it holds.
-        const bool isCutOff = place.PtInRect(to) && ::GetAncestor(other, GA_ROOT) != ::GetAncestor(pressed, GA_ROOT);
+        const bool isCutOff = place.PtInRect(to) && (::IsChild(other, pressed) ||
+                                                     ::GetAncestor(other, GA_ROOT) != ::GetAncestor(pressed, GA_ROOT));
         if (pressed != other && !isCutOff && !IsForDragging(pressed) &&
             !(IsMenuItself(pressed) && IsMenuItself(other))) {
             *windows = Playground();
