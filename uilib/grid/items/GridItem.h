@@ -267,7 +267,9 @@ protected:
     /// For derived items: replaces the value and nothing else.
     void StoreValue(_variant_t&& value) {
         m_varValue = std::move(value);
-        m_nClearedType = VT_EMPTY;
+        if (m_nClearedType != VT_EMPTY) {  // written in vain, it would slow down the filling of large grids
+            m_nClearedType = VT_EMPTY;
+        }
         m_bLabelStale = true;
     }
     void MarkLabelStale() { m_bLabelStale = true; }
