@@ -23,11 +23,15 @@ private:
 }  // namespace
 
 HANDLE CreateMutex(void*, BOOL, LPCWSTR name) {
+    const std::string folder = GetUserRuntimeFolder();
+    if (folder.empty()) {
+        Fail(ERROR_PATH_NOT_FOUND);
+        return nullptr;
+    }
     std::string fileName = ToHostPath(name);
     std::replace(fileName.begin(), fileName.end(), '/', '_');
-    const std::string folder = GetUserRuntimeFolder();
     HostFile file(open((folder + '/' + fileName + ".lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC | O_NOFOLLOW, 0600));
-    if (folder.empty() || !file.IsOpen()) {
+    if (!file.IsOpen()) {
         FailFromHost();
         return nullptr;
     }

@@ -225,3 +225,16 @@ TEST_F(Files, AMutexIsFreeWhenItsHolderDies) {
     CloseHandle(third);
     unsetenv("XDG_RUNTIME_DIR");
 }
+
+TEST_F(Files, AMutexWithoutAFolderFailsAndIsHeldByNobody) {
+    const std::string usual = getenv("XDG_CONFIG_HOME");
+    const std::string file = (Host() / "file").string();
+    std::ofstream{file};
+    setenv("XDG_RUNTIME_DIR", file.c_str(), 1);
+    setenv("XDG_CONFIG_HOME", file.c_str(), 1);
+    EXPECT_EQ(CreateMutex(nullptr, FALSE, u"Test without a folder"), nullptr);
+    EXPECT_EQ(GetLastError(), ERROR_PATH_NOT_FOUND);
+    EXPECT_FALSE(std::filesystem::exists("/Test without a folder.lock"));
+    setenv("XDG_CONFIG_HOME", usual.c_str(), 1);
+    unsetenv("XDG_RUNTIME_DIR");
+}
