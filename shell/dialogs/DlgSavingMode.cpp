@@ -8,6 +8,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
+#include "platform/base/files/TypedPath.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/data/ConnectionString.h"
 #include "res/resource.h"
@@ -96,6 +97,7 @@ void CDlgSavingMode::OnAuthentication() {
 LPCTSTR CDlgSavingMode::CheckFolder() {
     constexpr int kLongestFolder = 180;
     constexpr LPCTSTR kInvalid = u"Please, enter a valid file path.";
+    m_strFolder = PathMeantBy(m_strFolder);
     if (m_strFolder.IsEmpty()) {
         return kInvalid;
     }
@@ -178,6 +180,8 @@ void CDlgSavingMode::OnBrowse() {
         folder.Empty();
     }
     SetDlgItemText(IDC_SAVING_FOLDER, folder.GetString());
+    // On the button, Enter would browse again; here it goes on.
+    GetDlgItem(IDC_SAVING_FOLDER)->SetFocus();
 }
 
 void CDlgSavingMode::OnHint() {

@@ -11,6 +11,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
+#include "platform/base/files/TypedPath.h"
 #include "res/resource.h"
 #include "shell/dialogs/FolderPicker.h"
 #include "shell/frame/FrameMessages.h"
@@ -172,6 +173,7 @@ LPCTSTR CWPSelectBKPSource::CheckTempFolder(CString& folder) {
 
 LPCTSTR CWPSelectBKPSource::CheckInput(CString& bakPath, CString& tempFolder) {
     GetDlgItemText(IDC_BAK_PATH, bakPath);
+    bakPath = PathMeantBy(bakPath);
     GetDlgItemText(IDC_TEMP_PATH, tempFolder);
     if (tempFolder == m_strProposedTempFolder) {
         ProposeTempFolder();  // there may be room by now, or none any more

@@ -414,7 +414,9 @@ def choose_sets(session):
     wait_for("the sets", session.sets)
     program.press(session.wizard, "< Back")
 
-    session.type_path("A.bak")
+    # As file managers and shells copy it.
+    path = program.find(session.wizard, pyatspi.ROLE_TEXT, BAK_PATH)
+    program.fill(path, f"'{session.backups / 'A.bak'}'")
     session.next()
     rows = wait_for("the sets", session.sets)
     assert [[cell.name for cell in row] for row in rows] == [
@@ -614,7 +616,7 @@ def save_to_files(session):
         program.fill(session.field("Saving Folder"), folder)
         program.press(session.saving_mode, "OK")
         program.message(problem)
-    program.fill(session.field("Saving Folder"), str(session.output))
+    program.fill(session.field("Saving Folder"), session.output.as_uri())
     program.press(session.saving_mode, "OK")
     assert session.result("26-saved") == ["Saving Completed..."]
 

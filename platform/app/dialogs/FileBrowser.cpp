@@ -6,6 +6,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/dialogs/NewFolderDialog.h"
 #include "platform/base/files/FileSystem.h"
+#include "platform/base/files/TypedPath.h"
 #include "platform/base/files/UserFolders.h"
 #include "platform/base/time/Locale.h"
 #include "platform/controls/boxes/ComboBoxMessages.h"
@@ -105,12 +106,9 @@ FileBrowser::FileBrowser(const FileBrowserOptions& options, CWnd* owner) : optio
 }
 
 CString FileBrowser::Resolve(const CString& typed, const CString& folder) {
-    CString path = typed;
-    path.Trim().Trim(u'"');
+    // A name in the list may look like something else.
+    CString path = ::PathFileExists(Joined(folder, typed)) ? typed : PathMeantBy(typed);
     path.Replace(u'\\', u'/');
-    if (path == u"~" || path.Left(2) == u"~/") {
-        path = FromHostPath(GetUserHomeFolder()) + path.Mid(1);
-    }
     if (path.Left(1) != u"/") {
         path = Joined(folder, path);
     }

@@ -37,7 +37,7 @@ public:
     const CString& Path() const { return path_; }
     int Filter() const { return options_.filter; }
 
-    /// Of a typed text: what it names, seen from `folder`. "~" is the user's home.
+    /// Of a typed text: what it names, seen from `folder`, by the rules of PathMeantBy.
     static CString Resolve(const CString& typed, const CString& folder);
 
 protected:

@@ -9,6 +9,7 @@
 
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/core/Shell.h"
+#include "platform/app/dialogs/FileBrowser.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/base/files/FileSystem.h"
 #include "tests/platform/app/TestProgram.h"
@@ -67,6 +68,13 @@ TEST_F(FileBrowserTest, ShowsWhatFitsAndGoesWhereOneTypes) {
     EXPECT_EQ(dialog.GetPathName(), Path("b.bak"));
     EXPECT_EQ(dialog.GetFileTitle(), u"b");
     EXPECT_EQ(dialog.GetFileExt(), u"bak");
+}
+
+TEST_F(FileBrowserTest, TellsNamesInQuotesFromQuotedNames) {
+    const CString start = Path("");
+    EXPECT_EQ(FileBrowser::Resolve(u"'b.bak'", start), Path("b.bak"));
+    std::ofstream(root / "'b.bak'") << "x";
+    EXPECT_EQ(FileBrowser::Resolve(u"'b.bak'", start), Path("'b.bak'"));
 }
 
 TEST_F(FileBrowserTest, ChoosesFolders) {

@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "platform/base/files/File.h"
+#include "platform/base/files/TypedPath.h"
 #include "platform/base/system/Mutex.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
@@ -35,6 +36,28 @@ TEST(Path, BackslashesBecomeSlashesOnTheWayOutOnly) {
     for (const std::string_view name : {"plain", "b\xFC\x63her.bak", "with\\backslash", "\xED\xA0\x80", "日本語"}) {
         EXPECT_EQ(ToHostPath(FromHostPath(name).View()), name);
     }
+}
+
+TEST_F(Files, AreFoundByWhatOtherProgramsCopyForTheirPaths) {
+    const std::string usualHome = getenv("HOME") ? getenv("HOME") : "";
+    setenv("HOME", Host().c_str(), 1);
+    const CString folder = FromHostPath(Host().string());
+    const CString name = folder + u"/a 100%25 bücher.bak";
+    const CString address = folder + u"/a%20100%2525%20b%C3%bccher.bak";
+    for (const CString& typed :
+         {name, u'"' + name + u'"', u" '" + name + u"'\n", u"file://" + address, u"FILE:" + address,
+          u"file://localhost" + address, u"\"file://" + address + u'"', CString(u"~/a 100%25 bücher.bak")}) {
+        EXPECT_EQ(PathMeantBy(typed), name) << ToHostPath(typed.View());
+    }
+    for (const LPCTSTR typed : {u"", u"\"", u"file://server/share/a.bak", u"a%20b", u"~other/a"}) {
+        EXPECT_EQ(PathMeantBy(typed), typed);
+    }
+    EXPECT_EQ(PathMeantBy(u"file:///a%"), u"/a%");
+    EXPECT_EQ(PathMeantBy(u"file:///a%00b%zz"), u"/a%00b%zz");
+    const CString odd = folder + u"/ends with a space ";
+    std::ofstream{ToHostPath(odd.View())};
+    EXPECT_EQ(PathMeantBy(odd), odd);
+    setenv("HOME", usualHome.c_str(), 1);
 }
 
 TEST_F(Files, AreMadeReadMovedAndDeleted) {
