@@ -120,6 +120,11 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
             remark("Some of what describes this backup is destroyed: it was found by searching the file.");
         }
     }
+    if (set_.mayHaveSuccessor) {
+        remark(options.advanced ? "What follows this backup in the file can't be read: a newer backup may be lost."
+                                : "What follows this backup in the file can't be read, and may be a newer backup. The "
+                                  "Advanced scan searches for it.");
+    }
     passingOverIfNeeded(progress_, [&] {
         detect(options.layout);
         readStructure();

@@ -223,6 +223,9 @@ public:
         if ((isDamaged || file_.isFailing()) && sets_.empty()) {
             refuse(scan);
         }
+        if (!sets_.empty() && !isInSet_) {
+            sets_.back().mayHaveSuccessor = !isBehindFileMark_ || walk_.position() != file_.size();
+        }
     }
 
 private:
@@ -325,6 +328,7 @@ private:
 
     void takeBlock() {
         const std::string_view type = walk_.type();
+        isBehindFileMark_ = type == "SFMB";
         farthestBlock_ = std::max(farthestBlock_, walk_.placeInSet());
         if (type == "SSET") {
             beginSet(startOfSet(walk_.block()));
@@ -421,8 +425,9 @@ private:
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     std::size_t current_ = 0;           // the set that is being read
     bool isInSet_ = false;
-    bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
-    bool isFamilyKnown_ = false;   // over how many files the backup is spread
+    bool isBehindFileMark_ = false;  // where sets begin, and the file ends
+    bool isBehindDamage_ = false;    // one set may have ended and another begun unseen
+    bool isFamilyKnown_ = false;     // over how many files the backup is spread
     std::uint64_t lastSetEnd_ = 0;
     std::uint64_t farthestBlock_ = 0;  // of the current set
 };

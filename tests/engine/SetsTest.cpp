@@ -246,6 +246,41 @@ TEST(Sets, WhereAHeaderIsDestroyedTheAdvancedScanIsNamed) {
     }
 }
 
+/// The older one is whole, and would pass for the newest.
+TEST(Sets, ANewerOneThatIsLostIsTold) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 904, 5));
+        writer.addFull(counting("D", 904, 9));
+    }
+    const std::string whole = bytesOf(path);
+    const std::size_t next = whole.rfind("SSET");
+    const std::string older = whole.substr(0, next);
+    const auto remarks = [&](const std::string& bytes, bool isAdvanced) {
+        std::ofstream(path) << bytes;
+        const auto database = readback::open(path, isAdvanced);
+        EXPECT_EQ(countRows(*database), 5);
+        EXPECT_FALSE(database->isDamaged());
+        return database->remarks();
+    };
+    for (const bool isAdvanced : {false, true}) {
+        for (const std::string& sound : {whole, older}) {
+            EXPECT_THAT(remarks(sound, isAdvanced), testing::IsEmpty());
+        }
+        const std::string zeros(whole.size() - next, '\0');
+        for (const std::string& lost : {older + zeros, older + whole.substr(next, 30), older.substr(0, next - 700)}) {
+            EXPECT_THAT(remarks(lost, isAdvanced), testing::ElementsAre(testing::HasSubstr("newer backup")));
+        }
+    }
+    std::string spoilt = whole;
+    spoilt[next + 30] ^= 1;
+    EXPECT_THAT(remarks(spoilt, false), testing::ElementsAre(testing::HasSubstr("Advanced scan")));
+    EXPECT_THAT(remarks(spoilt, true), testing::IsEmpty());
+    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9);
+}
+
 /// As a copy from a failing disk has it, where what could not be read was skipped.
 TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
     for (const std::size_t missing : {1024u, 8192u, 153600u}) {
