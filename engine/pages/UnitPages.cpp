@@ -158,8 +158,10 @@ std::optional<UnitExtent> UnitPages::next() {
         if (freeSpace_.isLost() && !isFiled()) {
             throw Contradiction("the pages that tell free space are damaged");
         }
-        result.pages &= allocated;
-        result.expected &= allocated;
+        // Of whole extents some pages may be free. One that stands in a list by itself is in use.
+        const std::uint8_t inUse = allocated | (ways[0].extent == result.extent ? ways[0].pages : std::uint8_t{0});
+        result.pages &= inUse;
+        result.expected &= inUse;
         if (result.pages != 0) {
             return result;
         }

@@ -221,6 +221,21 @@ TEST_F(Condition, TellsOfRowsFromPagesThatMayHaveBeenFreed) {
     }
 }
 
+/// Of a database without checksums nothing else shows that a part of the free-space page was overwritten.
+TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
+    constexpr std::size_t firstByte = 100, number = 32;
+    Damage damage = write({towns("T")});
+    std::uint32_t first = 0;
+    damage.scratch(Damage::isRowPage, [&](const char* page) { first = get<std::uint32_t>(page + number); });
+    damage.edit([](const auto& page) { return page.type == support::PageType::FreeSpace; },
+                [&](char* page) { std::fill(page + firstByte + first, page + pageSize, '\0'); });
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_EQ(rows().size(), rowCount);
+        EXPECT_EQ(condition().text(), "");
+    }
+}
+
 /// Calls `change` for one of the last records of a system table.
 void editLast(Damage& damage, std::uint32_t table, std::size_t before,
               const std::function<void(char* record)>& change) {
