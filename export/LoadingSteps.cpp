@@ -89,8 +89,8 @@ std::u16string beginBulk(int table) {
     return u"IF NOT " + isDone(table) + u" SET NOEXEC ON";
 }
 
-std::u16string onlyIfEmpty(std::u16string_view quotedTable) {
-    return u"IF EXISTS (SELECT * FROM " + std::u16string(quotedTable) + u") SET NOEXEC ON";
+std::u16string ifEmpty(std::u16string_view quotedTable) {
+    return u"IF NOT EXISTS (SELECT * FROM " + std::u16string(quotedTable) + u") ";
 }
 
 std::u16string setBulkFolder(std::u16string_view folder) {

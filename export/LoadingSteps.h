@@ -38,7 +38,9 @@ std::u16string end();
 std::u16string beginRows(int table, std::u16string_view quotedTable, int step);
 /// Before a bulk file, which is loaded whole or not at all: only into such a table, while it is empty.
 std::u16string beginBulk(int table);
-std::u16string onlyIfEmpty(std::u16string_view quotedTable);
+/// The second is no batch, but begins the statement that loads: some names can only stand in a text that is run, and
+/// what such a text switches off is on again at its end.
+std::u16string ifEmpty(std::u16string_view quotedTable);
 /// Tells the server where the bulk files are. The folder comes with its quotes doubled.
 std::u16string setBulkFolder(std::u16string_view folder);
 /// The end of a SELECT, which gets that folder as [name].

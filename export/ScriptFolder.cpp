@@ -192,13 +192,13 @@ bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
     const std::u16string name = rows.scripts.quotedName(rows.table);
     const std::u16string folder = u" + REPLACE([name], N'''', N'''''') + ";
     const std::u16string load =
-        u"DECLARE @load nvarchar(max)\r\nSELECT @load = " + quotedText(u"BULK INSERT " + name + u" FROM '") + folder +
+        u"DECLARE @load nvarchar(max)\r\nSELECT @load = " +
+        quotedText(steps::ifEmpty(name) + u"BULK INSERT " + name + u" FROM '") + folder +
         quotedText(engine::toUtf16(file) + u".dat' WITH (FORMATFILE = '") + folder +
         quotedText(engine::toUtf16(file) + u".fmt'" + (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
                    u", KEEPNULLS, MAXERRORS = 1000000, TABLOCK)") +
         u"\r\n    " + steps::fromBulkFolder() + u"\r\nEXEC (@load)";
-    bulkTables_.push_back({steps::beginBulk(step), steps::onlyIfEmpty(name), load, steps::end(),
-                           steps::countRows(step, name, bulk.rowCount())});
+    bulkTables_.push_back({steps::beginBulk(step), load, steps::end(), steps::countRows(step, name, bulk.rowCount())});
     return true;
 }
 

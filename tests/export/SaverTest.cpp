@@ -11,6 +11,7 @@
 
 #include "engine/values/Unicode.h"
 #include "export/ScriptFolder.h"
+#include "export/SqlText.h"
 #include "tests/export/SavedFolder.h"
 #include "tests/support/BinaryXml.h"
 #include "tests/support/Samples.h"
@@ -252,7 +253,8 @@ TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     EXPECT_THAT(result.utf8("Data0.sql"),
                 testing::AllOf(HasSubstr("sys.triggers WHERE [parent_id] = OBJECT_ID(N'[dbo].[Big]'))"),
                                HasSubstr(" = 1237 - (SELECT COUNT_BIG(*) FROM [dbo].[Big]) WHERE")));
-    EXPECT_THAT(result.utf8("Bulk.sql"), HasSubstr("IF EXISTS (SELECT * FROM [dbo].[Documents]) SET NOEXEC ON"));
+    EXPECT_THAT(result.utf8("Bulk.sql"),
+                HasSubstr("N'IF NOT EXISTS (SELECT * FROM [dbo].[Documents]) BULK INSERT [dbo].[Documents] "));
     const std::string commands = result.commands();
     EXPECT_THAT(commands, Not(HasSubstr("ErrorLog.txt")));
     EXPECT_THAT(commands, Not(HasSubstr("-b -I -i")));
@@ -260,6 +262,18 @@ TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     EXPECT_LT(commands.rfind("Data0.sql"), commands.find("\r\n:bulk\r\n"));
     EXPECT_LT(commands.find("\r\n:bulk\r\n"), commands.find("Bulk.sql"));
     EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("ErrorLog.txt")));
+}
+
+/// A name that can only stand in a text that is run takes the question with it whether its table is empty.
+TEST(Saver, FillsATableOfAnyNameFromItsBulkFileOnlyOnce) {
+    support::Database shop;
+    shop.tables = {table("Notes$(x)", {{.name = "Text", .type = "varchar(max)"}}, {{"one"}})};
+    const Backup backup(shop);
+    const std::u16string_view load = u"IF NOT EXISTS (SELECT * FROM [dbo].[Notes$(x)]) BULK INSERT [dbo].[Notes$(x)]";
+    std::u16string bytes;
+    exporting::appendBinary(bytes, {reinterpret_cast<const char*>(load.data()), load.size() * sizeof(char16_t)});
+    EXPECT_THAT(save(backup).utf8("Bulk.sql"),
+                HasSubstr("SELECT @load = CONVERT(nvarchar(max), " + engine::toUtf8(bytes)));
 }
 
 TEST(Saver, CreatesWhatABoundFunctionNeedsBeforeIt) {

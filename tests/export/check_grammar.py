@@ -58,7 +58,7 @@ def main():
             if saved.stdout.strip():
                 statements.update(prepared(text) for text in Scripts(saved.stdout.strip()).statements)
     # Neither grammar has this statement at all.
-    bulk = {text for text in statements if text.startswith("BULK INSERT ")}
+    bulk = {text for text in statements if text.startswith("IF NOT EXISTS ") and " BULK INSERT " in text}
     linter = Linter(config=FluffConfig(overrides={"dialect": "tsql"}))
     refused = [text for text in refused_by_first(sorted(statements - bulk), work)
                if linter.parse_string(text).violations]

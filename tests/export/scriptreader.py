@@ -226,7 +226,8 @@ class Recovered:
         text = batch.replace("REPLACE([name], N'''', N'''''')", "")
         statement = "".join(part.replace("''", "'") for part in re.findall(r"N'((?:[^']|'')*)'", text))
         self.statements.append(statement)
-        match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>Bulk\d+)\.dat' WITH \(FORMATFILE = "
+        match = re.fullmatch(rf"IF NOT EXISTS \(SELECT \* FROM (?P<table>{QUALIFIED})\) BULK INSERT (?P=table) "
+                             r"FROM '(?P<file>Bulk\d+)\.dat' WITH \(FORMATFILE = "
                              rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 1000000, TABLOCK\)", statement)
         table = self.tables[unqualified(match["table"])]
         places = [int(line.split("\t")[5]) for line in

@@ -383,6 +383,7 @@ class Run:
             self.take(")")
             if isRun:
                 Run(self.session, statement).batch()
+                self.session.isSkipping = False  # what a text sets ends with it
             return
         procedure = self.next()
         assert procedure in ("sp_bindrule", "sp_bindefault"), procedure
@@ -518,12 +519,15 @@ class Run:
         if isRun and step in self.database.steps:
             self.database.steps[step][place] = value
 
-    def runBulk(self, _):
+    def runBulk(self, isRun):
+        statement = self.source[self.tokens[self.at][2]:]
         match = re.fullmatch(rf"BULK INSERT (?P<table>{QUALIFIED}) FROM '(?P<file>.*)\.dat' WITH \(FORMATFILE = "
-                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 1000000, TABLOCK\)", self.source)
+                             rf"'(?P=file)\.fmt'(?:, KEEPIDENTITY)?, KEEPNULLS, MAXERRORS = 1000000, TABLOCK\)", statement)
         self.at = len(self.tokens)
+        if not isRun:
+            return
         file = pathlib.PureWindowsPath(match["file"].replace("''", "'")).name
-        if self.session.refuses(self.source):
+        if self.session.refuses(statement):
             raise Refused("4860: the file can't be opened")
         table = self.table(match["table"])
         places = [int(line.split("\t")[5]) for line in
