@@ -289,6 +289,43 @@ TEST_F(HomeTest, EscapeTakesAPaneBackToWhereItsDragBegan) {
     }
 }
 
+TEST_F(HomeTest, EscapeTakesAPaneBackIntoTheFloatingFrameThatItWasDraggedFrom) {
+    for (const int mode : {kDockStandard, kDockImmediate, kDockSmart}) {
+        CZavuDockManager::SetDockingMode(mode);
+        for (const bool hasNeighbour : {true, false}) {
+            bench.RenewAll(kTogether);
+            bench[0].FloatControlBar(CRect(320, 250, 620, 450));
+            bench[1].DockToPane(&bench[0], kDockByCommand);
+            bench[4].DockToPane(&bench[0], kDockByCommand);
+            if (hasNeighbour) {
+                static_cast<CZavuMultiMiniFrameWnd*>(bench[0].GetParentMiniFrame())
+                    ->InsertBeside(&bench[2], bench[0].GetParentTabbedBar(), CBRS_ALIGN_RIGHT);
+            }
+            user::Pump();
+            CZavuBaseTabWnd* const tabs = bench[0].GetParentTabbedBar()->GetTabWnd();
+            tabs->SetActiveTab(1);
+            CRect tab;
+            tabs->GetTabRect(1, tab);
+            const std::string before = bench.Picture();
+            std::vector<CPoint> grips{ToScreen(tabs, tab).CenterPoint()};
+            if (hasNeighbour) {
+                grips.push_back(ScreenRectOf(&bench[2]).TopLeft() + CSize(20, 9));
+                grips.push_back(ScreenRectOf(bench[0].GetParentTabbedBar()).TopLeft() + CSize(20, 9));
+            }
+            for (std::size_t index = 0; index < grips.size(); ++index) {
+                SCOPED_TRACE(testing::Message() << mode << ' ' << hasNeighbour << ' ' << index);
+                Grab(grips[index]);
+                Mouse(Middle() + CSize(9, 9));
+                user::Keys({VK_ESCAPE});
+                EXPECT_EQ(::GetCapture(), nullptr);
+                Drop(Middle());
+                EXPECT_EQ(bench.Picture(), before);
+                EXPECT_EQ(bench.Fault(), "");
+            }
+        }
+    }
+}
+
 TEST_F(HomeTest, APaneThatCannotBeClosedStays) {
     bench[1].SetControlBarStyle(kBarStyleOfPanes & ~kBarClose);
     bench[1].DockToPane(&bench[0], kDockByCommand);

@@ -222,8 +222,16 @@ void CZavuMiniFrameWnd::ReturnFromDrag() {
 }
 
 void CZavuMiniFrameWnd::DockWhereDragBegan() {
-    const CZavuDockingControlBar* const pane = PaneOf(this);
-    DockToRecentSite();
+    CZavuDockingControlBar* const pane = PaneOf(this);
+    if (pane && m_bLeftOtherFrame) {
+        // Of this frame it notes nothing: its recent place is still the one in the other.
+        pane->ChangeParent(pane->GetDockSite());
+        if (!pane->ReturnToRecentFrame()) {
+            pane->DockToSite(pane, nullptr, kDockToRecent);
+        }
+    } else {
+        DockToRecentSite();
+    }
     if (const CZavuBaseTabbedBar* const group = pane ? pane->GetParentTabbedBar() : nullptr;
         group && m_nFormerTab >= 0) {
         CZavuBaseTabWnd& tabs = *group->GetTabWnd();

@@ -132,6 +132,8 @@ public:
     virtual void EnterDragMode(HWND destroyedAtEnd = nullptr);
     /// The pane that is dragged was this tab of its group, and is to be so again if the drag is called off.
     void SetFormerTab(int tab) { m_nFormerTab = tab; }
+    /// The pane was dragged out of another floating frame, and goes back there if the drag is called off.
+    void SetLeftOtherFrame() { m_bLeftOtherFrame = true; }
     /// Ends a drag where the frame is, and docks nothing.
     void LeaveDragMode();
     bool IsInDragMode() const { return m_bInDragMode; }
@@ -318,6 +320,7 @@ private:
     bool m_bUnderWay = false;       ///< from the start of a drag until its drop is done
     bool m_bFloatedBefore = false;  ///< the drag has not torn its bar off
     int m_nFormerTab = -1;
+    bool m_bLeftOtherFrame = false;
     bool m_bIgnoreNextMove = false;
     CPoint m_ptLastCursor{-1, -1};
     HWND m_hDragWindow = nullptr;

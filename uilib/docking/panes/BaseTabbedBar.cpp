@@ -275,6 +275,7 @@ BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, 
     }
     const CZavuWeakPtr self(this);
     const bool dragsRectangle = method == kDockByMouse && (pane->GetDockingMode() & kDockStandard);
+    const bool leavesFrame = GetParentMiniFrame() != nullptr;
     if (!FloatTab(pane, tab, method, hide || dragsRectangle)) {
         return FALSE;
     }
@@ -291,6 +292,9 @@ BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, 
     if (CZavuMiniFrameWnd* const frame = method == kDockByMouse ? pane->GetParentMiniFrame() : nullptr) {
         frame->EnterDragMode();
         frame->SetFormerTab(tab);
+        if (leavesFrame) {
+            frame->SetLeftOtherFrame();
+        }
         if (dragsRectangle) {
             pane->GetDockSite()->RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
             frame->MoveDragFrameNow();

@@ -74,8 +74,12 @@ void CZavuDockingControlBar::DragImmediately(CPoint cursor) {
         ReleaseDrag();
         tabs->DetachTab(kDockByMouse);
     } else {
+        const bool leavesFrame = GetParentMiniFrame() != nullptr;
         StoreRecentDockSiteInfo();
         FloatControlBar(GetFloatingRect(), kDockByMouse);
+        if (CZavuMiniFrameWnd* const frame = leavesFrame ? GetParentMiniFrame() : nullptr) {
+            frame->SetLeftOtherFrame();
+        }
     }
 }
 
