@@ -44,6 +44,7 @@ public:
         LPARAM data = 0;
         int image = I_IMAGECALLBACK;
         int indent = 0;
+        bool isRenamed = false;  ///< while the parent is asked
     };
 
     int Count() const { return static_cast<int>(states_.size()); }

@@ -418,8 +418,16 @@ void ListView::EndEdit(bool isAccepted) {
     notice.item.pszText = isAccepted ? text.GetBuffer() : nullptr;
     notice.item.cchTextMax = length + 1;
     const bool hadFocus = ::GetFocus() == edit;
-    if (Notify(notice.hdr, LVN_ENDLABELEDIT) && isAccepted && rows_.IsValid(row) && !IsOwnerData()) {
-        SetText(row, 0, text);
+    const bool isStoredHere = isAccepted && rows_.IsValid(row) && !IsOwnerData();
+    if (isStoredHere) {
+        rows_[row].isRenamed = true;
+    }
+    const bool isAllowed = Notify(notice.hdr, LVN_ENDLABELEDIT) != 0;
+    // In answer the parent may have moved, sorted, removed or reloaded the rows.
+    for (int index = 0; isStoredHere && index < rows_.Count(); ++index) {
+        if (std::exchange(rows_[index].isRenamed, false) && isAllowed) {
+            SetText(index, 0, text);
+        }
     }
     if (hadFocus && ::IsWindow(window)) {
         ::SetFocus(window);

@@ -317,6 +317,33 @@ TEST_F(ListViewTest, ATypedLabelGoesToItsOwnRowWhereverThatIsNow) {
     EXPECT_EQ(Cell(2), u"X");
 }
 
+TEST_F(ListViewTest, ATypedLabelFollowsItsRowWhileTheParentAnswers) {
+    MakeList(LVS_EDITLABELS, 1);
+    const std::pair<std::function<void()>, std::vector<std::u16string>> cases[] = {
+        {[&] { Send(LVM_DELETEITEM, 1); }, {u"ccc", u"a"}},
+        {[&] { Send(LVM_DELETEITEM, 0); }, {u"X", u"a"}},
+        {[&] { Send(LVM_SORTITEMS, 1, reinterpret_cast<LPARAM>(ByData)); }, {u"a", u"X", u"ccc"}},
+        {[&] {
+             Send(LVM_DELETEALLITEMS), Fill({u"new", u"newer"});
+         },
+         {u"new", u"newer"}},
+    };
+    for (const auto& [change, expected] : cases) {
+        answer = nullptr;
+        Send(LVM_DELETEALLITEMS);
+        Fill({u"ccc", u"bb", u"a"});
+        answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+            const bool isEnd = message == WM_NOTIFY &&
+                               reinterpret_cast<const NMHDR*>(lParam)->code == static_cast<UINT>(LVN_ENDLABELEDIT);
+            return isEnd ? change(), TRUE : FALSE;
+        };
+        const auto edit = reinterpret_cast<HWND>(Send(LVM_EDITLABEL, 1));
+        ::SetWindowText(edit, u"X");
+        ::SendMessage(edit, WM_KEYDOWN, VK_RETURN, 0);
+        EXPECT_EQ(Column(), expected);
+    }
+}
+
 TEST_F(ListViewTest, CustomDrawReachesCells) {
     std::vector<DWORD> stages;
     answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
