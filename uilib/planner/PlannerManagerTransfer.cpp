@@ -333,8 +333,8 @@ BOOL CZavuPlannerManagerCtrl::OnDrop(COleDataObject* data, DROPEFFECT effect, CP
         return FALSE;
     }
     const UINT resource = view.GetResourceFromPoint(point);
-    return RunDrop(view.ReadDraggedAppointments(data), effect, view.GetCaptureCurrent(), resource,
-                   [&](const Interval& last) {
+    return RunDrop(view.ReadDraggedAppointments(data), effect, view.GetCaptureCurrent(),
+                   view.IsDragWithinResource() ? 0 : resource, [&](const Interval& last) {
                        View().SelectInterval(last.first, last.second);
                        View().SetCurrentResourceID(resource, TRUE, TRUE);
                        Redraw();

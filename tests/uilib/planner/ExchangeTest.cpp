@@ -89,6 +89,28 @@ TEST_F(Exchange, WhatIsPastedBehindAnAllDayAppointmentKeepsItsHour) {
     EXPECT_THAT(other.Stored(), ElementsAre("20 00:00-20 00:00 *Holiday", "21 14:00-21 15:00 Tea"));
 }
 
+TEST_F(Exchange, AllDayAppointmentsGoAsManyDaysAsTheMeetingBesideThem) {
+    planner.Add(March(12, 14), March(12, 15), u"Tea");
+    planner.Add(March(13), March(13), u"Holiday")->SetAllDay(TRUE);
+    planner.SetDateInterval(March(12), March(13));
+    planner.SelectAll();
+    ASSERT_TRUE(planner.EditCopy());
+    EXPECT_TRUE(other.EditPaste(March(20, 9)));
+    EXPECT_THAT(other.Stored(), ElementsAre("20 09:00-20 10:00 Tea", "21 00:00-21 00:00 *Holiday"));
+    other.RemoveAllAppointments();
+
+    for (const auto& [from, to, result] :
+         {std::tuple(March(12, 14), March(12, 9), Lines{"12 09:00-12 10:00 Tea", "13 00:00-13 00:00 *Holiday"}),
+          {March(12, 9), March(13, 8), {"13 08:00-13 09:00 Tea", "14 00:00-14 00:00 *Holiday"}}}) {
+        planner.SetDateInterval(March(12), March(13));
+        DragAllFrom(planner.PointOf(from), planner.PointOf(to));
+        EXPECT_EQ(planner.Stored(), result);
+    }
+    planner.SetDateInterval(March(13), March(14));
+    DragAllFrom(planner.PointOf(March(13, 8)), other.PointOf(March(12, 10)), &other);
+    EXPECT_THAT(other.Stored(), ElementsAre("12 10:00-12 11:00 Tea", "13 00:00-13 00:00 *Holiday"));
+}
+
 TEST_F(Exchange, WhatIsPastedBeginsInTheSelectedRow) {
     planner.Add(March(12, 9, 30), March(12, 10), u"Half");
     planner.SelectAll();
@@ -147,6 +169,23 @@ TEST_F(Exchange, AMovedOccurrenceStaysInItsSeriesUnlessItLeavesThePlanner) {
     EXPECT_THAT(planner.Stored(), ElementsAre("13 09:00-13 10:00 Daily"));
     EXPECT_THAT(other.Stored(), ElementsAre("12 07:00-12 08:00 Daily"));
     EXPECT_FALSE(other.Shown(0)->IsRecurrenceClone());
+}
+
+TEST_F(Exchange, AppointmentsOfSeveralPeopleKeepTheirsUnlessTheyAreDraggedToSomebody) {
+    CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    planner.SetType(ZAVU_PLANNER_TYPE_MULTI);
+    for (const UINT person : {1, 2}) {
+        auto* const appointment = new CZavuAppointment(March(12, 9), March(12, 10), u"A");
+        appointment->SetResourceID(person);
+        planner.Add(appointment);
+    }
+    const CPoint first = MiddleOf(planner.Shown(0));
+    DragAllFrom(first, CPoint(first.x, planner.PointOf(March(12, 11)).y));
+    EXPECT_THAT(Query(*team.GetStorage(1)), ElementsAre("12 11:00-12 12:00 A"));
+    EXPECT_THAT(Query(*team.GetStorage(2)), ElementsAre("12 11:00-12 12:00 A"));
+    DragAllFrom(MiddleOf(planner.Shown(0)), MiddleOf(planner.Shown(1)));
+    EXPECT_THAT(Query(*team.GetStorage(1)), IsEmpty());
+    EXPECT_EQ(Query(*team.GetStorage(2)).size(), 2u);
 }
 
 TEST_F(Exchange, AMoveToAnotherPlannerIsTakenWholeOrNotAtAll) {

@@ -18,13 +18,10 @@ COleDateTimeSpan UnitOf(ZAVU_PLANNER_TYPE type) {
     return dates::SpanOf(IsDayLike(type) ? dates::kSecondsPerHour : showsWholeDays ? dates::kSecondsPerDay : 1);
 }
 
-/// How far all go so that the earliest comes into the target's unit of time.
-std::int64_t DistanceTo(const COleDateTime& target, const CZavuAppointment& earliest, const COleDateTimeSpan& span) {
-    if (earliest.IsAllDay()) {  // it has no hour, and those behind it keep theirs
-        return std::int64_t{dates::kSecondsPerDay} * (dates::Day(target) - dates::Day(earliest.GetStart()));
-    }
+/// The start of the unit of time that holds the date.
+COleDateTime StartOfUnit(const COleDateTime& date, const COleDateTimeSpan& span) {
     const int unit = std::max(static_cast<int>(dates::Seconds(span)), 1);
-    return dates::Seconds(target) - dates::FloorDivide(dates::Seconds(earliest.GetStart()), unit) * unit;
+    return dates::FromSeconds(dates::FloorDivide(dates::Seconds(date), unit) * unit);
 }
 
 BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appointments) {
@@ -80,11 +77,13 @@ CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, const CO
         return;
     }
     isWhole = std::erase(items, nullptr) == 0;
-    Offset(0);
+    RemoveUnsound();
     if (!items.empty() && dates::IsSet(target)) {
-        const auto earliest =
-            std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
-        Offset(DistanceTo(target, **earliest, unit));
+        const CZavuAppointment& earliest =
+            **std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
+        // One that lasts all day has no hour, and those behind it keep theirs.
+        earliest.IsAllDay() ? Offset(earliest.GetStart(), dates::Midnight(target))
+                            : Offset(StartOfUnit(earliest.GetStart(), unit), target);
     }
 }
 
@@ -96,12 +95,16 @@ CZavuReceivedAppointments::CZavuReceivedAppointments(CFile* file, const COleDate
     }
 }
 
-void CZavuReceivedAppointments::Offset(std::int64_t seconds) {
+void CZavuReceivedAppointments::Offset(const COleDateTime& from, const COleDateTime& to) {
+    const std::int64_t seconds = dates::Seconds(to) - dates::Seconds(from);
+    const std::int64_t days = dates::Day(to) - dates::Day(from);
     for (const auto& item : items) {
-        if (seconds != 0) {
-            Move(*item, seconds);
-        }
+        Move(*item, item->IsAllDay() ? days * dates::kSecondsPerDay : seconds);
     }
+    RemoveUnsound();
+}
+
+void CZavuReceivedAppointments::RemoveUnsound() {
     isWhole = std::erase_if(items, [](const auto& item) { return !item->HasSoundInterval(); }) == 0 && isWhole;
 }
 
@@ -116,9 +119,10 @@ BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, 
 }
 
 void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward) {
+    const std::int64_t seconds = forward ? dates::Seconds(span) : -dates::Seconds(span);
     for (CZavuAppointment* const appointment : appointments) {
         if (appointment && span.GetStatus() == COleDateTimeSpan::valid) {
-            Move(*appointment, forward ? dates::Seconds(span) : -dates::Seconds(span));
+            Move(*appointment, appointment->IsAllDay() ? seconds - seconds % dates::kSecondsPerDay : seconds);
         }
     }
 }

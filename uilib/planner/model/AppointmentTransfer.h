@@ -20,6 +20,7 @@ BOOL ReadAppointmentsFromArchive(CArchive& archive, CZavuAppointmentArray& appoi
 BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
                               const COleDateTime& target);
 
+/// All-day ones go by the whole days in the span.
 void OffsetAppointments(CZavuAppointmentArray& appointments, const COleDateTimeSpan& span, BOOL forward);
 
 /// The same reading, for callers that must know whether all arrived. `unit` is what the target stands for, a row or a
@@ -30,9 +31,13 @@ struct CZavuReceivedAppointments {
     /// The file may be null.
     CZavuReceivedAppointments(CFile* file, const COleDateTimeSpan& unit, const COleDateTime& target);
 
-    /// Those that leave the range of dates are left out.
-    void Offset(std::int64_t seconds);
+    /// All go as far as it is from one date to the other; all-day ones, which have no hour, by their days. Those that
+    /// leave the range of dates are left out.
+    void Offset(const COleDateTime& from, const COleDateTime& to);
 
     std::vector<std::unique_ptr<CZavuAppointment>> items;
     bool isWhole = false;  ///< none was left out
+
+private:
+    void RemoveUnsound();
 };

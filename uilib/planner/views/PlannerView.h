@@ -205,6 +205,9 @@ public:
     bool HasDragChanged() const { return m_bDragChanged; }
     /// The drag is at this point now.
     void TrackDrag(CPoint point);
+    /// The planner's own appointments are dragged, and have not left the resource where the drag began. Each then keeps
+    /// its own, since others may come along.
+    bool IsDragWithinResource() const;
     /// As a drop at the tracked point makes them, but still with the resource that they came with.
     CZavuReceivedAppointments ReadDraggedAppointments(COleDataObject* data) const;
     bool HasDragAppointments() const { return !m_arDragAppointments.IsEmpty(); }
@@ -309,8 +312,8 @@ protected:
     virtual Spot SpotAt(CPoint point) const;
     /// What shows the time of day.
     virtual void RedrawClock() {}
-    /// What a drop at the tracked point does to an appointment beside moving it.
-    virtual void AdaptDragged(CZavuAppointment&) const {}
+    /// What a drop at the tracked point does to appointments beside moving them.
+    virtual void AdaptDragged(std::span<const std::unique_ptr<CZavuAppointment>>) const {}
 
     CZavuPlannerManagerCtrl* m_pPlannerCtrl = nullptr;  ///< stays set: a message to its owner may deactivate the view
     bool m_bAttached = false;

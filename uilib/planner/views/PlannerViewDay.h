@@ -125,7 +125,7 @@ protected:
     Spot SpotAt(CPoint point) const override;
     void RedrawClock() override;
     /// In the strip it becomes all-day, in the rows short; either way without a length.
-    void AdaptDragged(CZavuAppointment& appointment) const override;
+    void AdaptDragged(std::span<const std::unique_ptr<CZavuAppointment>> dragged) const override;
 
     CRect m_rectTimeBar;
     int m_nHeaderHeight = 0;

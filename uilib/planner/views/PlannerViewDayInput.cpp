@@ -76,15 +76,18 @@ CZavuPlannerView::Spot CZavuPlannerViewDay::SpotAt(CPoint point) const {
     return spot;
 }
 
-void CZavuPlannerViewDay::AdaptDragged(CZavuAppointment& appointment) const {
-    // What goes along with an appointment that stays in its area stays in its own.
-    if (IsDragDrop() && m_CaptureStart.area == m_CaptureCurrent.area) {
-        return;
-    }
+void CZavuPlannerViewDay::AdaptDragged(std::span<const std::unique_ptr<CZavuAppointment>> dragged) const {
     const bool isInStrip = m_CaptureCurrent.area == ZAVU_PLANNER_HT_ALL_DAY;
-    if (appointment.IsLong() != isInStrip) {
-        appointment.SetAllDay(isInStrip);
-        appointment.SetInterval(m_CaptureCurrent.date, m_CaptureCurrent.date);
+    // What goes along with an appointment that stays in its area stays in its own. From elsewhere it isn't known which
+    // one the mouse holds; bars that come to the hours together with meetings go along with these.
+    const bool isInItsArea =
+        IsDragDrop() ? m_CaptureStart.area == m_CaptureCurrent.area
+                     : !isInStrip && !std::ranges::all_of(dragged, [](const auto& other) { return other->IsLong(); });
+    for (const std::unique_ptr<CZavuAppointment>& appointment : dragged) {
+        if (!isInItsArea && appointment->IsLong() != isInStrip) {
+            appointment->SetAllDay(isInStrip);
+            appointment->SetInterval(m_CaptureCurrent.date, m_CaptureCurrent.date);
+        }
     }
 }
 

@@ -345,6 +345,10 @@ void CZavuPlannerView::TrackDrag(CPoint point) {
     m_CaptureCurrent = SpotAt(point);
 }
 
+bool CZavuPlannerView::IsDragWithinResource() const {
+    return IsDragDrop() && m_CaptureCurrent.resource == m_CaptureStart.resource;
+}
+
 DROPEFFECT CZavuPlannerView::OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) {
     const Spot before = m_CaptureCurrent;
     DROPEFFECT effect =
@@ -368,7 +372,9 @@ void CZavuPlannerView::ShowDragged(COleDataObject* data) {
     for (std::unique_ptr<CZavuAppointment>& appointment : ReadDraggedAppointments(data).items) {
         appointment->RemoveRecurrence();
         appointment->SetSelected(TRUE);
-        appointment->SetResourceID(m_CaptureCurrent.resource);
+        if (!IsDragWithinResource()) {
+            appointment->SetResourceID(m_CaptureCurrent.resource);
+        }
         m_pDragStorage->Add(appointment.release());
     }
     m_arDragAppointments.Refill(
@@ -381,11 +387,9 @@ CZavuReceivedAppointments CZavuPlannerView::ReadDraggedAppointments(COleDataObje
     CZavuReceivedAppointments dragged(file.get(), GetMinimumSpan(),
                                       IsDragDrop() ? COleDateTime() : m_CaptureCurrent.date);
     if (IsDragDrop()) {
-        dragged.Offset(dates::Seconds(m_CaptureCurrent.date) - dates::Seconds(m_CaptureStart.date));
+        dragged.Offset(m_CaptureStart.date, m_CaptureCurrent.date);
     }
-    for (const std::unique_ptr<CZavuAppointment>& appointment : dragged.items) {
-        AdaptDragged(*appointment);
-    }
+    AdaptDragged(dragged.items);
     return dragged;
 }
 
