@@ -11,6 +11,7 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
@@ -402,7 +403,7 @@ void CZavuPlannerManagerCtrl::MoveToAppointment(const CZavuAppointmentPtr& appoi
 
 void CZavuPlannerManagerCtrl::OnKeyDown(UINT key, UINT repeats, UINT flags) {
     WatchDate([&] {
-        if (View().OnKeyDown(key, repeats, flags)) {
+        if (View().OnKeyDown(InReadingDirection(*this, key), repeats, flags)) {
             return;
         }
         if (key == VK_TAB) {

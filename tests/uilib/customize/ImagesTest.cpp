@@ -256,6 +256,10 @@ TEST_F(AppearanceTest, ManyImagesAreScrolledAndChosenByMouseAndKeys) {
             user::Keys({key});
             EXPECT_EQ(chosen(), image);
         }
+        list.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+        user::Keys({VK_LEFT});
+        EXPECT_EQ(chosen(), 2) << "the next one lies at the left";
+        list.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);
         list.SetWindowPos(&CWnd::wndTop, 0, 0, 400, 2000, 0);
         EXPECT_EQ(clickAtTop(), 0);
         EXPECT_FALSE(list.GetScrollBarCtrl(SB_VERT)->IsWindowEnabled());

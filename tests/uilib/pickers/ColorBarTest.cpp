@@ -84,6 +84,21 @@ TEST(ColorBar, EveryRowLiesInsideAndTheCustomCellShowsOnlyForAnotherColour) {
     EXPECT_EQ(tiny.GetButton(0)->rect.Size(), CSize(1, 1));
 }
 
+TEST(ColorBar, ArrowsLeadWhereTheyPointInAMirroredBarToo) {
+    BarHost host;
+    CZavuColorBar bar;
+    ASSERT_TRUE(bar.CreateControl(&host, CRect(0, 100, 150, 280), kCommand, 5));
+    const auto indexAfter = [&](UINT key) {
+        bar.SendMessage(WM_KEYDOWN, key);
+        return bar.ButtonToIndex(bar.GetHighlightedButton());
+    };
+    const int first = indexAfter(VK_RIGHT);
+    EXPECT_EQ(indexAfter(VK_RIGHT), first + 1);
+    bar.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
+    EXPECT_EQ(indexAfter(VK_RIGHT), first);
+    EXPECT_EQ(indexAfter(VK_LEFT), first + 1);
+}
+
 TEST(ColorMenuButton, AChoiceReachesTheCommandsButtonsBarsAndOwner) {
     BarHost host;
     host.onMessage = [](UINT message, LPARAM list) {

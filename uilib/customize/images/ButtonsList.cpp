@@ -10,6 +10,7 @@
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ImagePass.h"
@@ -189,6 +190,7 @@ BOOL CButtonsList::OnMouseWheel(UINT, short delta, CPoint) {
 }
 
 void CButtonsList::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    key = InReadingDirection(*this, key);
     const bool isBack = key == VK_LEFT || key == VK_UP;
     const bool isForward = key == VK_RIGHT || key == VK_DOWN;
     if (!isBack && !isForward && key != VK_HOME && key != VK_END) {

@@ -1,5 +1,6 @@
 #include "uilib/grid/input/GridKeyboard.h"
 
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -43,9 +44,8 @@ bool CZavuGridKeyboard::HandleKey(UINT key) {
 }
 
 bool CZavuGridKeyboard::DispatchKey(UINT key) {
-    // The user's arrows point to where they lead, also when the first column is at the right.
-    if (!m_bNavigating && (m_Grid.GetExStyle() & WS_EX_LAYOUTRTL) && (key == VK_LEFT || key == VK_RIGHT)) {
-        key = key == VK_LEFT ? VK_RIGHT : VK_LEFT;
+    if (!m_bNavigating) {
+        key = InReadingDirection(m_Grid, key);
     }
     const bool isForward = key == VK_RIGHT || key == VK_DOWN || key == VK_NEXT || key == VK_END;
     switch (key) {

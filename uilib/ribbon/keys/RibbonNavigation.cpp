@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonTab.h"
 
@@ -108,8 +109,7 @@ Element* FindHorizontally(const CZavuRibbonElements& elements, const Element& fo
 }  // namespace
 
 UINT CZavuRibbonBar::InReadingDirection(const CWnd& window, UINT key) {
-    const bool isMirrored = (window.GetExStyle() & WS_EX_LAYOUTRTL) != 0;
-    return isMirrored && key == VK_LEFT ? VK_RIGHT : isMirrored && key == VK_RIGHT ? VK_LEFT : key;
+    return ::InReadingDirection(window, key);
 }
 
 CZavuBaseRibbonElement* CZavuRibbonBar::FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements,

@@ -10,6 +10,7 @@
 #include "uilib/controls/pickers/colors/ColorQuestion.h"
 #include "uilib/controls/pickers/colors/ToolBarColorButton.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/Peers.h"
 #include "uilib/toolbars/PopupOwner.h"
@@ -460,6 +461,7 @@ BOOL CZavuColorBar::OnKey(UINT key) {
 
 void CZavuColorBar::OnKeyDown(UINT key, UINT, UINT) {
     // Where it has the keyboard itself; a dialog keeps Enter, so the space bar chooses too.
+    key = InReadingDirection(*this, key);
     OnKey(key == VK_SPACE ? VK_RETURN : key == VK_RIGHT ? VK_DOWN : key == VK_LEFT ? VK_UP : key);
 }
 

@@ -9,6 +9,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/PenSelector.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/foundation/images/Pixels.h"
 
@@ -284,9 +285,7 @@ UINT CZavuColorPickerCtrl::OnGetDlgCode() {
 }
 
 void CZavuColorPickerCtrl::OnKeyDown(UINT key, UINT, UINT) {
-    if (IsMirrored() && (key == VK_LEFT || key == VK_RIGHT)) {
-        key = key == VK_LEFT ? VK_RIGHT : VK_LEFT;
-    }
+    key = InReadingDirection(*this, key);
     if (key != VK_LEFT && key != VK_RIGHT && key != VK_UP && key != VK_DOWN) {
         Default();
     } else if (!HasCells()) {
