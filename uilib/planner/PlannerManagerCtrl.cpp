@@ -53,6 +53,19 @@ std::pair<int, int> HoursInOrder(int first, int last) {
     return std::minmax({std::clamp(first, 0, dates::kHoursPerDay - 1), std::clamp(last, 0, dates::kHoursPerDay - 1)});
 }
 
+/// A series also answers with occurrences that were over before. Nobody sees them, but Tab would find them.
+void RemoveThoseBefore(const COleDateTime& date, CZavuAppointmentArray& found) {
+    for (INT_PTR index = found.GetSize() - 1; index >= 0; --index) {
+        const CZavuAppointment* const appointment = found[index];
+        if (appointment && GetDaysOf(*appointment).second < dates::Day(date)) {
+            found.RemoveAt(index);
+            if (appointment->IsRecurrenceClone()) {
+                delete appointment;
+            }
+        }
+    }
+}
+
 int MinutesOf(double hoursDotMinutes) {
     const int hundredths = RoundToInt(std::clamp<double>(hoursDotMinutes, 0, dates::kHoursPerDay) * 100);
     return hundredths / 100 * kMinutesPerHour + std::min(hundredths % 100, kMinutesPerHour - 1);
@@ -287,8 +300,10 @@ void CZavuPlannerManagerCtrl::QueryAppointments() {
     ClearAppointmentSelection(FALSE);
     ClearQuery();
     CheckResource();
-    m_arQueryApps.Refill(
-        [this](CZavuAppointmentArray& found) { QueryAppointments(found, GetDateStart(), GetDateEnd()); });
+    m_arQueryApps.Refill([this](CZavuAppointmentArray& found) {
+        QueryAppointments(found, GetDateStart(), GetDateEnd());
+        RemoveThoseBefore(GetDateStart(), found);
+    });
     View().InvalidatePlacement();
 }
 

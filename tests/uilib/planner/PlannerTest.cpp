@@ -889,6 +889,22 @@ TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
 
 // ---- screen readers, and languages that read from the right ----
 
+TEST_F(PlannerCtrl, TabFindsNoAppointmentThatIsOver) {
+    CZavuRecurrenceRuleWeekly rule;
+    rule.SetStartDate(March(10));
+    rule.SetTimeStart(COleDateTimeSpan(0, 6, 0, 0));
+    rule.SetTimeFinish(COleDateTimeSpan(1, 22, 0, 0));
+    auto* const journey = new CZavuAppointment(March(10), March(10), u"Journey");
+    journey->SetRecurrence(new CZavuRecurrence(&rule));
+    planner.Add(journey);
+    planner.SetDate(March(11));
+    planner.Key(VK_TAB);
+    EXPECT_NE(planner.GetSelectedAppointment(), nullptr);
+    planner.SetDate(March(12));
+    planner.Key(VK_TAB);
+    EXPECT_EQ(planner.GetSelectedAppointment(), nullptr);
+}
+
 TEST_F(PlannerCtrl, ScreenReadersFindAllAppointments) {
     CZavuAppointment* const fair = planner.Add(March(12), March(13), u"Fair");
     CZavuAppointment* const tea = planner.Add(March(12, 9), March(12, 10), u"Tea");
