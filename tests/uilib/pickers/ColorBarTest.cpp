@@ -97,6 +97,7 @@ TEST(ColorBar, ArrowsLeadWhereTheyPointInAMirroredBarToo) {
     bar.ModifyStyleEx(0, WS_EX_LAYOUTRTL);
     EXPECT_EQ(indexAfter(VK_RIGHT), first);
     EXPECT_EQ(indexAfter(VK_LEFT), first + 1);
+    bar.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);  // the whole program follows its bars
 }
 
 TEST(ColorMenuButton, AChoiceReachesTheCommandsButtonsBarsAndOwner) {
