@@ -520,6 +520,48 @@ TEST_F(KeepingTest, MergedCellsFollowTheirRowsAndColumns) {
     EXPECT_EQ(Text(2, 3), "");
 }
 
+TEST_F(KeepingTest, WhatIsTypedIntoMergedCellsStaysWhenTheyComeApartOrTogether) {
+    Fill(grid, 6, 4);
+    grid.MergeRange({1, 2, 2, 3});
+    user::Pump();
+    CZavuGridItem* const main = grid.GetItem(Id(2, 1));
+    // The main item is edited wherever the cell was clicked.
+    const std::function<void()> orders[] = {[this] { grid.SetSortColumn(0, FALSE); },
+                                            [this] { grid.InsertGroupByColumn(0, 3); }};
+    for (const auto& order : orders) {
+        ClickCell(3, 2);
+        Type("ne");
+        order();
+        Type("w");
+        EXPECT_EQ(grid.GetCurSelItem(), main);
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(ToUtf8(CString(main->GetValue().bstrVal)), "new");
+        main->SetValue(_variant_t(u"old"));
+        grid.RemoveSortColumn(0);
+        grid.RemoveGroupByColumn(3);
+        grid.AdjustLayout();
+    }
+
+    // One that the others will cover is stored. No other one takes what is typed then.
+    const CZavuGridItem* const covered = grid.GetItem(Id(3, 2));
+    grid.SetSortColumn(0, FALSE);
+    grid.SetCurSel(covered->GetGridItemID());
+    Type("ne");
+    grid.RemoveSortColumn(0);
+    grid.AdjustLayout();
+    Type("w");
+    EXPECT_EQ(ToUtf8(CString(covered->GetValue().bstrVal)), "ne");
+    EXPECT_EQ(Text(2, 1), "old");
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+
+    // They may be merged only now.
+    ClickCell(1, 0);
+    Type("new");
+    grid.MergeRange({0, 0, 0, 1});
+    EXPECT_EQ(ToUtf8(CString(grid.GetItem(Id(1, 0))->GetValue().bstrVal)), "new");
+    EXPECT_EQ(grid.GetDlgItem(CZavuGridCtrl::kEditorId), nullptr);
+}
+
 // ---- clearing and cutting ----
 
 TEST_F(KeepingTest, ClearingIsToldCellByCellAndDoneWholeOrNotAtAll) {

@@ -380,9 +380,13 @@ void CZavuGridRows::OnRowCollapsing(CZavuGridRow*) {}
 // ---- the shown order ----
 
 void CZavuGridRows::RebuildOrder() {
+    const auto needsOrder = [this] { return m_Grid.IsSortingOn() || m_Grid.IsGroupedByColumns(); };
+    if (m_bOrdered && !needsOrder()) {
+        m_Grid.LeaveItemUnderMergedCells();
+    }
     m_Grid.ForgetShownRows();
     m_bRebuildPending = false;
-    const bool isOrdered = m_Grid.IsSortingOn() || m_Grid.IsGroupedByColumns();
+    const bool isOrdered = needsOrder();
     if (!isOrdered && !m_bOrdered) {
         return;
     }

@@ -10,14 +10,22 @@ CZavuGridMerging::CZavuGridMerging(CZavuGridCtrl& grid) : m_Grid(grid) {}
 CZavuGridMerging::~CZavuGridMerging() = default;
 
 BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
+    const windows::HandlerScope handler;
     const CZavuGridRange normal = range.Normalized();
     if (!normal.IsValid() || m_Grid.IsVirtualMode()) {
         return FALSE;
     }
+    // An editor is found through the current item, which will be the main one.
+    const CZavuGridRow* row = m_Grid.GetEditedRow();
+    const CZavuGridItemID edited = row ? row->GetEditedItem()->GetGridItemID() : CZavuGridItemID();
+    if (normal.HasRow(edited.m_nRow) && normal.HasColumn(edited.m_nColumn) &&
+        edited != CZavuGridItemID(normal.m_nTop, normal.m_nLeft)) {
+        m_Grid.LeaveEdit(GridEndEdit::LayoutChanged);
+    }
     std::vector<CZavuGridItem*> items;
-    for (int row = normal.m_nTop; row <= normal.m_nBottom; ++row) {
+    for (int id = normal.m_nTop; id <= normal.m_nBottom; ++id) {
         for (int column = normal.m_nLeft; column <= normal.m_nRight; ++column) {
-            items.push_back(m_Grid.GetItem(CZavuGridItemID(row, column)));
+            items.push_back(m_Grid.GetItem(CZavuGridItemID(id, column)));
             if (!items.back() || items.back()->IsMerged()) {
                 return FALSE;
             }

@@ -5,6 +5,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
+#include "uilib/grid/items/GridMergedCells.h"
 
 namespace {
 
@@ -514,6 +515,11 @@ std::function<void()> CZavuGridSelection::FollowRows() {
     if (m_Grid.IsVirtualMode() || (m_Ranges.empty() && !m_pCurrentRow)) {
         return [] {};
     }
+    // Merged cells may come apart now. The main item has their value, and the editor while they are edited.
+    if (const CZavuGridItem* main = GetCurrentItemOf(m_pCurrentRow); main && main->IsMerged() && !m_idCurrent.IsAll()) {
+        m_pCurrentRow = main->GetOwnerRow();
+        m_idCurrent.m_nColumn = main->GetColumn();
+    }
     const CZavuGridRowList& rows = m_Grid.GetDisplayRows();
     const int last = static_cast<int>(rows.size()) - 1;
     std::vector<Followed> followed;
@@ -590,6 +596,15 @@ void CZavuGridSelection::AddRangesOver(const CZavuGridRange& columns, std::vecto
             m_Ranges.emplace_back(columns.m_nLeft, id, columns.m_nRight, id);
         }
         m_Ranges.back().m_nBottom = id;
+    }
+}
+
+void CZavuGridSelection::LeaveItemUnderMergedCells() {
+    const CZavuGridRow* row = m_Grid.GetEditedRow();
+    const CZavuGridItem* item = row ? row->GetEditedItem() : nullptr;
+    const CZavuGridMergedCells* merged = item ? item->GetMerged() : nullptr;
+    if (merged && merged->GetMainItemID() != CZavuGridItemID(m_Grid.FindRow(row), item->GetColumn())) {
+        ClearSelection();
     }
 }
 
