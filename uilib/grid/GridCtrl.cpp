@@ -351,6 +351,7 @@ void CZavuGridCtrl::OnStyleChanged(int kind, LPSTYLESTRUCT style) {
 void CZavuGridCtrl::OnRTLChanged(BOOL isRightToLeft) {
     for (CWnd* child = GetWindow(GW_CHILD); child; child = child->GetWindow(GW_HWNDNEXT)) {
         child->ModifyStyleEx(WS_EX_LAYOUTRTL, isRightToLeft ? WS_EX_LAYOUTRTL : 0);
+        child->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
     }
 }
 

@@ -241,6 +241,12 @@ TEST_F(GridTest, TheFilterBarsEditsMoveWithTheirColumns) {
     user::Pump();
     grid.InsertGroupByColumn(0, 1);
     ExpectNothingStale(RDW_ALLCHILDREN);
+    // Also when the grid is mirrored, and back.
+    for (const DWORD direction : {WS_EX_LAYOUTRTL, DWORD{0}}) {
+        grid.ModifyStyleEx(WS_EX_LAYOUTRTL, direction);
+        user::Pump();
+    }
+    ExpectNothingStale(RDW_ALLCHILDREN);
 }
 
 TEST_F(GridTest, FindsFromTheFirstItemOnAndSkipsHiddenRows) {
