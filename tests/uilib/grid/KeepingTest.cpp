@@ -273,6 +273,26 @@ TEST_F(KeepingTest, WhatMayNotBeChangedIsChangedByNothing) {
     EXPECT_TRUE(changed.empty());
 }
 
+TEST_F(KeepingTest, WhatTheFilterHidesIsNotTypedInto) {
+    Fill(grid, 4, 2);
+    grid.MergeRange({1, 2, 1, 3});
+    grid.EnableFilterPopup();
+    grid.SetCurSel(Id(0, 0));
+    grid.GetFilter()->SetColumnFilter(0, {1, {}, FALSE, {u"a1", u"a3"}});
+    grid.AdjustLayout();
+    for (const int key : {VK_F2, VK_RETURN}) {
+        Type("x");
+        user::Keys({key});
+    }
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    EXPECT_TRUE(changed.empty());
+    // Half of the merged cell is there, though its value lies in the other half.
+    ClickCell(3, 1);
+    Type("new");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(3, 1), "new");
+}
+
 TEST_F(KeepingTest, ASpinControlCountsNumbersOfEveryKind) {
     Fill(grid, 0, 1, 120);
     const struct {

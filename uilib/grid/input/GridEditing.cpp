@@ -87,8 +87,14 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     if (!row || !wanted) {
         return FALSE;
     }
+    // Nobody sees what is typed into a row that is filtered out. Merged cells are there as long as one of their rows
+    // is.
+    item = m_Grid.GetKnownCurrentItem();
+    if (!m_Grid.IsRowShown(row) && (!item || item->GetCellRect().IsRectEmpty())) {
+        return FALSE;
+    }
     const CZavuWeakPtr<CZavuGridRow> edited = row;
-    OnBeforeEditItem(m_Grid.GetKnownCurrentItem());
+    OnBeforeEditItem(item);
     if (!edited || !row->OnEdit(point)) {
         return FALSE;
     }
