@@ -28,11 +28,11 @@ bool Matches(const ACCEL& entry, const MSG& message) {
     if (entry.key != message.wParam) {
         return false;
     }
-    const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
     if (!(entry.fVirt & FVIRTKEY)) {
         // Characters carry Shift and Ctrl in themselves.
-        return !isKey && (message.message == WM_SYSCHAR) == ((entry.fVirt & FALT) != 0);
+        return message.message == (entry.fVirt & FALT ? WM_SYSCHAR : WM_CHAR);
     }
+    const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
     return isKey && IsDown(VK_SHIFT) == ((entry.fVirt & FSHIFT) != 0) &&
            IsDown(VK_CONTROL) == ((entry.fVirt & FCONTROL) != 0) && IsDown(VK_MENU) == ((entry.fVirt & FALT) != 0);
 }

@@ -201,6 +201,19 @@ TEST_F(PopupMenu, TellsTheOwnerUnlessAskedNotTo) {
     EXPECT_THAT(log, IsEmpty());
 }
 
+TEST(Accelerators, ACharacterIsNotTheKeyWithItsNumber) {
+    Recorder recorder;
+    const HWND window = recorder.Create("main", {.style = WS_OVERLAPPEDWINDOW | WS_VISIBLE});
+    static_assert(VK_DELETE == '.');
+    const ACCEL entry{0, '.', 7};
+    const HACCEL table = CreateAcceleratorTable(&entry, 1);
+    for (const UINT message : {WM_KEYDOWN, WM_CHAR, WM_KEYUP, WM_SYSCHAR}) {
+        MSG typed{window, message, '.', 0, 0, {}};
+        EXPECT_EQ(TranslateAccelerator(window, table, &typed) != FALSE, message == WM_CHAR) << message;
+    }
+    DestroyAcceleratorTable(table);
+}
+
 TEST(Accelerators, SendCommandsUnlessDisabled) {
     Recorder recorder;
     const HWND window = recorder.Create("main", {.style = WS_OVERLAPPEDWINDOW | WS_VISIBLE});
