@@ -312,6 +312,27 @@ TEST_F(BarTest, ContextsComeWithACaptionAndGo) {
     EXPECT_TRUE(caption.rect.IsRectEmpty());
 }
 
+TEST_F(BarTest, WhatATabHasOpenedGoesWithIt) {
+    Fill();
+    CZavuRibbonCategory& format = *ribbon.AddContextCategory(u"Format", u"Picture Tools", 7, 2);
+    CZavuRibbonPanel& size = *format.AddPanel(u"Size");
+    AddButton(size, 1300, u"Crop");
+    size.bAlwaysCollapsed = TRUE;
+    for (const bool isMinimized : {false, true}) {
+        ribbon.SetMinimized(isMinimized);
+        ribbon.ShowContextCategories(7);
+        user::Pump();
+        user::Click(ribbon, format.tab.rect.CenterPoint());
+        if (!isMinimized) {
+            user::Click(ribbon, size.collapsedButton.rect.CenterPoint());
+        }
+        ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
+        ribbon.HideAllContextCategories();
+        user::Pump();
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr) << isMinimized;
+    }
+}
+
 TEST_F(BarTest, ThePrintPreviewShowsItsCategoryAlone) {
     Fill();
     CZavuRibbonCategory& preview = *ribbon.AddPrintPreviewCategory(u"Print Preview");

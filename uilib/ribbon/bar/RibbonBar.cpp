@@ -241,6 +241,11 @@ void CZavuRibbonBar::Activate(CZavuRibbonCategory* category) {
         return;
     }
     if (CZavuRibbonCategory* const former = pActiveCategory) {
+        // What it has opened would go on showing its commands.
+        former->tab.ClosePopupMenu();
+        if (CZavuBaseRibbonElement* const open = former->GetDroppedDown()) {
+            open->ClosePopupMenu();
+        }
         former->OnCancelMode();
         former->SetActive(FALSE);
         former->rect.SetRectEmpty();

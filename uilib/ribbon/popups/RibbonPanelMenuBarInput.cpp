@@ -66,6 +66,12 @@ int CZavuRibbonPanelMenuBar::OnCreate(LPCREATESTRUCT create) {
 }
 
 void CZavuRibbonPanelMenuBar::OnDestroy() {
+    // Ends the live preview of a gallery in it. That of a drop-down ends with its opener's state.
+    if (pCategory) {
+        pCategory->OnCancelMode();
+    } else if (pPanel && !pPanel->pPaletteButton) {
+        pPanel->CancelMode();
+    }
     CZavuToolTipManager::DeleteToolTip(m_pRibbonToolTip);
     CloseOpenTimer();
     CZavuPopupMenuBar::OnDestroy();
