@@ -9,7 +9,8 @@
 namespace {
 
 HHOOK focusHook = nullptr;
-HWND lastOwner = nullptr;  // who had the keyboard before the borrowers
+HWND lastOwner = nullptr;   // who had the keyboard before the borrowers
+HWND returnedTo = nullptr;  // who gets the keyboard back just now, and borrows nothing
 
 /// The innermost that the window is or lies in, and moves `window` there; null: none.
 CZavuKeyboardBorrower* BorrowerAround(HWND& window) {
@@ -40,12 +41,18 @@ CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
 }
 
 LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former) {
+    const auto window = reinterpret_cast<HWND>(next);
     const auto giver = reinterpret_cast<HWND>(former);
-    if (code == HCBT_SETFOCUS && giver) {
+    if (code == HCBT_DESTROYWND) {
+        // Hidden, it would lose the keyboard to its frame.
+        if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(CWnd::FromHandlePermanent(window))) {
+            borrower->ReturnKeyboard();
+        }
+    } else if (code == HCBT_SETFOCUS && giver && window != std::exchange(returnedTo, nullptr)) {
         HWND place = giver;
         const CZavuKeyboardBorrower* const other = BorrowerAround(place);
         lastOwner = other ? lastOwner : giver;
-        HWND taker = reinterpret_cast<HWND>(next);
+        HWND taker = window;
         // One bar after the other: it goes back to where the first one had it from. A popup only lies over a bar.
         const HWND lender = other && !IsInPopup(taker) ? other->m_hwndLender : giver;
         auto* borrower = BorrowerAround(taker);
@@ -69,7 +76,9 @@ void CZavuKeyboardBorrower::ReturnKeyboard() {
     }
     const CWnd* const root = CWnd::FromHandlePermanent(::GetAncestor(self, GA_ROOT));
     if (::IsWindowVisible(lender) && ::IsWindowEnabled(lender)) {
+        returnedTo = lender;
         ::SetFocus(lender);
+        returnedTo = nullptr;
     } else if (CFrameWnd* const frame = root && root->IsFrameWnd() ? root->GetTopLevelFrame() : nullptr) {
         frame->SetFocus();
     }

@@ -36,8 +36,8 @@ bool IsDown(int key) {
 }
 
 /// The open popup that shows the element; null: it is not in one.
-CZavuPopupMenu* GetPopupOf(const CZavuRibbonEdit& edit) {
-    CZavuPopupMenu* const popup = edit.pParentMenu ? edit.pParentMenu->GetPopup() : nullptr;
+CZavuRibbonPanelMenu* GetPopupOf(const CZavuRibbonEdit& edit) {
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(edit.pParentMenu ? edit.pParentMenu->GetPopup() : nullptr);
     return popup && popup == CZavuPopupMenu::GetActiveMenu() ? popup : nullptr;
 }
 
@@ -283,14 +283,14 @@ BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
 BOOL CZavuRibbonEditCtrl::OnReturn() {
     CZavuRibbonEdit* const edit = pEdit;
     CFrameWnd* const frame = TopLevelFrameOf(this);
-    CZavuPopupMenu* const popup = GetPopupOf(*edit);
+    CZavuRibbonPanelMenu* const popup = GetPopupOf(*edit);
     edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
     edit->SetEditText(GetText());
     // The focus goes next, and must not send it again.
     edit->bNotifyOnKillFocus = FALSE;
     edit->NotifyCommand(TRUE);
     if (popup) {
-        popup->DestroyWindow();
+        popup->CloseWithCommand();
     } else if (frame) {
         CZavuKeyboardBorrower::ReturnAll(frame);
     }

@@ -32,6 +32,14 @@ bool HasFocusInside(const CWnd* window) {
     return window && focus && (focus == window->m_hWnd || ::IsChild(window->m_hWnd, focus));
 }
 
+void LoseFocus(CZavuBaseRibbonElement* focused) {
+    if (focused) {
+        focused->bFocused = FALSE;
+        focused->OnSetFocus(FALSE);
+        focused->Redraw();
+    }
+}
+
 /// Of a popup: the one that it was opened from, when that is one of the ribbon's too.
 const CZavuRibbonPanelMenu* ParentMenuOf(const CZavuRibbonPanel& panel) {
     const auto* const popup = panel.pParentMenuBar ? panel.pParentMenuBar->GetPopup() : nullptr;
@@ -304,11 +312,7 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
     bAltAlone = FALSE;
     EndKeyTips();
     const CZavuWeakPtr self(this);
-    if (CZavuBaseRibbonElement* const focused = GetFocused()) {
-        focused->bFocused = FALSE;
-        focused->OnSetFocus(FALSE);
-        focused->Redraw();
-    }
+    LoseFocus(GetFocused());
     if (!wasOn || !self) {
         return;
     }
@@ -342,11 +346,7 @@ void CZavuRibbonBar::OnKillFocus(CWnd* next) {
         return;
     }
     DeactivateKeyboardFocus(FALSE);
-    if (CZavuBaseRibbonElement* const left = pActiveCategory ? pActiveCategory->GetFocused() : nullptr) {
-        left->bFocused = FALSE;
-        left->OnSetFocus(FALSE);
-        left->Redraw();
-    }
+    LoseFocus(pActiveCategory ? pActiveCategory->GetFocused() : nullptr);
 }
 
 // ---- moving between the elements ----
@@ -410,9 +410,14 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
     const CZavuBaseRibbonElement* const inCategory = category ? category->GetFocused() : nullptr;
     if (inCategory) {
         const BOOL isHandled = category->OnKey(key);
-        // Above the panels are the tabs.
-        if (key == VK_UP && category->GetFocused() == inCategory) {
-            FocusElement(category->tab);
+        // Above the panels are the tabs, and below them may be the quick access toolbar. Other keys may have run a
+        // command.
+        if ((key == VK_UP || key == VK_DOWN) && category->GetFocused() == inCategory) {
+            if (key == VK_UP) {
+                FocusElement(category->tab);
+            } else if (!IsQuickAccessToolbarOnTop() && !quickAccessToolbar.arButtons.empty()) {
+                FocusElement(*quickAccessToolbar.arButtons.front());
+            }
         }
         return isHandled != FALSE;
     }
@@ -434,8 +439,16 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
     GetClientRect(&area);
     int scroll = 0;
     CZavuBaseRibbonElement* const next = FindNextFocusedElement(key, elements, area, focused, FALSE, FALSE, scroll);
+    const auto isBelowPanels = [category](const CZavuBaseRibbonElement& element) {
+        return element.rect.top >= category->rect.bottom;
+    };
+    const bool crossesPanels =
+        category && (isBelowPanels(*focused) ? key == VK_UP : key == VK_DOWN && (!next || isBelowPanels(*next)));
+    if (crossesPanels && category->OnKey(key)) {
+        return true;
+    }
     if (!next) {
-        return key == VK_DOWN && category && category->OnKey(key);
+        return false;
     }
     auto* const tab = dynamic_cast<CZavuRibbonTab*>(next);
     if (tab && dynamic_cast<CZavuRibbonTab*>(focused) && !IsMinimized()) {
@@ -447,6 +460,7 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
 
 void CZavuRibbonBar::FocusElement(CZavuBaseRibbonElement& element) {
     DeactivateKeyboardFocus(FALSE);
+    LoseFocus(pActiveCategory ? pActiveCategory->GetFocused() : nullptr);
     element.bFocused = TRUE;
     element.OnSetFocus(TRUE);
     element.Redraw();

@@ -79,6 +79,15 @@ void CZavuRibbonPanelMenu::OnLButtonDown(UINT keys, CPoint point) {
     }
 }
 
+void CZavuRibbonPanelMenu::CloseWithCommand() {
+    for (CZavuPopupMenu* parent = GetParentPopupMenu(); parent; parent = parent->GetParentPopupMenu()) {
+        if (auto* const ribbonMenu = dynamic_cast<CZavuRibbonPanelMenu*>(parent)) {
+            ribbonMenu->bCommandChosen = TRUE;
+        }
+    }
+    DestroyWindow();
+}
+
 void CZavuRibbonPanelMenu::OnDestroy() {
     CZavuRibbonBar* const bar = bEscapeClosed ? wndRibbonBar.GetRibbonBar() : nullptr;
     const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;

@@ -23,6 +23,8 @@ public:
     BOOL IsStandaloneMenu() const override { return wndRibbonBar.bFloaty && !wndRibbonBar.bOneRow; }
     BOOL IsScrollUpAvailable() override { return wndRibbonBar.nFirstVisibleRow > 0; }
     BOOL IsScrollDownAvailable() override;
+    /// A command was chosen in it: the menus that it was opened from go too.
+    void CloseWithCommand();
     int GetBorderSize() const override;
     /// For derived popups.
     virtual void OnReservedHook(BOOL) {}

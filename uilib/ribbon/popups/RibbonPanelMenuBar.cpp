@@ -405,14 +405,9 @@ void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
         }
         return;
     }
-    // With the command chosen, the menus that this one was opened from go too.
-    for (CZavuPopupMenu* parent = isSent && popup ? popup->GetParentPopupMenu() : nullptr; parent;
-         parent = parent->GetParentPopupMenu()) {
-        if (auto* const ribbonMenu = dynamic_cast<CZavuRibbonPanelMenu*>(parent)) {
-            ribbonMenu->bCommandChosen = TRUE;
-        }
-    }
-    if (CWnd* const frame = GetParentFrameOfWnd(this)) {
+    if (isSent && popup) {
+        popup->CloseWithCommand();
+    } else if (CWnd* const frame = GetParentFrameOfWnd(this)) {
         frame->DestroyWindow();
     }
 }

@@ -526,7 +526,6 @@ void CZavuPopupMenu::OnEnable(BOOL enabled) {
 
 void CZavuPopupMenu::OnDestroy() {
     bClosing = TRUE;
-    ReturnKeyboard();
     if (CZavuShadowWnd* const shadow = std::exchange(pShadowWnd, {})) {
         shadow->DestroyWindow();
     }
