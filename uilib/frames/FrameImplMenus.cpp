@@ -41,9 +41,30 @@ private:
     CZavuCommandCatalogue m_catalogue;
 };
 
-void InsertStandIn(CZavuPopupMenu& pane, const CZavuToolbarButton& button, const CString& label, int index,
+/// The name of a button that stands for a toolbar of commands: its own command is only the one that was chosen last.
+/// Empty for others.
+CString NameOfToolbarButton(const CZavuToolbarButton& button) {
+    CZavuToolbarMenuButton item;
+    const bool isOne = !dynamic_cast<const CZavuToolbarMenuButton*>(&button) && button.ExportToMenuButton(item) &&
+                       !item.subItems.empty();
+    return isOne ? item.strText : CString();
+}
+
+bool IsOnBar(const CZavuToolBar& bar, const CZavuToolbarButton& original) {
+    const CString name = NameOfToolbarButton(original);
+    if (name.IsEmpty()) {
+        return bar.CommandToIndex(original.nCommandId) >= 0;
+    }
+    return std::ranges::any_of(bar.buttons, [&](const auto& button) { return NameOfToolbarButton(*button) == name; });
+}
+
+void InsertStandIn(CZavuPopupMenu& pane, const CZavuToolbarButton& button, const CommandNames& names, int index,
                    bool exists) {
-    const bool hasCommand = button.nCommandId != 0 && button.nCommandId != static_cast<UINT>(-1);
+    const CString ownName = NameOfToolbarButton(button);
+    const CString label = !ownName.IsEmpty()                    ? ownName
+                          : exists && !button.strText.IsEmpty() ? button.strText
+                                                                : names.Of(button.nCommandId);
+    const bool hasCommand = ownName.IsEmpty() && IsRealCommand(button.nCommandId);
     CZavuCustomizeMenuButton item(hasCommand ? button.nCommandId : kStandInCommand, nullptr, button.GetImage(), label,
                                   button.bUserImage);
     item.SetItem(index, exists, FALSE);
@@ -167,8 +188,7 @@ void CZavuFrameImpl::ShowQuickCustomizePane(CZavuPopupMenu* pane) {
     const CommandNames names(m_pOwnerFrame);
     for (int index = 0; index < bar->GetCount(); ++index) {
         if (const CZavuToolbarButton& button = *bar->GetButton(index); IsListed(button)) {
-            InsertStandIn(*pane, button, button.strText.IsEmpty() ? names.Of(button.nCommandId) : button.strText, index,
-                          true);
+            InsertStandIn(*pane, button, names, index, true);
         }
     }
     const bool hasButtons = pane->GetMenuItemCount() > 0;
@@ -201,8 +221,8 @@ void CZavuFrameImpl::OnShowCustomizePane(CZavuPopupMenu* pane, UINT) {
         const bool isOwnItem = menu && std::ranges::any_of(menu->subItems, [&](const auto& item) {
                                    return item->nCommandId == button.nCommandId;
                                });
-        if (IsListed(button) && !isOwnItem && bar->CommandToIndex(button.nCommandId) < 0) {
-            InsertStandIn(*pane, button, names.Of(button.nCommandId), index, false);
+        if (IsListed(button) && !isOwnItem && !IsOnBar(*bar, button)) {
+            InsertStandIn(*pane, button, names, index, false);
         }
     }
 }

@@ -11,6 +11,8 @@
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
+#include "uilib/toolbars/controls/DropDownToolBar.h"
+#include "uilib/toolbars/controls/DropDownToolbarButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 
 namespace {
@@ -148,6 +150,32 @@ TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
     ClickButton(*Active()->GetMenuBar(), 0);
     EXPECT_FALSE(toolBar.GetButton(0)->bVisible);
     EXPECT_EQ(frame.commands, Commands{});
+}
+
+TEST_F(DockedBarsTest, TheChevronsMenuListsADropDownToolbarOnceWhateverWasChosenFromIt) {
+    CZavuDropDownToolBar shapes;
+    shapes.Create(&frame);
+    shapes.LoadToolBar(IDR_OTHER);
+    const int index = toolBar.InsertButtonCopy(CZavuDropDownToolbarButton(u"Shapes", &shapes));
+    toolBar.InsertResetItem(*toolBar.GetButton(index), -1);
+    dynamic_cast<CZavuDropDownToolbarButton&>(*toolBar.GetButton(index)).SetDefaultCommand(ID_ABOUT);
+    const auto listed = [this] {
+        ClickButton(toolBar, toolBar.GetCount() - 1);
+        Type({'A', VK_RIGHT});
+        std::vector<CString> names;
+        for (int item = 0; item < Active()->GetMenuItemCount(); ++item) {
+            const CZavuToolbarMenuButton* const button = Active()->GetMenuItem(item);
+            names.push_back(button ? button->strText : CString());
+        }
+        Type({VK_ESCAPE, VK_ESCAPE, VK_ESCAPE});
+        return names;
+    };
+    const std::vector<CString> all = listed();
+    EXPECT_EQ(std::ranges::count(all, u"Shapes"), 1);
+    EXPECT_EQ(all.size(), 8U);  // with those of the resource, and what resets them
+    // It can be put back.
+    toolBar.RemoveButton(index);
+    EXPECT_EQ(std::ranges::count(listed(), u"Shapes"), 1);
 }
 
 TEST_F(DockedBarsTest, TheChevronsMenuResetsTheBarWhenTheUserAgrees) {
