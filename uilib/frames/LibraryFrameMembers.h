@@ -6,6 +6,7 @@
 //     template class CZavuLibraryFrame<ItsBase>;
 
 #include "platform/app/core/Handlers.h"
+#include "platform/base/text/Characters.h"
 #include "platform/windows/input/Accelerator.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -259,7 +260,9 @@ BOOL CZavuLibraryFrame<Base>::PreTranslateMessage(MSG* message) {
 template <class Base>
 LRESULT CZavuLibraryFrame<Base>::OnMenuChar(UINT character, UINT flags, CMenu* menu) {
     constexpr LRESULT kTaken = 0xFFFF0002;
-    return m_FrameImpl.OnMenuChar(character) ? kTaken : Base::OnMenuChar(character, flags, menu);
+    // Of letters and digits it is their key, and small letters have the numbers of other keys.
+    const UINT key = ToUpperCase(static_cast<WCHAR>(character));
+    return m_FrameImpl.OnMenuChar(key) ? kTaken : Base::OnMenuChar(character, flags, menu);
 }
 
 template <class Base>

@@ -94,6 +94,15 @@ TEST_F(Keys, AltWithAKeyThatTypesNothingIsNoKeyTip) {
     }
 }
 
+TEST_F(Keys, DigitsOfTheNumberBlockAreDigits) {
+    // The number of that key is the one of an "f".
+    AddCategory(u"Format\nF");
+    ribbon.GetCategory(1)->tab.SetKeys(u"6");
+    ribbon.RecalcLayout();
+    user::Keys({VK_MENU, VK_NUMPAD6});
+    EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1));
+}
+
 TEST_F(Keys, EscapeLeadsBackStepByStep) {
     for (const int key : {VK_MENU, int{'H'}, int{'M'}}) {
         user::Keys({key});

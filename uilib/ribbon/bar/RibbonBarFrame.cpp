@@ -136,7 +136,7 @@ BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
     if (!wasOn) {
         ShowKeyTips(nullptr);
     }
-    if (OnKeyTipChar(CString(static_cast<WCHAR>(character)).MakeUpper()[0])) {
+    if (OnKeyTipChar(character)) {
         return TRUE;
     }
     // The key may be meant for a control of the frame, which has kept the keyboard.
