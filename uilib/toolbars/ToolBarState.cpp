@@ -157,10 +157,12 @@ bool CZavuToolBar::SaveButtons(LPCTSTR profile, int index, UINT extraId) {
         registry.WriteString(u"Name", name);
     }
     const bool isSaved = registry.WriteObject(kButtons, *this);
-    if (isSaved && KeepsOriginalState()) {
-        SaveOriginalState(registry);
+    if (!bLocked) {
+        if (isSaved && KeepsOriginalState()) {
+            SaveOriginalState(registry);
+        }
+        SaveResetItems(registry);
     }
-    SaveResetItems(registry);
     return CZavuSavedScale::Store(registry) && isSaved;
 }
 
@@ -179,6 +181,10 @@ CZavuToolBar::Loaded CZavuToolBar::LoadButtons(LPCTSTR profile, int index, UINT 
     const CZavuScopedValue scale(CZavuControlButton::m_savedScale, CZavuSavedScale(registry));
     if (!registry.ReadObject(kButtons, *this)) {
         return Loaded::Damaged;
+    }
+    if (bLocked) {
+        // Its buttons are those of its resource. Stored ones would take their images for the shared ones.
+        return Loaded::All;
     }
     LoadResetItems(registry);
     if (KeepsOriginalState()) {

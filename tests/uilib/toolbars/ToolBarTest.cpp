@@ -10,7 +10,9 @@
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
+#include "uilib/toolbars/commands/CommandManager.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 #include "uilib/toolbars/res/resource.h"
@@ -446,6 +448,25 @@ TEST_F(ToolBarTest, IsAsItWasLeftAfterARestart) {
     bar->LoadState(u"Restart");
     EXPECT_EQ(CommandsOf(*bar), kDefault);
     EXPECT_TRUE(bar->RemoveStateFromRegistry(u"Restart"));
+}
+
+TEST_F(ToolBarTest, ALockedBarIsAfterARestartAsItsResourceHasIt) {
+    const CZavuAppWorkspace workspace(u"Locked");
+    const auto make = [this] {
+        auto locked = std::make_unique<CZavuToolBar>();
+        locked->Create(&frame, CZavuToolBar::kDefaultStyle, 301);
+        locked->LoadToolBar(IDR_OTHER, 0, 0, TRUE);
+        return locked;
+    };
+    const int shared = LookupCommandImage(ID_DEEP);
+    auto locked = make();
+    locked->originalItems.erase(locked->originalItems.begin());  // the program's next version has one more
+    ASSERT_TRUE(locked->SaveState(u"Locked"));
+    locked = make();
+    locked->LoadState(u"Locked");
+    EXPECT_EQ(CommandsOf(*locked), (Commands{ID_DEEP, ID_ABOUT}));
+    EXPECT_EQ(LookupCommandImage(ID_DEEP), shared) << "menus show the shared images";
+    EXPECT_TRUE(locked->RemoveStateFromRegistry(u"Locked"));
 }
 
 TEST_F(ToolBarTest, AHiddenButtonStaysHiddenInAProgramWithoutAWorkspace) {
