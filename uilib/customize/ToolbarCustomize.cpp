@@ -32,6 +32,7 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 
 IMPLEMENT_DYNAMIC(CZavuToolbarCustomize, CPropertySheet)
@@ -388,6 +389,9 @@ int CZavuToolbarCustomize::CountCommandsWithText(LPCTSTR text, const CZavuButton
 }
 
 CString CZavuToolbarCustomize::GetNameInList(const CZavuToolbarButton& button, const CZavuButtonList& category) const {
+    if (IsUserToolCommand(button.nCommandId)) {
+        return m_catalogue.NameOf(button);
+    }
     const bool isAll = &category == m_catalogue.FindCategory(m_catalogue.GetAllCommandsName());
     const bool usesLabel =
         !button.strListLabel.IsEmpty() && (isAll || CountCommandsWithText(button.strText, category) > 1);

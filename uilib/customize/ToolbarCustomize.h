@@ -82,7 +82,8 @@ public:
     /// All commands by name, with their numbers as item data.
     virtual void FillCommandsListBox(CListBox& list) const;
     static int CountCommandsWithText(LPCTSTR text, const CZavuButtonList& buttons);
-    /// A text that several commands of the list share is replaced by one that tells the menu too.
+    /// A text that several commands of the list share is replaced by one that tells the menu too. Empty for a tool that
+    /// the user has deleted since.
     CString GetNameInList(const CZavuToolbarButton& button, const CZavuButtonList& category) const;
     /// What the frame says about the command; empty for none.
     CString GetCommandDescription(UINT command) const;

@@ -245,6 +245,38 @@ TEST_F(SheetTest, ToolsAreAddedEditedAndOrdered) {
     Close();
 }
 
+TEST_F(SheetTest, OtherPagesListTheToolsAsTheyAreNow) {
+    const CZavuKeyboardManager keys;
+    CZavuUserToolsManager manager(500, 501, 505);
+    for (const LPCTSTR name : {u"&Clock", u"Editor"}) {
+        manager.CreateNewTool()->m_strLabel = name;
+    }
+    Open().AddUserToolCommands(u"Tools");
+    const auto isListed = [](CWnd& page, int list, LPCTSTR tool) {
+        return Control<CListBox>(page, list).FindStringExact(-1, tool) >= 0;
+    };
+    EXPECT_TRUE(Choose<CListBox>(Page(u"Commands"), IDC_ZAVU_CATEGORY, u"All Commands"));
+    EXPECT_TRUE(isListed(Page(u"Commands"), IDC_ZAVU_COMMANDS, u"Clock"));
+    EXPECT_TRUE(Choose<CComboBox>(Page(u"Keyboard"), IDC_ZAVU_CATEGORY, u"All Commands"));
+    EXPECT_TRUE(isListed(Page(u"Keyboard"), IDC_ZAVU_KEY_COMMANDS, u"Clock"));
+
+    auto& tools = Control<CZavuEditListBox>(Page(u"Tools"), IDC_ZAVU_TOOL_LIST);
+    for (int left = 2; left > 0; --left) {
+        tools.SelectItem(0);
+        tools.OnClickButton(1);
+    }
+    tools.CreateNewItem();  // gets the clock's number
+    ::SetWindowText(::GetFocus(), u"&Painter");
+    user::Keys({VK_RETURN});
+    for (const auto& [title, list] :
+         {std::pair(u"Commands", IDC_ZAVU_COMMANDS), {u"Keyboard", IDC_ZAVU_KEY_COMMANDS}}) {
+        CPropertyPage& page = Page(title);
+        EXPECT_FALSE(isListed(page, list, u"Clock") || isListed(page, list, u"Editor"));
+        EXPECT_TRUE(isListed(page, list, u"Painter"));
+    }
+    Close();
+}
+
 TEST_F(SheetTest, AToolIsRenamedAndItsFieldsAreFilledByDialogAndMenus) {
     CZavuUserToolsManager manager(500, 501, 505);
     manager.m_nArgumentsMenuId = manager.m_nInitialDirectoryMenuId = IDR_MAIN;

@@ -15,6 +15,7 @@
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/CommandManager.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
 #include "uilib/toolbars/res/resource.h"
 
 IMPLEMENT_DYNAMIC(CButtonsTextList, CListBox)
@@ -112,6 +113,13 @@ BOOL CZavuCustomizePage::OnInitDialog() {
     return TRUE;
 }
 
+BOOL CZavuCustomizePage::OnSetActive() {
+    if (g_pUserToolsManager) {
+        OnCategoryChanged();  // the user may come from the page that changes the tools
+    }
+    return CPropertyPage::OnSetActive();
+}
+
 void CZavuCustomizePage::OnCategoryChanged() {
     UpdateData(TRUE);
     const int category = m_wndCategories.GetCurSel();
@@ -131,7 +139,13 @@ void CZavuCustomizePage::OnCategoryChanged() {
     std::vector<std::pair<CString, CZavuToolbarButton*>> entries;
     for (const auto& button : list) {
         button->bUserImage = button->nCommandId != kSubMenuId && LookupCommandImage(button->nCommandId) < 0;
-        entries.emplace_back(sheet->GetNameInList(*button, list), button.get());
+        const CString name = sheet->GetNameInList(*button, list);
+        if (IsUserToolCommand(button->nCommandId)) {
+            button->strText = name;
+        }
+        if (!name.IsEmpty()) {
+            entries.emplace_back(name, button.get());
+        }
     }
     if (title == m_strAllCommands) {
         std::ranges::stable_sort(entries, {}, &decltype(entries)::value_type::first);

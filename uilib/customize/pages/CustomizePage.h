@@ -36,6 +36,7 @@ public:
     /// Of the category that holds every command; it is shown in the order of the alphabet.
     void SetAllCommandsName(LPCTSTR name) { m_strAllCommands = name; }
     BOOL OnInitDialog() override;
+    BOOL OnSetActive() override;
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;

@@ -18,6 +18,7 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/commands/Templates.h"
+#include "uilib/toolbars/commands/UserToolsManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuKeyboardPage, CPropertyPage)
 
@@ -73,6 +74,13 @@ BOOL CZavuKeyboardPage::OnInitDialog() {
     OnTargetChanged();
     OnCategoryChanged();
     return TRUE;
+}
+
+BOOL CZavuKeyboardPage::OnSetActive() {
+    if (g_pUserToolsManager) {
+        OnCategoryChanged();  // the user may come from the page that changes the tools
+    }
+    return CPropertyPage::OnSetActive();
 }
 
 // ---- whose shortcuts ----
@@ -148,8 +156,8 @@ void CZavuKeyboardPage::OnCategoryChanged() {
     int widest = 0;
     if (const auto* const buttons = static_cast<const CZavuButtonList*>(m_wndCategories.GetItemDataPtr(category))) {
         for (const auto& button : *buttons) {
-            if (IsRealCommand(button->nCommandId)) {
-                const CString name = sheet->GetNameInList(*button, *buttons);
+            const CString name = sheet->GetNameInList(*button, *buttons);
+            if (IsRealCommand(button->nCommandId) && !name.IsEmpty()) {
                 m_wndCommands.SetItemDataPtr(m_wndCommands.AddString(name), button.get());
                 widest = std::max<int>(widest, dc.GetTextExtent(name).cx);
             }

@@ -24,6 +24,7 @@ public:
 
     void SetAllCommandsName(LPCTSTR name) { m_strAllCommands = name; }
     BOOL OnInitDialog() override;
+    BOOL OnSetActive() override;
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;

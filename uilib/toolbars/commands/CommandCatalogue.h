@@ -31,12 +31,13 @@ public:
     CZavuButtonList* FindCategory(const CString& name);
     /// Null when the command is not known.
     LPCTSTR GetCommandName(UINT command) const;
+    /// What a button is called here. Of the user's tools it is the present name, and empty when the tool has gone.
+    CString NameOf(const CZavuToolbarButton& button) const;
 
     UINT m_nExcludedCommand = 0;  ///< is never filed; 0: none
     BOOL m_bKeepAmpersands = FALSE;
 
 private:
-    CString NameOf(const CZavuToolbarButton& button) const;
     void CollectPopup(HMENU popup, CString text, BOOL withPopups, LPCTSTR category, LPCTSTR path);
     void CollectCommand(UINT command, const CString& text, LPCTSTR category, LPCTSTR path);
 
