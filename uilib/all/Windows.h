@@ -34,6 +34,7 @@
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
+#include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/dialogs/PropertyPage.h"
 #include "platform/app/dialogs/PropertySheet.h"
 #include "platform/app/drawing/Dc.h"
