@@ -421,7 +421,7 @@ void FileBrowser::OnNewFolder() {
 CString FileBrowser::TypedText() const {
     CString text;
     GetDlgItemText(kName, text);
-    return text.Trim();
+    return text;
 }
 
 void FileBrowser::OnOK() {
@@ -440,12 +440,12 @@ void FileBrowser::OnOK() {
         }
         return;
     }
-    if (typed.FindOneOf(u"*?") >= 0 && !IsFolderChooser()) {
-        typedPatterns_ = typed;
+    const CString path = Resolve(typed, folder_);
+    if (typed.FindOneOf(u"*?") >= 0 && !IsFolderChooser() && !::PathFileExists(path)) {
+        typedPatterns_ = CString(typed).Trim();
         GoTo(folder_);
         return;
     }
-    const CString path = Resolve(typed, folder_);
     if (!::PathIsDirectory(path)) {
         Choose(path);
     } else if (IsFolderChooser()) {

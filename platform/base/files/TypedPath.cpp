@@ -38,11 +38,8 @@ CString PathMeantBy(const CString& typed) {
         return typed;
     }
     const CString path = WithoutQuotes(CString(typed).Trim());
-    for (const LPCTSTR start : {u"file://localhost/", u"file:///", u"file:/"}) {
-        const int length = CString(start).GetLength();
-        if (path.Left(length).CompareNoCase(start) == 0 && path.Mid(length, 1) != u"/") {
-            return FromHostPath(DecodeAddress(ToHostPath(path.Mid(length - 1).View())));
-        }
+    if (const CString start = u"file://"; path.Left(start.GetLength() + 1) == start + u'/') {
+        return FromHostPath(DecodeAddress(ToHostPath(path.Mid(start.GetLength()).View())));
     }
     const bool isBelowHome = path == u"~" || path.Left(2) == u"~/" || path.Left(2) == u"~\\";
     return isBelowHome ? FromHostPath(GetUserHomeFolder()) + path.Mid(1) : path;

@@ -9,7 +9,6 @@
 
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/core/Shell.h"
-#include "platform/app/dialogs/FileBrowser.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/base/files/FileSystem.h"
 #include "tests/platform/app/TestProgram.h"
@@ -75,6 +74,18 @@ TEST_F(FileBrowserTest, TellsNamesInQuotesFromQuotedNames) {
     EXPECT_EQ(FileBrowser::Resolve(u"'b.bak'", start), Path("b.bak"));
     std::ofstream(root / "'b.bak'") << "x";
     EXPECT_EQ(FileBrowser::Resolve(u"'b.bak'", start), Path("'b.bak'"));
+}
+
+TEST_F(FileBrowserTest, OpensWhatTheListShowsWhateverItsName) {
+    for (const char* name : {"b.bak ", "b?.bak", "'b.bak'", "~"}) {
+        std::ofstream(root / name) << "x";
+        CFileDialog dialog(TRUE, nullptr, nullptr, OFN_HIDEREADONLY, u"All Files (*.*)|*.*||");
+        const CString start = Path("");
+        dialog.m_ofn.lpstrInitialDir = start;
+        const Script script({[&] { Type(CString(name)); }, [] { Dialog().SendMessage(WM_COMMAND, IDCANCEL); }});
+        EXPECT_EQ(dialog.DoModal(), IDOK);
+        EXPECT_EQ(dialog.GetPathName(), Path(name));
+    }
 }
 
 TEST_F(FileBrowserTest, ChoosesFolders) {

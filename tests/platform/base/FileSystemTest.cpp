@@ -44,9 +44,8 @@ TEST_F(Files, AreFoundByWhatOtherProgramsCopyForTheirPaths) {
     const CString folder = FromHostPath(Host().string());
     const CString name = folder + u"/a 100%25 bücher.bak";
     const CString address = folder + u"/a%20100%2525%20b%C3%bccher.bak";
-    for (const CString& typed :
-         {name, u'"' + name + u'"', u" '" + name + u"'\n", u"file://" + address, u"FILE:" + address,
-          u"file://localhost" + address, u"\"file://" + address + u'"', CString(u"~/a 100%25 bücher.bak")}) {
+    for (const CString& typed : {name, u'"' + name + u'"', u" '" + name + u"'\n", u"file://" + address,
+                                 u"\"file://" + address + u'"', CString(u"~/a 100%25 bücher.bak")}) {
         EXPECT_EQ(PathMeantBy(typed), name) << ToHostPath(typed.View());
     }
     for (const LPCTSTR typed : {u"", u"\"", u"file://server/share/a.bak", u"a%20b", u"~other/a"}) {
