@@ -326,6 +326,38 @@ TEST_F(HomeTest, EscapeTakesAPaneBackIntoTheFloatingFrameThatItWasDraggedFrom) {
     }
 }
 
+TEST_F(HomeTest, APaneFloatsOnWhenTheFrameThatItWasDraggedFromIsGone) {
+    CZavuDockManager::SetDockingMode(kDockImmediate);
+    bench[0].FloatControlBar(CRect(320, 250, 620, 450));
+    auto* const former = static_cast<CZavuMultiMiniFrameWnd*>(bench[0].GetParentMiniFrame());
+    former->InsertBeside(&bench[1], &bench[0], CBRS_ALIGN_RIGHT);
+    bench[1].EnableDocking(0);
+    Grab(bench[1]);
+    former->DestroyWindow();
+    user::Keys({VK_ESCAPE});
+    EXPECT_TRUE(bench[1].GetParentMiniFrame() && bench[1].IsWindowVisible());
+}
+
+TEST_F(HomeTest, AFloatingFrameKeepsItsPaneWhenItsDragEndsOutOfSight) {
+    for (const int mode : {kDockStandard, kDockImmediate, kDockSmart}) {
+        CZavuDockManager::SetDockingMode(mode);
+        bench.RenewAll(kTogether);
+        bench[0].FloatControlBar(CRect(320, 250, 620, 450));
+        static_cast<CZavuMultiMiniFrameWnd*>(bench[0].GetParentMiniFrame())
+            ->InsertBeside(&bench[1], &bench[0], CBRS_ALIGN_RIGHT);
+        Grab(bench[1]);
+        Drop(Middle() + CSize(150, 150));
+        const CZavuMiniFrameWnd* const frame = bench[1].GetParentMiniFrame();
+        ASSERT_NE(frame, bench[0].GetParentMiniFrame());
+        Grab(*frame);
+        bench.ShowWindow(SW_MINIMIZE);
+        ::SendMessage(::GetCapture(), WM_CANCELMODE, 0, 0);
+        bench.ShowWindow(SW_RESTORE);
+        EXPECT_EQ(bench[1].GetParentMiniFrame(), frame) << mode;
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
 TEST_F(HomeTest, APaneThatCannotBeClosedStays) {
     bench[1].SetControlBarStyle(kBarStyleOfPanes & ~kBarClose);
     bench[1].DockToPane(&bench[0], kDockByCommand);

@@ -224,10 +224,10 @@ void CZavuMiniFrameWnd::ReturnFromDrag() {
 void CZavuMiniFrameWnd::DockWhereDragBegan() {
     CZavuDockingControlBar* const pane = PaneOf(this);
     if (pane && m_bLeftOtherFrame) {
-        // Of this frame it notes nothing: its recent place is still the one in the other.
+        // Taken out first, so that this frame does not become its recent one.
         pane->ChangeParent(pane->GetDockSite());
         if (!pane->ReturnToRecentFrame()) {
-            pane->DockToSite(pane, nullptr, kDockToRecent);
+            pane->FloatAfterRefusal();
         }
     } else {
         DockToRecentSite();
@@ -241,14 +241,14 @@ void CZavuMiniFrameWnd::DockWhereDragBegan() {
 
 void CZavuMiniFrameWnd::OnCancelMode() {
     StopCaptionButtonsTracking();
-    const bool wasDragged = m_bInDragMode;
-    if (wasDragged && (GetDockingMode() & kDockImmediate) && ::GetKeyState(VK_ESCAPE) < 0) {
+    if (m_bInDragMode && (GetDockingMode() & kDockImmediate) && ::GetKeyState(VK_ESCAPE) < 0) {
         ReturnFromDrag();
         return;
     }
+    const bool wasTornOff = m_bInDragMode && !m_bFloatedBefore;
     LeaveDragMode();
     // A tab that was torn off under a rectangle waits in a hidden frame.
-    if (wasDragged && !IsShown(this) && GetVisibleBarCount() > 0) {
+    if (wasTornOff && !IsShown(this) && GetVisibleBarCount() > 0) {
         CZavuDockingControlBar* const pane = PaneOf(this);
         ShowWindow(SW_SHOWNA);
         DockWhereDragBegan();
