@@ -88,6 +88,7 @@ bool DataPages::takePage(unsigned place) {
     page_ = page;
     // A damaged page may have another copy elsewhere in the backup.
     isDamaged_ = !PageStore::check(page, id_) && store_.read(id_, page) != PageStore::State::Good;
+    const bool isExpected = (extent_.expected >> place & 1) != 0;
     if (!isDamaged_) {
         if (isOwn(page)) {
             const PageFlaw flaw = flawOf(page);
@@ -98,21 +99,21 @@ bool DataPages::takePage(unsigned place) {
             return true;
         }
         // In a sound backup the server has given the page away while it wrote the lists and the pages.
-        const bool isExpected =
-            store_.mayHaveForeignPages() && (extent_.expected >> place & 1) != 0 && !unit_.isFreeSpaceLost();
-        if (isExpected && PageHeader(page).owner != owner_) {
+        const bool isMissed = store_.mayHaveForeignPages() && isExpected && !unit_.isFreeSpaceLost();
+        if (isMissed && PageHeader(page).owner != owner_) {
             lost_(id_, foreignPage, Loss::Kind::Unlisted);
         }
         return false;
     }
     isDoubtful_ = true;
-    const bool isSalvageable = store_.readDamaged(id_, page) && isOwn(page) && PageHeader(page).slots != 0;
+    const bool isHeaderWhole = store_.readDamaged(id_, page);
+    const bool isSalvageable = isHeaderWhole && isOwn(page) && PageHeader(page).slots != 0;
     if (isSalvageable && store_.takesDamagedPages()) {
         return true;
     }
     if (isSalvageable) {
         lost_(id_, damagedPart, Loss::Kind::Salvageable);
-    } else {
+    } else if (isExpected || isOwn(page)) {
         lost_(id_, damagedPage, Loss::Kind::Missing);
     }
     return false;

@@ -158,10 +158,10 @@ std::optional<UnitExtent> UnitPages::next() {
         if (freeSpace_.isLost() && !isFiled()) {
             throw Contradiction("the pages that tell free space are damaged");
         }
-        // Of whole extents some pages may be free. One that stands in a list by itself is in use.
-        const std::uint8_t inUse = allocated | (ways[0].extent == result.extent ? ways[0].pages : std::uint8_t{0});
-        result.pages &= inUse;
-        result.expected &= inUse;
+        // Of whole extents some pages may be free. One that stands in a list by itself is in use, but may have come to
+        // the unit while the backup ran, which then doesn't have it yet.
+        result.pages &= allocated | (ways[0].extent == result.extent ? ways[0].pages : std::uint8_t{0});
+        result.expected &= allocated;
         if (result.pages != 0) {
             return result;
         }

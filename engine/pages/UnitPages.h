@@ -15,8 +15,8 @@ namespace engine {
 struct UnitExtent {
     ExtentId extent;
     std::uint8_t pages = 0;
-    /// Those that the allocation pages give to the unit. The others are known by their own header alone, so none of
-    /// them can be missing from the backup.
+    /// Those that the allocation pages give to the unit, and the free-space page calls in use. The others count only
+    /// where their own header names the unit, so none of them can be missing from the backup.
     std::uint8_t expected = 0;
 };
 

@@ -236,6 +236,37 @@ TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
     }
 }
 
+/// Of a page that it got while the backup ran, the list may tell already when neither the free-space page nor the page
+/// itself does. Only the log would bring its rows.
+TEST_F(Condition, APageThatATableGotDuringTheBackupIsNoDamage) {
+    constexpr std::size_t firstByte = 100, lastOfList = 142 + 7 * 6;
+    constexpr std::uint32_t notInBackup = 7000;
+    Damage damage = write({towns("T")});
+    Damage::PageInfo got;
+    damage.overwrite(1, Damage::Fill::Noise, [&](const auto& page) {
+        const bool isChosen = Damage::isRowPage(page) && got.id.page == 0;
+        got = isChosen ? page : got;
+        return isChosen;
+    });
+    damage.edit([](const auto& page) { return page.type == support::PageType::FreeSpace; },
+                [&](char* page) { page[firstByte + got.id.page] = 0; });
+    damage.edit(
+        [&](const auto& page) {
+            return page.type == support::PageType::IndexAllocation && page.owner.object == got.owner.object;
+        },
+        [](char* page) {
+            ASSERT_EQ(get<std::uint32_t>(page + lastOfList), 0);
+            put<std::uint32_t>(page + lastOfList, notInBackup);
+            put<std::uint16_t>(page + lastOfList + 4, 1);
+        });
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_LT(rows().size(), rowCount);
+        EXPECT_EQ(database_->condition(table_, engine::Database::Look::Whole).text(), "");
+        EXPECT_THAT(database_->remarks(), testing::IsEmpty());
+    }
+}
+
 /// Calls `change` for one of the last records of a system table.
 void editLast(Damage& damage, std::uint32_t table, std::size_t before,
               const std::function<void(char* record)>& change) {
