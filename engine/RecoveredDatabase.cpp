@@ -121,9 +121,9 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
         }
     }
     if (set_.mayHaveSuccessor) {
-        remark(options.advanced ? "What follows this backup in the file can't be read: a newer backup may be lost."
-                                : "What follows this backup in the file can't be read, and may be a newer backup. The "
-                                  "Advanced scan searches for it.");
+        remark(options.advanced ? "The end of this file can't be read: a newer backup may be lost."
+                                : "The end of this file can't be read, and may hold a newer backup. The Advanced scan "
+                                  "searches for it.");
     }
     passingOverIfNeeded(progress_, [&] {
         detect(options.layout);

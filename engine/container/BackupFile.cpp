@@ -49,6 +49,7 @@ constexpr std::size_t id = 20, pages = 24, filegroup = 36, size = 40, logicalNam
 
 constexpr std::size_t mostSets = 0xFFFF;              // their numbers have no room for more
 constexpr std::size_t configurationLimit = 64 << 20;  // thousands of database files fit in a tenth of it
+constexpr std::size_t mostPadding = 1 << 20;          // no full backup is as small
 
 std::uint8_t byteAt(std::string_view bytes, std::size_t offset) {
     return numberAt<std::uint8_t>(bytes, offset);
@@ -223,8 +224,13 @@ public:
         if ((isDamaged || file_.isFailing()) && sets_.empty()) {
             refuse(scan);
         }
-        if (!sets_.empty() && !isInSet_) {
-            sets_.back().mayHaveSuccessor = !isBehindFileMark_ || walk_.position() != file_.size();
+        if (!isInSet_ && isEndLost()) {
+            // Logs hold no tables: the backup before them passes for the newest.
+            const auto newest = std::find_if(sets_.rbegin(), sets_.rend(),
+                                             [](const BackupSet& set) { return set.kind != SetKind::Log; });
+            if (newest != sets_.rend()) {
+                newest->mayHaveSuccessor = true;
+            }
         }
     }
 
@@ -303,6 +309,12 @@ private:
         return found && found->offset < end;
     }
 
+    /// Copying tools may have filled up the last piece with zeros. More of them may stand for a set.
+    bool isEndLost() {
+        const std::uint64_t rest = file_.size() - soundEnd_;
+        return rest > mostPadding || walk_.read(soundEnd_, rest).find_first_not_of('\0') != std::string::npos;
+    }
+
     void noteDamage() {
         isBehindDamage_ = true;
         if (isInSet_) {
@@ -328,9 +340,10 @@ private:
 
     void takeBlock() {
         const std::string_view type = walk_.type();
-        isBehindFileMark_ = type == "SFMB";
         farthestBlock_ = std::max(farthestBlock_, walk_.placeInSet());
-        if (type == "SSET") {
+        if (type == "SFMB" && !isBehindDamage_) {
+            soundEnd_ = walk_.position();
+        } else if (type == "SSET") {
             beginSet(startOfSet(walk_.block()));
             isBehindDamage_ = false;
         } else if (type == "ESET" && isInSet_) {
@@ -352,6 +365,7 @@ private:
         set.isOnlyAPart = !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > room;
         lastSetEnd_ = walk_.position();
         isInSet_ = false;
+        isBehindDamage_ = false;
     }
 
     void takeStream(const BlockWalk::Stream& stream) {
@@ -425,9 +439,9 @@ private:
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     std::size_t current_ = 0;           // the set that is being read
     bool isInSet_ = false;
-    bool isBehindFileMark_ = false;  // where sets begin, and the file ends
-    bool isBehindDamage_ = false;    // one set may have ended and another begun unseen
-    bool isFamilyKnown_ = false;     // over how many files the backup is spread
+    bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
+    bool isFamilyKnown_ = false;   // over how many files the backup is spread
+    std::uint64_t soundEnd_ = 0;   // behind the last file mark: there sets begin, and the file ends
     std::uint64_t lastSetEnd_ = 0;
     std::uint64_t farthestBlock_ = 0;  // of the current set
 };

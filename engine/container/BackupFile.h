@@ -56,7 +56,7 @@ struct BackupSet {
     bool isComplete = false;   // false: the file ends or is damaged inside this set
     bool lacksBlocks = false;  // some that describe it are destroyed; what they would tell stays empty
     bool isMixed = false;      // it begins as one backup and ends as another
-    /// What follows it in the file can't be read, or is cut off, and may have been a newer set.
+    /// The end of the file can't be read, or is cut off, and may have held a newer set than this one with pages.
     bool mayHaveSuccessor = false;
     /// Though no block says so any more, it is a differential backup or one file of a striped one.
     bool isOnlyAPart = false;

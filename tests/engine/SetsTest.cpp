@@ -248,16 +248,19 @@ TEST(Sets, WhereAHeaderIsDestroyedTheAdvancedScanIsNamed) {
 
 /// The older one is whole, and would pass for the newest.
 TEST(Sets, ANewerOneThatIsLostIsTold) {
+    constexpr std::uint64_t newerRows = 90000;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "nightly.bak";
     {
         support::BackupWriter writer(path);
         writer.addFull(counting("D", 904, 5));
-        writer.addFull(counting("D", 904, 9));
+        writer.addLog(counting("D", 904, 0));
+        writer.addFull(counting("D", 904, newerRows));
     }
     const std::string whole = bytesOf(path);
     const std::size_t next = whole.rfind("SSET");
     const std::string older = whole.substr(0, next);
+    const std::string closingBlocks = whole.substr(whole.rfind("ESET", whole.rfind("ESET") - 1));
     const auto remarks = [&](const std::string& bytes, bool isAdvanced) {
         std::ofstream(path) << bytes;
         const auto database = readback::open(path, isAdvanced);
@@ -266,11 +269,13 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
         return database->remarks();
     };
     for (const bool isAdvanced : {false, true}) {
-        for (const std::string& sound : {whole, older}) {
+        const std::string padding((64 << 10) - older.size() % (64 << 10), '\0');
+        for (const std::string& sound : {whole, older, older + padding}) {
             EXPECT_THAT(remarks(sound, isAdvanced), testing::IsEmpty());
         }
         const std::string zeros(whole.size() - next, '\0');
-        for (const std::string& lost : {older + zeros, older + whole.substr(next, 30), older.substr(0, next - 700)}) {
+        for (const std::string& lost : {older + zeros, older + zeros + closingBlocks, older + whole.substr(next, 30),
+                                        older.substr(0, next - 700)}) {
             EXPECT_THAT(remarks(lost, isAdvanced), testing::ElementsAre(testing::HasSubstr("newer backup")));
         }
     }
@@ -278,7 +283,7 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
     spoilt[next + 30] ^= 1;
     EXPECT_THAT(remarks(spoilt, false), testing::ElementsAre(testing::HasSubstr("Advanced scan")));
     EXPECT_THAT(remarks(spoilt, true), testing::IsEmpty());
-    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9);
+    EXPECT_EQ(countRows(*readback::open(path, true, 2)), newerRows);
 }
 
 /// As a copy from a failing disk has it, where what could not be read was skipped.
