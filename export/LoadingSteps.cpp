@@ -1,5 +1,6 @@
 #include "export/LoadingSteps.h"
 
+#include "export/ShortLines.h"
 #include "export/SqlText.h"
 
 namespace exporting::steps {
@@ -80,9 +81,11 @@ std::u16string end() {
 }
 
 std::u16string beginRows(int table, std::u16string_view quotedTable, int step) {
-    return u"IF NOT " + isDone(table) + u" OR " + isDone(step) +
-           u"\r\n    OR EXISTS (SELECT * FROM sys.triggers WHERE [parent_id] = OBJECT_ID(" + quotedText(quotedTable) +
-           u"))\r\n    SET NOEXEC ON\r\nELSE\r\n    " + insert(step, true, u"N''");
+    // With too long a line it would be run from its bytes, and what it switches off be on again at once.
+    return inShortLines(u"IF NOT " + isDone(table) + u" OR " + isDone(step) +
+                        u"\r\n    OR EXISTS (SELECT * FROM sys.triggers WHERE [parent_id] = OBJECT_ID(" +
+                        quotedText(quotedTable) + u"))\r\n    SET NOEXEC ON\r\nELSE\r\n    " +
+                        insert(step, true, u"N''"));
 }
 
 std::u16string beginBulk(int table) {

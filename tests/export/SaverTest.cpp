@@ -276,6 +276,18 @@ TEST(Saver, FillsATableOfAnyNameFromItsBulkFileOnlyOnce) {
                 HasSubstr("SELECT @load = CONVERT(nvarchar(max), " + engine::toUtf8(bytes)));
 }
 
+/// What passes over the rows of a table has to stand in the script itself, however long its name gets there.
+TEST(Saver, AsksInTheScriptItselfWhetherTheRowsOfATableMayComeIn) {
+    support::Database shop;
+    shop.schemas = {"$(" + std::string(126, 's')};
+    shop.tables = {table(std::string(128, 't'), {{.name = "ID", .type = "int"}}, {{1}})};
+    shop.tables.front().schema = shop.schemas.front();
+    const Backup backup(shop);
+    const std::string data = save(backup).utf8("Data0.sql");
+    EXPECT_THAT(data, HasSubstr("))\r\n    SET NOEXEC ON\r\nELSE\r\n    INSERT INTO [dbo].[RecoverySteps]"));
+    EXPECT_THAT(data, Not(testing::ContainsRegex("[^\n]{991}")));
+}
+
 TEST(Saver, CreatesWhatABoundFunctionNeedsBeforeIt) {
     support::Database shop;
     shop.tables = {
