@@ -262,7 +262,9 @@ LRESULT CZavuLibraryFrame<Base>::OnMenuChar(UINT character, UINT flags, CMenu* m
     constexpr LRESULT kTaken = 0xFFFF0002;
     // Of letters and digits it is their key, and small letters have the numbers of other keys.
     const UINT key = ToUpperCase(static_cast<WCHAR>(character));
-    return m_FrameImpl.OnMenuChar(key) ? kTaken : Base::OnMenuChar(character, flags, menu);
+    // A letter that an open popup menu lacks was still meant for that menu, and runs nothing on a toolbar.
+    const bool isForBars = !(flags & MF_POPUP) && m_FrameImpl.OnMenuChar(key);
+    return isForBars ? kTaken : Base::OnMenuChar(character, flags, menu);
 }
 
 template <class Base>

@@ -82,6 +82,21 @@ TEST_F(DockedBarsTest, AltAndF10LeadIntoTheMenuBar) {
     EXPECT_NE(::GetFocus(), menuBar.m_hWnd);
 }
 
+TEST_F(DockedBarsTest, LettersTypedIntoAContextMenuAreNotForTheBars) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, ID_SAVE, u"&Save");
+    for (const auto& [key, text] : {std::pair(int{'A'}, u"a"), {int{'F'}, u"f"}, {VK_ESCAPE, u""}, {VK_ESCAPE, u""}}) {
+        for (const bool pressed : {true, false}) {
+            user::Queue(frame, desktop::KeyInput{key, 0, false, pressed, false, pressed ? text : u""});
+        }
+    }
+    EXPECT_EQ(::TrackPopupMenu(menu.m_hMenu, TPM_RETURNCMD, 300, 250, 0, frame, nullptr), 0);
+    user::Pump();
+    EXPECT_EQ(frame.commands, Commands{});
+    EXPECT_FALSE(Active());
+}
+
 TEST_F(DockedBarsTest, MenuTitlesWrapByTheWidthThatTheWindowGets) {
     CMenu many;
     many.CreateMenu();
