@@ -12,6 +12,7 @@
 #include "uilib/toolbars/buttons/CustomizeButton.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 #include "uilib/toolbars/commands/CommandCatalogue.h"
+#include "uilib/toolbars/controls/DropDownToolbarButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 #include "uilib/toolbars/res/resource.h"
@@ -41,30 +42,25 @@ private:
     CZavuCommandCatalogue m_catalogue;
 };
 
-/// The name of a button that stands for a toolbar of commands: its own command is only the one that was chosen last.
-/// Empty for others.
-CString NameOfToolbarButton(const CZavuToolbarButton& button) {
-    CZavuToolbarMenuButton item;
-    const bool isOne = !dynamic_cast<const CZavuToolbarMenuButton*>(&button) && button.ExportToMenuButton(item) &&
-                       !item.subItems.empty();
-    return isOne ? item.strText : CString();
+/// A drop-down toolbar's button is told by the toolbar: its command is only the one that was chosen last, which may
+/// have a button of its own.
+bool IsSameButton(const CZavuToolbarButton& one, const CZavuToolbarButton& other) {
+    const auto* const dropDown = dynamic_cast<const CZavuDropDownToolbarButton*>(&one);
+    const auto* const otherDropDown = dynamic_cast<const CZavuDropDownToolbarButton*>(&other);
+    return dropDown && otherDropDown ? dropDown->GetToolBar() == otherDropDown->GetToolBar()
+                                     : !dropDown && !otherDropDown && one.nCommandId == other.nCommandId;
 }
 
 bool IsOnBar(const CZavuToolBar& bar, const CZavuToolbarButton& original) {
-    const CString name = NameOfToolbarButton(original);
-    if (name.IsEmpty()) {
-        return bar.CommandToIndex(original.nCommandId) >= 0;
-    }
-    return std::ranges::any_of(bar.buttons, [&](const auto& button) { return NameOfToolbarButton(*button) == name; });
+    return std::ranges::any_of(bar.buttons, [&](const auto& button) { return IsSameButton(*button, original); });
 }
 
 void InsertStandIn(CZavuPopupMenu& pane, const CZavuToolbarButton& button, const CommandNames& names, int index,
                    bool exists) {
-    const CString ownName = NameOfToolbarButton(button);
-    const CString label = !ownName.IsEmpty()                    ? ownName
-                          : exists && !button.strText.IsEmpty() ? button.strText
-                                                                : names.Of(button.nCommandId);
-    const bool hasCommand = ownName.IsEmpty() && IsRealCommand(button.nCommandId);
+    const auto* const dropDown = dynamic_cast<const CZavuDropDownToolbarButton*>(&button);
+    const CString ownName = dropDown ? dropDown->GetLabel() : exists ? button.strText : CString();
+    const CString label = ownName.IsEmpty() ? names.Of(button.nCommandId) : ownName;
+    const bool hasCommand = !dropDown && IsRealCommand(button.nCommandId);
     CZavuCustomizeMenuButton item(hasCommand ? button.nCommandId : kStandInCommand, nullptr, button.GetImage(), label,
                                   button.bUserImage);
     item.SetItem(index, exists, FALSE);

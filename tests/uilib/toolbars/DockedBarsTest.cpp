@@ -168,12 +168,15 @@ TEST_F(DockedBarsTest, TheChevronsMenuHidesAButton) {
 }
 
 TEST_F(DockedBarsTest, TheChevronsMenuListsADropDownToolbarOnceWhateverWasChosenFromIt) {
-    CZavuDropDownToolBar shapes;
-    shapes.Create(&frame);
-    shapes.LoadToolBar(IDR_OTHER);
-    const int index = toolBar.InsertButtonCopy(CZavuDropDownToolbarButton(u"Shapes", &shapes));
-    toolBar.InsertResetItem(*toolBar.GetButton(index), -1);
-    dynamic_cast<CZavuDropDownToolbarButton&>(*toolBar.GetButton(index)).SetDefaultCommand(ID_ABOUT);
+    CZavuDropDownToolBar shapes[2];
+    int index = 0;
+    for (CZavuDropDownToolBar& each : shapes) {
+        each.Create(&frame);
+        each.LoadToolBar(IDR_OTHER);
+        index = toolBar.InsertButtonCopy(CZavuDropDownToolbarButton(u"Shapes", &each));
+        toolBar.InsertResetItem(*toolBar.GetButton(index), -1);
+        dynamic_cast<CZavuDropDownToolbarButton&>(*toolBar.GetButton(index)).SetDefaultCommand(ID_NEW);
+    }
     const auto listed = [this] {
         ClickButton(toolBar, toolBar.GetCount() - 1);
         Type({'A', VK_RIGHT});
@@ -186,11 +189,14 @@ TEST_F(DockedBarsTest, TheChevronsMenuListsADropDownToolbarOnceWhateverWasChosen
         return names;
     };
     const std::vector<CString> all = listed();
-    EXPECT_EQ(std::ranges::count(all, u"Shapes"), 1);
-    EXPECT_EQ(all.size(), 8U);  // with those of the resource, and what resets them
-    // It can be put back.
+    EXPECT_EQ(std::ranges::count(all, u"Shapes"), 2);
+    EXPECT_EQ(all.size(), 9U);  // with those of the resource, and what resets them
+    // It can be put back beside another of its name, and so can the button of the command that was chosen.
     toolBar.RemoveButton(index);
-    EXPECT_EQ(std::ranges::count(listed(), u"Shapes"), 1);
+    toolBar.RemoveButton(0);
+    const std::vector<CString> names = listed();
+    EXPECT_EQ(std::ranges::count(names, u"Shapes"), 2);
+    EXPECT_EQ(std::ranges::count(names, u"New"), 1);
 }
 
 TEST_F(DockedBarsTest, TheChevronsMenuResetsTheBarWhenTheUserAgrees) {

@@ -13,11 +13,15 @@ public:
     /// In milliseconds.
     static inline UINT m_nHoldDelay = 500;
 
-    /// `label` is its name in lists and menus. The toolbar stays the program's.
+    /// The toolbar stays the program's.
     explicit CZavuDropDownToolbarButton(LPCTSTR label = nullptr, CZavuToolBar* toolbar = nullptr);
     ~CZavuDropDownToolbarButton() override;
     void OnGone() override;
 
+    /// Its name in lists and menus.
+    const CString& GetLabel() const { return m_strLabel; }
+    /// Null when the program has none for it.
+    const CZavuToolBar* GetToolBar() const { return m_pToolBar; }
     void SetDefaultCommand(UINT command);
     /// Beside the button, which lies in `window`; null: in its parent. FALSE: it is open already, or cannot be opened.
     BOOL DropDownToolbar(CWnd* window = nullptr);
