@@ -32,7 +32,6 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/commands/Labels.h"
-#include "uilib/toolbars/commands/UserToolsManager.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 
 IMPLEMENT_DYNAMIC(CZavuToolbarCustomize, CPropertySheet)
@@ -383,15 +382,19 @@ void CZavuToolbarCustomize::FillCommandsListBox(CListBox& list) const {
     }
 }
 
+void CZavuToolbarCustomize::OnToolsChanged() {
+    m_catalogue.UpdateUserTools();
+    m_pCommandsPage->ListAgain();
+    m_pKeyboardPage->ListAgain();
+    m_pMousePage->ListAgain();
+}
+
 int CZavuToolbarCustomize::CountCommandsWithText(LPCTSTR text, const CZavuButtonList& buttons) {
     return static_cast<int>(
         std::ranges::count_if(buttons, [&](const auto& button) { return button->strText == text; }));
 }
 
 CString CZavuToolbarCustomize::GetNameInList(const CZavuToolbarButton& button, const CZavuButtonList& category) const {
-    if (IsUserToolCommand(button.nCommandId)) {
-        return m_catalogue.NameOf(button);
-    }
     const bool isAll = &category == m_catalogue.FindCategory(m_catalogue.GetAllCommandsName());
     const bool usesLabel =
         !button.strListLabel.IsEmpty() && (isAll || CountCommandsWithText(button.strText, category) > 1);

@@ -82,11 +82,12 @@ public:
     /// All commands by name, with their numbers as item data.
     virtual void FillCommandsListBox(CListBox& list) const;
     static int CountCommandsWithText(LPCTSTR text, const CZavuButtonList& buttons);
-    /// A text that several commands of the list share is replaced by one that tells the menu too. Empty for a tool that
-    /// the user has deleted since.
+    /// A text that several commands of the list share is replaced by one that tells the menu too.
     CString GetNameInList(const CZavuToolbarButton& button, const CZavuButtonList& category) const;
     /// What the frame says about the command; empty for none.
     CString GetCommandDescription(UINT command) const;
+    /// The user has made, renamed or deleted a tool, and all lists of commands follow.
+    void OnToolsChanged();
     UINT GetFlags() const { return m_nFlags; }
     /// Null when it is gone.
     CFrameWnd* GetFrame() const;

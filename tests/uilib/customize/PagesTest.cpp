@@ -247,6 +247,7 @@ TEST_F(SheetTest, ToolsAreAddedEditedAndOrdered) {
 
 TEST_F(SheetTest, OtherPagesListTheToolsAsTheyAreNow) {
     const CZavuKeyboardManager keys;
+    CZavuMouseManager views;
     CZavuUserToolsManager manager(500, 501, 505);
     for (const LPCTSTR name : {u"&Clock", u"Editor"}) {
         manager.CreateNewTool()->m_strLabel = name;
@@ -259,22 +260,38 @@ TEST_F(SheetTest, OtherPagesListTheToolsAsTheyAreNow) {
     EXPECT_TRUE(isListed(Page(u"Commands"), IDC_ZAVU_COMMANDS, u"Clock"));
     EXPECT_TRUE(Choose<CComboBox>(Page(u"Keyboard"), IDC_ZAVU_CATEGORY, u"All Commands"));
     EXPECT_TRUE(isListed(Page(u"Keyboard"), IDC_ZAVU_KEY_COMMANDS, u"Clock"));
+    EXPECT_TRUE(Choose<CListBox>(Page(u"Keyboard"), IDC_ZAVU_KEY_COMMANDS, u"EditCopy"));
+    EXPECT_TRUE(isListed(Page(u"Mouse"), IDC_ZAVU_VIEW_COMMANDS, u"Clock"));
 
     auto& tools = Control<CZavuEditListBox>(Page(u"Tools"), IDC_ZAVU_TOOL_LIST);
     for (int left = 2; left > 0; --left) {
         tools.SelectItem(0);
         tools.OnClickButton(1);
     }
-    tools.CreateNewItem();  // gets the clock's number
-    ::SetWindowText(::GetFocus(), u"&Painter");
-    user::Keys({VK_RETURN});
-    for (const auto& [title, list] :
-         {std::pair(u"Commands", IDC_ZAVU_COMMANDS), {u"Keyboard", IDC_ZAVU_KEY_COMMANDS}}) {
+    // The first gets the clock's number. Turning to another page ends the typing of the last name.
+    for (const auto& [name, key] : {std::pair(u"&Painter", VK_RETURN), {u"Player", VK_RETURN}, {u"Reader", VK_NEXT}}) {
+        tools.CreateNewItem();
+        ::SetWindowText(::GetFocus(), name);
+        user::Keys({VK_CONTROL, key});
+    }
+    for (const auto& [title, list] : {std::pair(u"Commands", IDC_ZAVU_COMMANDS),
+                                      {u"Keyboard", IDC_ZAVU_KEY_COMMANDS},
+                                      {u"Mouse", IDC_ZAVU_VIEW_COMMANDS}}) {
         CPropertyPage& page = Page(title);
         EXPECT_FALSE(isListed(page, list, u"Clock") || isListed(page, list, u"Editor"));
-        EXPECT_TRUE(isListed(page, list, u"Painter"));
+        EXPECT_TRUE(isListed(page, list, u"Painter") && isListed(page, list, u"Reader"));
     }
+    CString chosen;
+    auto& commands = Control<CListBox>(Page(u"Keyboard"), IDC_ZAVU_KEY_COMMANDS);
+    commands.GetText(commands.GetCurSel(), chosen);
+    EXPECT_EQ(chosen, u"EditCopy");
+
+    // A name that is being typed is kept when the sheet closes, though the lists have gone.
+    Page(u"Tools");
+    tools.CreateNewItem();
+    ::SetWindowText(::GetFocus(), u"Late");
     Close();
+    EXPECT_EQ(manager.GetTools().size(), 4U);
 }
 
 TEST_F(SheetTest, AToolIsRenamedAndItsFieldsAreFilledByDialogAndMenus) {

@@ -8,6 +8,7 @@
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/customize/ToolbarCustomize.h"
+#include "uilib/customize/pages/Entries.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
@@ -15,7 +16,6 @@
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/CommandManager.h"
-#include "uilib/toolbars/commands/UserToolsManager.h"
 #include "uilib/toolbars/res/resource.h"
 
 IMPLEMENT_DYNAMIC(CButtonsTextList, CListBox)
@@ -113,11 +113,10 @@ BOOL CZavuCustomizePage::OnInitDialog() {
     return TRUE;
 }
 
-BOOL CZavuCustomizePage::OnSetActive() {
-    if (g_pUserToolsManager) {
-        OnCategoryChanged();  // the user may come from the page that changes the tools
+void CZavuCustomizePage::ListAgain() {
+    if (m_hWnd && FillAgain(m_wndCommands, [this] { OnCategoryChanged(); })) {
+        OnCommandChanged();
     }
-    return CPropertyPage::OnSetActive();
 }
 
 void CZavuCustomizePage::OnCategoryChanged() {
@@ -139,13 +138,7 @@ void CZavuCustomizePage::OnCategoryChanged() {
     std::vector<std::pair<CString, CZavuToolbarButton*>> entries;
     for (const auto& button : list) {
         button->bUserImage = button->nCommandId != kSubMenuId && LookupCommandImage(button->nCommandId) < 0;
-        const CString name = sheet->GetNameInList(*button, list);
-        if (IsUserToolCommand(button->nCommandId)) {
-            button->strText = name;
-        }
-        if (!name.IsEmpty()) {
-            entries.emplace_back(name, button.get());
-        }
+        entries.emplace_back(sheet->GetNameInList(*button, list), button.get());
     }
     if (title == m_strAllCommands) {
         std::ranges::stable_sort(entries, {}, &decltype(entries)::value_type::first);

@@ -36,7 +36,8 @@ public:
     /// Of the category that holds every command; it is shown in the order of the alphabet.
     void SetAllCommandsName(LPCTSTR name) { m_strAllCommands = name; }
     BOOL OnInitDialog() override;
-    BOOL OnSetActive() override;
+    /// The catalogue has changed. The user's choice stays where it can.
+    void ListAgain();
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;

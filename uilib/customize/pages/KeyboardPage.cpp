@@ -10,6 +10,7 @@
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Metrics.h"
 #include "uilib/customize/ToolbarCustomize.h"
+#include "uilib/customize/pages/Entries.h"
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/foundation/KeyHelper.h"
@@ -18,7 +19,6 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 #include "uilib/toolbars/commands/Templates.h"
-#include "uilib/toolbars/commands/UserToolsManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuKeyboardPage, CPropertyPage)
 
@@ -76,11 +76,10 @@ BOOL CZavuKeyboardPage::OnInitDialog() {
     return TRUE;
 }
 
-BOOL CZavuKeyboardPage::OnSetActive() {
-    if (g_pUserToolsManager) {
-        OnCategoryChanged();  // the user may come from the page that changes the tools
+void CZavuKeyboardPage::ListAgain() {
+    if (m_hWnd && FillAgain(m_wndCommands, [this] { OnCategoryChanged(); })) {
+        OnCommandChanged();
     }
-    return CPropertyPage::OnSetActive();
 }
 
 // ---- whose shortcuts ----
@@ -156,8 +155,8 @@ void CZavuKeyboardPage::OnCategoryChanged() {
     int widest = 0;
     if (const auto* const buttons = static_cast<const CZavuButtonList*>(m_wndCategories.GetItemDataPtr(category))) {
         for (const auto& button : *buttons) {
-            const CString name = sheet->GetNameInList(*button, *buttons);
-            if (IsRealCommand(button->nCommandId) && !name.IsEmpty()) {
+            if (IsRealCommand(button->nCommandId)) {
+                const CString name = sheet->GetNameInList(*button, *buttons);
                 m_wndCommands.SetItemDataPtr(m_wndCommands.AddString(name), button.get());
                 widest = std::max<int>(widest, dc.GetTextExtent(name).cx);
             }

@@ -24,7 +24,8 @@ public:
 
     void SetAllCommandsName(LPCTSTR name) { m_strAllCommands = name; }
     BOOL OnInitDialog() override;
-    BOOL OnSetActive() override;
+    /// The catalogue has changed. The user's choice stays where it can.
+    void ListAgain();
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;

@@ -7,6 +7,7 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/graphics/images/Icons.h"
 #include "uilib/customize/ToolbarCustomize.h"
+#include "uilib/customize/pages/Entries.h"
 #include "uilib/customize/pages/MouseManager.h"
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
@@ -52,12 +53,22 @@ BOOL CZavuMousePage::OnInitDialog() {
     CRect client;
     m_wndViews.GetClientRect(&client);
     m_wndViews.SetColumnWidth(0, std::max(client.Width() - 1, widest + GlobalData().Scale(kMargins)));
-    if (const auto* const sheet = dynamic_cast<const CZavuToolbarCustomize*>(GetParentSheet())) {
-        sheet->FillCommandsListBox(m_wndCommands);
-    }
+    ListCommands();
     m_wndViews.SetItemState(0, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
     m_wndViews.EnsureVisible(0, FALSE);
     return TRUE;
+}
+
+void CZavuMousePage::ListCommands() {
+    if (const auto* const sheet = dynamic_cast<const CZavuToolbarCustomize*>(GetParentSheet())) {
+        sheet->FillCommandsListBox(m_wndCommands);
+    }
+}
+
+void CZavuMousePage::ListAgain() {
+    if (m_hWnd && !FillAgain(m_wndCommands, [this] { ListCommands(); })) {
+        Describe(0);
+    }
 }
 
 /// Answers the width of the name.
@@ -131,12 +142,5 @@ void CZavuMousePage::EnableCommandsList(BOOL enable) {
 
 BOOL CZavuMousePage::SelectCommand(UINT command) {
     Describe(command);
-    for (int index = 0; index < m_wndCommands.GetCount(); ++index) {
-        if (m_wndCommands.GetItemData(index) == command) {
-            m_wndCommands.SetCurSel(index);
-            m_wndCommands.SetTopIndex(index);
-            return TRUE;
-        }
-    }
-    return FALSE;
+    return SelectEntry(m_wndCommands, command);
 }

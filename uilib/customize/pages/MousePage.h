@@ -14,6 +14,8 @@ public:
     CZavuMousePage();
 
     BOOL OnInitDialog() override;
+    /// The catalogue has changed. The user's choice stays where it can.
+    void ListAgain();
 
 protected:
     void DoDataExchange(CDataExchange* exchange) override;
@@ -29,6 +31,7 @@ protected:
 
 private:
     int AddView(const CString& name);
+    void ListCommands();
     void Describe(UINT command);
 
     int m_nSelectedView = -1;

@@ -31,6 +31,7 @@ BOOL CToolsList::OnBeforeRemoveItem(int index) {
     if (CZavuUserTool* const tool = GetTool(index)) {
         g_pUserToolsManager->RemoveTool(tool);
         SetItemData(index, 0);
+        m_page.OnToolsChanged();
     }
     return TRUE;
 }
@@ -43,12 +44,14 @@ void CToolsList::OnAfterAddItem(int index) {
     }
     tool->m_strLabel = GetItemText(index);
     SetItemData(index, reinterpret_cast<DWORD_PTR>(tool));
+    m_page.OnToolsChanged();
     OnSelectionChanged();
 }
 
 void CToolsList::OnAfterRenameItem(int index) {
     if (CZavuUserTool* const tool = GetTool(index)) {
         tool->m_strLabel = GetItemText(index);
+        m_page.OnToolsChanged();
     }
 }
 
@@ -103,6 +106,12 @@ void CZavuToolsPage::SetUpMenu(CZavuMenuButton& button, CMenu& menu, UINT resour
     if (resource != 0 && menu.LoadMenu(resource)) {
         button.m_hDropMenu = ::GetSubMenu(menu.m_hMenu, 0);
         button.ShowWindow(SW_SHOW);
+    }
+}
+
+void CZavuToolsPage::OnToolsChanged() {
+    if (CZavuToolbarCustomize* const sheet = GetSheet()) {
+        sheet->OnToolsChanged();
     }
 }
 

@@ -40,6 +40,8 @@ public:
     void SelectTool(CZavuUserTool* tool);
     /// The tool is going.
     void ForgetTool() { m_pSelectedTool = nullptr; }
+    /// One has come or gone, or has another name.
+    void OnToolsChanged();
     /// The tool gets its command only now: the icon that comes with it may have to be fetched from far away, which must
     /// not hold up the user's typing.
     void StoreCommand();

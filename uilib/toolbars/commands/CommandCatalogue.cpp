@@ -1,6 +1,7 @@
 #include "uilib/toolbars/commands/CommandCatalogue.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "platform/app/frames/MultiDocTemplate.h"
@@ -107,8 +108,27 @@ void CZavuCommandCatalogue::AddUserToolCommands(LPCTSTR category) {
     if (!g_pUserToolsManager) {
         return;
     }
+    m_toolCategories.insert(category);
     for (const auto& tool : g_pUserToolsManager->GetTools()) {
         AddCommandButton(category, CZavuToolbarButton(tool->m_nCommandId, 0, tool->m_strLabel));
+    }
+}
+
+void CZavuCommandCatalogue::UpdateUserTools() {
+    for (auto& [category, buttons] : m_categories) {
+        const auto gone = std::ranges::stable_partition(buttons, [](const auto& button) {
+            return !IsUserToolCommand(button->nCommandId) || FindUserTool(button->nCommandId);
+        });
+        std::ranges::move(gone, std::back_inserter(m_gone));
+        buttons.erase(gone.begin(), gone.end());
+        for (const auto& button : buttons) {
+            if (IsUserToolCommand(button->nCommandId)) {
+                button->strText = NameOf(*button);
+            }
+        }
+    }
+    for (const CString& category : m_toolCategories) {
+        AddUserToolCommands(category);
     }
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <vector>
 
 #include "uilib/toolbars/buttons/ToolbarButton.h"
@@ -22,6 +23,8 @@ public:
     /// From the menus of all document templates, and the frame's own.
     void BuildCategoriesFromMenus();
     void AddUserToolCommands(LPCTSTR category);
+    /// The user's tools have changed: new ones join the others, renamed ones follow, and deleted ones leave.
+    void UpdateUserTools();
 
     /// In the order in which they came; that of all commands is not among them.
     const std::vector<CString>& GetCategoryNames() const { return m_names; }
@@ -31,13 +34,12 @@ public:
     CZavuButtonList* FindCategory(const CString& name);
     /// Null when the command is not known.
     LPCTSTR GetCommandName(UINT command) const;
-    /// What a button is called here. Of the user's tools it is the present name, and empty when the tool has gone.
-    CString NameOf(const CZavuToolbarButton& button) const;
 
     UINT m_nExcludedCommand = 0;  ///< is never filed; 0: none
     BOOL m_bKeepAmpersands = FALSE;
 
 private:
+    CString NameOf(const CZavuToolbarButton& button) const;
     void CollectPopup(HMENU popup, CString text, BOOL withPopups, LPCTSTR category, LPCTSTR path);
     void CollectCommand(UINT command, const CString& text, LPCTSTR category, LPCTSTR path);
 
@@ -46,4 +48,6 @@ private:
     CString m_strAllCommands;
     std::map<CString, CZavuButtonList> m_categories;
     std::vector<CString> m_names;
+    std::set<CString> m_toolCategories;  ///< all tools are in each of them
+    CZavuButtonList m_gone;              ///< lists that were filled before still point to them
 };
