@@ -461,6 +461,7 @@ TEST_F(ToolBarTest, ALockedBarIsAfterARestartAsItsResourceHasIt) {
     const int shared = LookupCommandImage(ID_DEEP);
     auto locked = make();
     locked->originalItems.erase(locked->originalItems.begin());  // the program's next version has one more
+    locked->bLocked = FALSE;  // its former version let the user change the bar, and stored its buttons
     ASSERT_TRUE(locked->SaveState(u"Locked"));
     locked = make();
     locked->LoadState(u"Locked");
