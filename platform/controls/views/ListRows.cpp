@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <utility>
 
 namespace controls {
 
@@ -83,7 +84,9 @@ void ListRows::Insert(int index, std::unique_ptr<Row> row, UINT state) {
 
 void ListRows::Erase(int index) {
     SetState(index, 0);
-    rows_.erase(rows_.begin() + index);
+    const auto row = rows_.begin() + index;
+    followed_ = row->get() == followed_ ? nullptr : followed_;
+    rows_.erase(row);
     states_.erase(states_.begin() + index);
     focused_ -= focused_ > index;
 }
@@ -93,6 +96,7 @@ void ListRows::Clear() {
     states_.clear();
     selectedCount_ = 0;
     focused_ = -1;
+    followed_ = nullptr;
 }
 
 void ListRows::SetState(int index, UINT state) {
@@ -116,6 +120,12 @@ int ListRows::FindState(int start, int step, UINT states) const {
         }
     }
     return -1;
+}
+
+int ListRows::EndFollowing() {
+    const Row* const row = std::exchange(followed_, nullptr);
+    const auto found = std::ranges::find(rows_, row, &std::unique_ptr<Row>::get);
+    return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
 }
 
 void ListRows::Sort(const std::function<bool(int, int)>& isBefore) {

@@ -44,7 +44,6 @@ public:
         LPARAM data = 0;
         int image = I_IMAGECALLBACK;
         int indent = 0;
-        bool isRenamed = false;  ///< while the parent is asked
     };
 
     int Count() const { return static_cast<int>(states_.size()); }
@@ -70,6 +69,11 @@ public:
     /// which stay valid until the end.
     void Sort(const std::function<bool(int first, int second)>& isBefore);
 
+    /// For a question to the parent, who may move, sort, remove or reload the rows before he answers.
+    void Follow(int index) { followed_ = rows_[static_cast<std::size_t>(index)].get(); }
+    /// Where the followed row is now; -1 when it is gone.
+    int EndFollowing();
+
     auto begin() const { return rows_.begin(); }
     auto end() const { return rows_.end(); }
 
@@ -78,6 +82,7 @@ private:
     std::vector<std::uint16_t> states_;
     int selectedCount_ = 0;
     int focused_ = -1;
+    const Row* followed_ = nullptr;
 };
 
 }  // namespace controls

@@ -420,13 +420,11 @@ void ListView::EndEdit(bool isAccepted) {
     const bool hadFocus = ::GetFocus() == edit;
     const bool isStoredHere = isAccepted && rows_.IsValid(row) && !IsOwnerData();
     if (isStoredHere) {
-        rows_[row].isRenamed = true;
+        rows_.Follow(row);
     }
-    const bool isAllowed = Notify(notice.hdr, LVN_ENDLABELEDIT) != 0;
-    // In answer the parent may have moved, sorted, removed or reloaded the rows.
-    for (int index = 0; isStoredHere && index < rows_.Count(); ++index) {
-        if (std::exchange(rows_[index].isRenamed, false) && isAllowed) {
-            SetText(index, 0, text);
+    if (Notify(notice.hdr, LVN_ENDLABELEDIT) && isStoredHere) {
+        if (const int now = rows_.EndFollowing(); now >= 0) {
+            SetText(now, 0, text);
         }
     }
     if (hadFocus && ::IsWindow(window)) {
