@@ -8,6 +8,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/calendar/MonthPickerWnd.h"
@@ -433,16 +434,16 @@ bool CZavuCalendar::TakePopupKey(WPARAM key) {
         CloseAsPopup(key == VK_RETURN ? GetDate() : COleDateTime());
         return true;
     }
-    const int forward = GetExStyle() & WS_EX_LAYOUTRTL ? -1 : 1;
-    const std::pair<int, int> steps[] = {
-        {VK_LEFT, -forward}, {VK_RIGHT, forward}, {VK_UP, -dates::kDaysPerWeek}, {VK_DOWN, dates::kDaysPerWeek}};
-    for (const auto& [arrow, days] : steps) {
-        if (static_cast<int>(key) == arrow) {
-            SelectDate(dates::AddDays(GetDate(), days), FALSE, FALSE);
-            return true;
-        }
+    const UINT arrow = InReadingDirection(*this, static_cast<UINT>(key));
+    const int days = arrow == VK_LEFT    ? -1
+                     : arrow == VK_RIGHT ? 1
+                     : arrow == VK_UP    ? -kDaysPerWeek
+                     : arrow == VK_DOWN  ? kDaysPerWeek
+                                         : 0;
+    if (days != 0) {
+        SelectDate(dates::AddDays(GetDate(), days), FALSE, FALSE);
     }
-    return false;
+    return days != 0;
 }
 
 void CZavuCalendar::OnKillFocus(CWnd* next) {

@@ -256,8 +256,6 @@ public:
     void DeactivateKeyboardFocus(BOOL setFocusToFrame) override;
     /// The popup to which the present ones belong has been left: those before it come back.
     void ShowPreviousKeyTips();
-    /// In a mirrored window Left leads where Right does in others.
-    static UINT InReadingDirection(const CWnd& window, UINT key);
     /// `scroll` becomes 1 or -1: scroll right or left; 2 or -2: go to the last or the first element.
     static CZavuBaseRibbonElement* FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements, CRect area,
                                                           CZavuBaseRibbonElement* focused, BOOL leftScrolls,

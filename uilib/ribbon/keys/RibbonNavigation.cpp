@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonTab.h"
 
@@ -107,10 +106,6 @@ Element* FindHorizontally(const CZavuRibbonElements& elements, const Element& fo
 }
 
 }  // namespace
-
-UINT CZavuRibbonBar::InReadingDirection(const CWnd& window, UINT key) {
-    return ::InReadingDirection(window, key);
-}
 
 CZavuBaseRibbonElement* CZavuRibbonBar::FindNextFocusedElement(UINT key, const CZavuRibbonElements& elements,
                                                                CRect area, CZavuBaseRibbonElement* focused,

@@ -7,6 +7,7 @@
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
@@ -396,7 +397,7 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
         }
     }
     const CZavuDisableMenuAnimation still;
-    key = CZavuRibbonBar::InReadingDirection(*this, key);
+    key = InReadingDirection(*this, key);
     if (pCategory) {
         return !(key == VK_TAB && pCategory->GetDroppedDown()) && pCategory->OnKey(key);
     }

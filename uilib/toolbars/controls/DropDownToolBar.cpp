@@ -6,9 +6,9 @@
 #include "platform/app/core/KeyOrder.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/controls/PopupMenus.h"
-#include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/controls/DropDownToolbarButton.h"
@@ -62,8 +62,8 @@ void CZavuDropDownToolBar::PressButton(int index) {
 }
 
 BOOL CZavuDropDownToolBar::OnKey(UINT key) {
-    const UINT onward = docking::IsMirrored(this) ? VK_LEFT : VK_RIGHT;
-    const bool isForward = key == VK_DOWN || key == VK_TAB || key == onward;
+    key = InReadingDirection(*this, key);
+    const bool isForward = key == VK_DOWN || key == VK_TAB || key == VK_RIGHT;
     CZavuToolbarButton* const pressed = GetButton(iPressed);
     if (key == VK_RETURN && pressed) {
         OnClick(pressed);

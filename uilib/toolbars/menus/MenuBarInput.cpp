@@ -1,6 +1,7 @@
 // The menu bar under the keyboard and the mouse.
 
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -61,16 +62,15 @@ BOOL CZavuMenuBar::PreTranslateMessage(MSG* message) {
 
 bool CZavuMenuBar::ProcessKey(UINT key) {
     CZavuToolbarButton* const button = GetHighlightedButton();
-    const int forwards = GetExStyle() & WS_EX_LAYOUTRTL ? -1 : 1;
-    switch (key) {
+    switch (InReadingDirection(*this, key)) {
         case VK_TAB:
             MoveHighlight(::GetKeyState(VK_SHIFT) < 0 ? -1 : 1);
             return true;
         case VK_LEFT:
-            MoveHighlight(-forwards);
+            MoveHighlight(-1);
             return true;
         case VK_RIGHT:
-            MoveHighlight(forwards);
+            MoveHighlight(1);
             return true;
         case VK_UP:
         case VK_DOWN:

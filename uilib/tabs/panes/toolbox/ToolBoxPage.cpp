@@ -8,6 +8,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/tabs/panes/PaneParts.h"
@@ -335,9 +336,8 @@ BOOL CZavuToolBoxPage::PreTranslateMessage(MSG* message) {
 }
 
 bool CZavuToolBoxPage::TranslateKey(WPARAM key) {
-    const int forward = GetExStyle() & WS_EX_LAYOUTRTL ? -1 : 1;
     int step = 0;
-    switch (key) {
+    switch (InReadingDirection(*this, static_cast<UINT>(key))) {
         case VK_RETURN:
         case VK_SPACE:
             return SelectTool(m_nSelected);
@@ -348,10 +348,10 @@ bool CZavuToolBoxPage::TranslateKey(WPARAM key) {
             step = GetColumnCount();
             break;
         case VK_LEFT:
-            step = -forward;
+            step = -1;
             break;
         case VK_RIGHT:
-            step = forward;
+            step = 1;
             break;
         default:
             return false;
