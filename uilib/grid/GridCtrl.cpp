@@ -613,7 +613,7 @@ void CZavuGridCtrl::OnInplaceComboKillFocus() {
 
 void CZavuGridCtrl::OnInplaceSpin(NMHDR* header, LRESULT* result) {
     const auto* notice = reinterpret_cast<const NMUPDOWN*>(header);
-    CZavuGridItem* item = GetEditedRow() ? GetEditedRow()->GetEditedItem() : nullptr;
+    CZavuGridItem* item = GetEditedItem();
     const CSpinButtonCtrl* spin = item ? item->GetInPlaceSpin() : nullptr;
     if (!spin || spin->m_hWnd != header->hwndFrom) {
         return;

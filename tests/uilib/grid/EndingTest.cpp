@@ -60,6 +60,18 @@ struct SceneWithEditor : Scene {
     }
 };
 
+/// The editor is open in a cell that will lie under others once the rows are no longer sorted.
+struct SceneOfMergedCells : Scene {
+    SceneOfMergedCells() {
+        grid->MergeRange({0, 1, 1, 2});
+        grid->SetSortColumn(0);
+        grid->SetCurSel(Id(2, 1));
+        grid->EditItem(grid->GetCurSel());
+        grid->GetCurSelItem()->GetInPlaceEdit()->SetWindowText(u"typed");
+        grid->RemoveSortColumn(0);
+    }
+};
+
 struct VirtualScene : Scene {
     VirtualScene() {
         const auto answer = [](ZAVU_GRID_VIRTUAL_DATA* data, LPARAM scene) {
@@ -114,9 +126,16 @@ TEST(GridEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](SceneWithEditor& scene) { scene.grid->SetDefaultSettings(); },
         [](SceneWithEditor& scene) { scene.grid->RemoveAllRows(); },
         [](SceneWithEditor& scene) { scene.grid->RemoveAllColumns(); },
+        [](SceneWithEditor& scene) {
+            scene.grid->MergeRange({0, 0, 1, 1});
+        },
         [](SceneWithEditor& scene) { scene.grid->GetCurSel()->OnEndEdit(); },
         [](SceneWithEditor& scene) { scene.grid->GetCurSel()->OnUpdateValue(); },
         [](SceneWithEditor& scene) { scene.grid->GetCurSelItem()->NotifyChanged(); },
+    });
+    RemoveAtEachMessage<SceneOfMergedCells>({
+        [](SceneOfMergedCells& scene) { scene.grid->AdjustLayout(); },
+        [](SceneOfMergedCells& scene) { scene.grid->ReposRows(); },
     });
     RemoveAtEachMessage<VirtualScene>({
         [](VirtualScene& scene) { scene.grid->GetRow(8); },
@@ -139,6 +158,9 @@ TEST(GridEndingTest, ADerivedGridMayRemoveRowsOrItselfWhereverItIsAsked) {
         [](CZavuGridCtrl& grid) { grid.RemoveRow(grid.GetCurSel()); },
         [](CZavuGridCtrl& grid) {
             grid.RemoveRows({grid.GetCurSel(), grid.GetRow(3)});
+        },
+        [](CZavuGridCtrl& grid) {
+            grid.MergeRange({0, 0, 1, 1});
         },
         [](CZavuGridCtrl& grid) { grid.GetCurSelItem()->SetValue(_variant_t(u"new")); },
         [](CZavuGridCtrl& grid) { grid.GetCurSelItem()->EmptyValue(); },

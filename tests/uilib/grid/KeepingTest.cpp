@@ -540,6 +540,13 @@ TEST_F(KeepingTest, MergedCellsFollowTheirRowsAndColumns) {
     EXPECT_EQ(Text(2, 3), "");
 }
 
+/// Has no editor: it asks for its value by itself.
+class AskingItem : public CZavuGridItem {
+public:
+    AskingItem() : CZavuGridItem(_variant_t(u"")) {}
+    BOOL OnEdit(const CPoint*) override { return TRUE; }
+};
+
 TEST_F(KeepingTest, WhatIsTypedIntoMergedCellsStaysWhenTheyComeApartOrTogether) {
     Fill(grid, 6, 4);
     grid.MergeRange({1, 2, 2, 3});
@@ -569,6 +576,7 @@ TEST_F(KeepingTest, WhatIsTypedIntoMergedCellsStaysWhenTheyComeApartOrTogether) 
     Type("ne");
     grid.RemoveSortColumn(0);
     grid.AdjustLayout();
+    ExpectNothingStale();
     Type("w");
     EXPECT_EQ(ToUtf8(CString(covered->GetValue().bstrVal)), "ne");
     EXPECT_EQ(Text(2, 1), "old");
@@ -576,10 +584,18 @@ TEST_F(KeepingTest, WhatIsTypedIntoMergedCellsStaysWhenTheyComeApartOrTogether) 
 
     // They may be merged only now.
     ClickCell(1, 0);
-    Type("new");
+    Type("ne");
     grid.MergeRange({0, 0, 0, 1});
-    EXPECT_EQ(ToUtf8(CString(grid.GetItem(Id(1, 0))->GetValue().bstrVal)), "new");
+    ExpectNothingStale();
+    Type("w");
+    EXPECT_EQ(ToUtf8(CString(grid.GetItem(Id(1, 0))->GetValue().bstrVal)), "ne");
+    EXPECT_EQ(Text(0, 0), "a0");
     EXPECT_EQ(grid.GetDlgItem(CZavuGridCtrl::kEditorId), nullptr);
+
+    grid.GetRow(5)->ReplaceItem(0, new AskingItem);
+    ClickCell(5, 0);
+    EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(5));
+    EXPECT_TRUE(grid.MergeRange({0, 4, 0, 5}));
 }
 
 // ---- clearing and cutting ----

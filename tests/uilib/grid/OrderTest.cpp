@@ -244,9 +244,8 @@ TEST_F(GridTest, TheFilterBarsEditsMoveWithTheirColumns) {
     // Also when the grid is mirrored, and back.
     for (const DWORD direction : {WS_EX_LAYOUTRTL, DWORD{0}}) {
         grid.ModifyStyleEx(WS_EX_LAYOUTRTL, direction);
-        user::Pump();
+        ExpectNothingStale(RDW_ALLCHILDREN);
     }
-    ExpectNothingStale(RDW_ALLCHILDREN);
 }
 
 TEST_F(GridTest, FindsFromTheFirstItemOnAndSkipsHiddenRows) {

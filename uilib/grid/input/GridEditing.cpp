@@ -58,6 +58,11 @@ CZavuGridRow* CZavuGridEditing::GetEditedRow() const {
     return row && row->IsInPlaceEditing() ? row : nullptr;
 }
 
+CZavuGridItem* CZavuGridEditing::GetEditedItem() const {
+    const CZavuGridRow* row = GetEditedRow();
+    return row ? row->GetEditedItem() : nullptr;
+}
+
 void CZavuGridEditing::SetBeginEditReason(DWORD reason, BOOL withShift, BOOL withCtrl) {
     m_dwBeginReason = WithModifiers(reason, withShift, withCtrl);
 }
@@ -192,8 +197,7 @@ void CZavuGridEditing::RepositionEditor() {
     if (CZavuGridRow* row = m_Grid.GetKnownCurrentRow()) {
         row->AdjustButtonRects();
     }
-    CZavuGridRow* row = GetEditedRow();
-    CZavuGridItem* item = row ? row->GetEditedItem() : nullptr;
+    CZavuGridItem* item = GetEditedItem();
     const CRect list = m_Grid.GetListRect();
     // A window without room, such as a minimized one, shows no item; its editor waits.
     if (!item || list.IsRectEmpty() || m_bRepositioning) {
@@ -203,7 +207,7 @@ void CZavuGridEditing::RepositionEditor() {
     if (!isInView()) {
         const CZavuScopedValue repositioning(m_bRepositioning, true);
         const CZavuScopedValue deferred(m_Grid.m_bUpdateDeferred, true);
-        m_Grid.EnsureVisible(row, FALSE);
+        m_Grid.EnsureVisible(item->GetOwnerRow(), FALSE);
     }
     if (!isInView()) {
         return LeaveEdit(GridEndEdit::LayoutChanged);

@@ -35,6 +35,8 @@ public:
     DWORD GetBeginEditReason() const { return m_dwBeginReason; }
     /// The current row, while it has an open editor.
     CZavuGridRow* GetEditedRow() const;
+    /// Null also for an item that is edited without an editor of the grid's.
+    CZavuGridItem* GetEditedItem() const;
     /// Off while an edit is cancelled.
     BOOL StoresEditedValues() const { return m_bStoreValues; }
     /// Takes the editor's value, then presses the item's button.

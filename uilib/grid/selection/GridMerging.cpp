@@ -15,17 +15,13 @@ BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
     if (!normal.IsValid() || m_Grid.IsVirtualMode()) {
         return FALSE;
     }
-    // An editor is found through the current item, which will be the main one.
-    const CZavuGridRow* row = m_Grid.GetEditedRow();
-    const CZavuGridItemID edited = row ? row->GetEditedItem()->GetGridItemID() : CZavuGridItemID();
-    if (normal.HasRow(edited.m_nRow) && normal.HasColumn(edited.m_nColumn) &&
-        edited != CZavuGridItemID(normal.m_nTop, normal.m_nLeft)) {
-        m_Grid.LeaveEdit(GridEndEdit::LayoutChanged);
+    if (!m_Grid.IsOrdered()) {
+        LeaveItemUnder(normal, redraw);
     }
     std::vector<CZavuGridItem*> items;
-    for (int id = normal.m_nTop; id <= normal.m_nBottom; ++id) {
+    for (int row = normal.m_nTop; row <= normal.m_nBottom; ++row) {
         for (int column = normal.m_nLeft; column <= normal.m_nRight; ++column) {
-            items.push_back(m_Grid.GetItem(CZavuGridItemID(id, column)));
+            items.push_back(m_Grid.GetItem(CZavuGridItemID(row, column)));
             if (!items.back() || items.back()->IsMerged()) {
                 return FALSE;
             }
@@ -194,6 +190,23 @@ void CZavuGridMerging::OnMergedColumnInserted(int column) {
         if (isInside) {
             Join(*merged, {column, range.m_nTop, column, range.m_nBottom});
         }
+    }
+}
+
+void CZavuGridMerging::LeaveItemUnderMergedCells() {
+    const CZavuGridItem* edited = m_Grid.GetEditedItem();
+    if (const CZavuGridMergedCells* merged = edited ? edited->GetMerged() : nullptr) {
+        LeaveItemUnder(merged->GetRange(), FALSE);
+    }
+}
+
+void CZavuGridMerging::LeaveItemUnder(const CZavuGridRange& merged, BOOL redraw) {
+    const CZavuGridItem* edited = m_Grid.GetEditedItem();
+    const CZavuGridItemID id =
+        edited ? CZavuGridItemID(m_Grid.FindRow(edited->GetOwnerRow()), edited->GetColumn()) : CZavuGridItemID();
+    if (merged.HasRow(id.m_nRow) && merged.HasColumn(id.m_nColumn) &&
+        id != CZavuGridItemID(merged.m_nTop, merged.m_nLeft)) {
+        m_Grid.ClearSelection(redraw);
     }
 }
 

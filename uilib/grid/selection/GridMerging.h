@@ -28,6 +28,9 @@ public:
 
     // ---- among the parts of the grid: by position, after rows or a column came and before rows go ----
 
+    /// Before a sorted or grouped order ends, in which merged cells stand apart.
+    void LeaveItemUnderMergedCells();
+
     void OnMergedRowsInserted(int position, int count);
     void OnMergedRowsRemoving(const std::vector<int>& positions);
     void OnMergedColumnInserted(int column);
@@ -48,6 +51,9 @@ private:
         void operator()(CZavuGridMergedCells* merged) const;
     };
 
+    /// Before the cells of the range show and edit the value of the main item. Another one that is edited is stored,
+    /// and no longer the current one: what is typed next would take the place of that value.
+    void LeaveItemUnder(const CZavuGridRange& merged, BOOL redraw);
     void Join(CZavuGridMergedCells& merged, const CZavuGridRange& range);
     /// Forgets records that no item has any more.
     void DropUnused();

@@ -5,7 +5,6 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
-#include "uilib/grid/items/GridMergedCells.h"
 
 namespace {
 
@@ -279,6 +278,14 @@ CZavuGridRow* CZavuGridSelection::GetMainRow(CZavuGridRow* row) const {
     return item ? item->GetOwnerRow() : row;
 }
 
+void CZavuGridSelection::GoToMainItem() {
+    const CZavuGridItem* item = m_idCurrent.IsAll() ? nullptr : GetCurrentItemOf(m_pCurrentRow);
+    if (item && item->IsMerged()) {
+        m_pCurrentRow = item->GetOwnerRow();
+        m_idCurrent = item->GetGridItemID();
+    }
+}
+
 CZavuGridRow* CZavuGridSelection::GetKnownCurrentRow() const {
     return m_Grid.IsVirtualMode() ? m_Grid.FindVirtualRow(Resolve(m_idCurrent, false).m_nRow)
                                   : GetMainRow(m_pCurrentRow);
@@ -469,10 +476,8 @@ BOOL CZavuGridSelection::OnRowsRemoving(const std::vector<int>& ids) {
     const auto goes = [&](const CZavuGridRow* row) {
         return row && std::ranges::binary_search(ids, m_Grid.GetCurrentIdOf(*row));
     };
-    // Of a merged cell, the main item stands for all.
-    if (CZavuGridRow* main = GetMainRow(m_pCurrentRow); goes(m_pCurrentRow) && !goes(main)) {
-        m_pCurrentRow = main;
-        m_idCurrent.m_nRow = m_Grid.GetCurrentIdOf(*main);
+    if (goes(m_pCurrentRow)) {
+        GoToMainItem();
     }
     if (goes(m_pCurrentRow)) {
         m_pCurrentRow = nullptr;
@@ -515,11 +520,7 @@ std::function<void()> CZavuGridSelection::FollowRows() {
     if (m_Grid.IsVirtualMode() || (m_Ranges.empty() && !m_pCurrentRow)) {
         return [] {};
     }
-    // Merged cells may come apart now. The main item has their value, and the editor while they are edited.
-    if (const CZavuGridItem* main = GetCurrentItemOf(m_pCurrentRow); main && main->IsMerged() && !m_idCurrent.IsAll()) {
-        m_pCurrentRow = main->GetOwnerRow();
-        m_idCurrent.m_nColumn = main->GetColumn();
-    }
+    GoToMainItem();
     const CZavuGridRowList& rows = m_Grid.GetDisplayRows();
     const int last = static_cast<int>(rows.size()) - 1;
     std::vector<Followed> followed;
@@ -596,15 +597,6 @@ void CZavuGridSelection::AddRangesOver(const CZavuGridRange& columns, std::vecto
             m_Ranges.emplace_back(columns.m_nLeft, id, columns.m_nRight, id);
         }
         m_Ranges.back().m_nBottom = id;
-    }
-}
-
-void CZavuGridSelection::LeaveItemUnderMergedCells() {
-    const CZavuGridRow* row = m_Grid.GetEditedRow();
-    const CZavuGridItem* item = row ? row->GetEditedItem() : nullptr;
-    const CZavuGridMergedCells* merged = item ? item->GetMerged() : nullptr;
-    if (merged && merged->GetMainItemID() != CZavuGridItemID(m_Grid.FindRow(row), item->GetColumn())) {
-        ClearSelection();
     }
 }
 

@@ -89,9 +89,6 @@ public:
     void OnSelectedColumnInserted(int column);
     /// Before the rows get another order. The answer is to be called afterwards.
     std::function<void()> FollowRows();
-    /// Before a sorted or grouped order ends, in which merged cells stand apart. One that is edited, and will lie under
-    /// the others, is stored and no longer the current one.
-    void LeaveItemUnderMergedCells();
     /// The owner hears once of all moves since the last call.
     void TellOfMovedSelection();
     /// Columns may have been moved or hidden.
@@ -111,6 +108,8 @@ private:
     void Mark(CZavuGridRange range, BOOL select);
     CZavuGridItem* GetCurrentItemOf(const CZavuGridRow* row) const;
     CZavuGridRow* GetMainRow(CZavuGridRow* row) const;
+    /// Of merged cells, the main item stands for all. It stays the current one when they come apart.
+    void GoToMainItem();
     void TellRowsOfChange(CZavuGridRow* former, BOOL redraw);
 
     CZavuGridCtrl& m_Grid;

@@ -129,6 +129,7 @@ void CZavuGridGeometry::TellRowsOnScreen(Tell tell) {
 }
 
 void CZavuGridGeometry::ReposRows() {
+    const windows::HandlerScope handler;
     if (!m_Grid.IsLayoutRunning()) {
         if (m_Grid.IsRebuildPending()) {
             m_Grid.RebuildOrder();
