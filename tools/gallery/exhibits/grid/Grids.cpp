@@ -5,7 +5,6 @@
 #include "tools/gallery/exhibits/grid/Orders.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/grid/GridView.h"
-#include "uilib/grid/columns/GridColumnChooser.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/report/ReportCtrl.h"
 
@@ -117,10 +116,7 @@ void AddColumnActions(Page& page, CZavuGridCtrl& grid) {
                                       : it.InsertGroupByColumn(columns.GetGroupColumnCount(), column);
     });
     add(u"&Hide", 70, [](CZavuGridCtrl& it, int column) { it.SetColumnVisible(column, FALSE); });
-    AddAction(page, u"&Columns...", 90, [&grid] {
-        grid.ShowColumnChooser(TRUE, TRUE);
-        grid.GetColumnChooser()->SetFocus();
-    });
+    AddAction(page, u"&Columns...", 90, [&grid] { grid.ShowColumnChooser(TRUE, TRUE); });
 }
 
 const ShownPage groups(kLibrary, u"Grid: groups", [](Page& page) {
