@@ -159,10 +159,11 @@ TEST_F(Keys, FromThePanelsArrowsLeadToTheTabsAndToTheToolbarBelow) {
     user::Keys({VK_ESCAPE});
 
     ribbon.SetActiveCategory(ribbon.GetCategory(0));
-    ribbon.SetQuickAccessCommands({1003});
+    constexpr UINT kSeparator = 0;
+    ribbon.SetQuickAccessCommands({kSeparator, 1003});
     ribbon.SetQuickAccessToolbarOnTop(FALSE);
     user::Pump();
-    const CZavuBaseRibbonElement& below = *ribbon.quickAccessToolbar.arButtons.front();
+    const CZavuBaseRibbonElement& below = *ribbon.quickAccessToolbar.arButtons[1];
     user::Keys({VK_MENU});
     for (const auto& [key, isBelow] : {std::pair(VK_DOWN, false), {VK_DOWN, true}, {VK_UP, false}}) {
         user::Keys({key});

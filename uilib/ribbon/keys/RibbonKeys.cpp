@@ -414,10 +414,10 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
         // Above the panels are the tabs, and below them may be the quick access toolbar. Other keys may have run a
         // command.
         if ((key == VK_UP || key == VK_DOWN) && category->GetFocused() == inCategory) {
-            if (key == VK_UP) {
-                FocusElement(category->tab);
-            } else if (!IsQuickAccessToolbarOnTop() && !quickAccessToolbar.arButtons.empty()) {
-                FocusElement(*quickAccessToolbar.arButtons.front());
+            CZavuBaseRibbonElement* const below =
+                IsQuickAccessToolbarOnTop() ? nullptr : quickAccessToolbar.GetFirstTabStop();
+            if (CZavuBaseRibbonElement* const beside = key == VK_UP ? &category->tab : below) {
+                FocusElement(*beside);
             }
         }
         return isHandled != FALSE;
