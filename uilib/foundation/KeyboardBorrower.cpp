@@ -5,6 +5,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/windows/queue/Hook.h"
 #include "uilib/foundation/KeyboardOwner.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -41,18 +42,13 @@ CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
 }
 
 LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former) {
-    const auto window = reinterpret_cast<HWND>(next);
     const auto giver = reinterpret_cast<HWND>(former);
-    if (code == HCBT_DESTROYWND) {
-        // Hidden, it would lose the keyboard to its frame.
-        if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(CWnd::FromHandlePermanent(window))) {
-            borrower->ReturnKeyboard();
-        }
-    } else if (code == HCBT_SETFOCUS && giver && window != std::exchange(returnedTo, nullptr)) {
+    HWND taker = reinterpret_cast<HWND>(next);
+    const bool isReturned = taker && taker == returnedTo;
+    if (code == HCBT_SETFOCUS && giver && !isReturned) {
         HWND place = giver;
         const CZavuKeyboardBorrower* const other = BorrowerAround(place);
         lastOwner = other ? lastOwner : giver;
-        HWND taker = window;
         // One bar after the other: it goes back to where the first one had it from. A popup only lies over a bar.
         const HWND lender = other && !IsInPopup(taker) ? other->m_hwndLender : giver;
         auto* borrower = BorrowerAround(taker);
@@ -76,10 +72,10 @@ void CZavuKeyboardBorrower::ReturnKeyboard() {
     }
     const CWnd* const root = CWnd::FromHandlePermanent(::GetAncestor(self, GA_ROOT));
     if (::IsWindowVisible(lender) && ::IsWindowEnabled(lender)) {
-        returnedTo = lender;
+        const CZavuScopedValue returning(returnedTo, lender);
         ::SetFocus(lender);
-        returnedTo = nullptr;
-    } else if (CFrameWnd* const frame = root && root->IsFrameWnd() ? root->GetTopLevelFrame() : nullptr) {
+    } else if (CFrameWnd* const frame = root && root->IsFrameWnd() ? root->GetTopLevelFrame() : nullptr;
+               frame && frame->IsWindowVisible()) {
         frame->SetFocus();
     }
 }

@@ -85,8 +85,11 @@ int CZavuRibbonBar::OnCreate(LPCREATESTRUCT create) {
 void CZavuRibbonBar::OnDestroy() {
     DestroyKeyTips();
     // Popups show copies of what the bar owns.
-    if (CZavuBaseRibbonElement* const open = GetDroppedDown()) {
-        open->ClosePopupMenu();
+    for (CZavuBaseRibbonElement* const open :
+         {GetDroppedDown(), pActiveCategory ? pActiveCategory->GetDroppedDown() : nullptr}) {
+        if (open) {
+            open->ClosePopupMenu();
+        }
     }
     CZavuToolTipManager::DeleteToolTip(pToolTip);
     CZavuControlBar::OnDestroy();

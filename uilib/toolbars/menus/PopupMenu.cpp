@@ -35,6 +35,7 @@ ON_WM_ACTIVATEAPP()
 ON_WM_ENABLE()
 ON_WM_MOUSEACTIVATE()
 ON_WM_SHOWWINDOW()
+ON_WM_WINDOWPOSCHANGING()
 ON_WM_WINDOWPOSCHANGED()
 ON_WM_SIZE()
 ON_WM_ERASEBKGND()
@@ -521,6 +522,14 @@ void CZavuPopupMenu::OnEnable(BOOL enabled) {
     } else if (enabled && !bClosing && (!pActiveMenu || pActiveMenu == GetParentPopupMenu())) {
         // Menus of the question's own have come and gone.
         ActivatePopupMenu(TopLevelFrameOf(this), this);
+    }
+}
+
+void CZavuPopupMenu::OnWindowPosChanging(WINDOWPOS* position) {
+    CMiniFrameWnd::OnWindowPosChanging(position);
+    // Once hidden, it would have lost the keyboard to its frame.
+    if (position->flags & SWP_HIDEWINDOW) {
+        ReturnKeyboard();
     }
 }
 

@@ -246,6 +246,7 @@ protected:
     void OnEnable(BOOL enabled);
     int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
     void OnShowWindow(BOOL show, UINT reason);
+    void OnWindowPosChanging(WINDOWPOS* position);
     void OnWindowPosChanged(WINDOWPOS* position);
     void OnSize(UINT kind, int width, int height);
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
