@@ -422,10 +422,10 @@ void ListView::EndEdit(bool isAccepted) {
     if (isStoredHere) {
         rows_.Follow(row);
     }
-    if (Notify(notice.hdr, LVN_ENDLABELEDIT) && isStoredHere) {
-        if (const int now = rows_.EndFollowing(); now >= 0) {
-            SetText(now, 0, text);
-        }
+    const bool isAllowed = Notify(notice.hdr, LVN_ENDLABELEDIT) != 0;
+    const int now = isStoredHere ? rows_.EndFollowing() : -1;
+    if (isAllowed && now >= 0) {
+        SetText(now, 0, text);
     }
     if (hadFocus && ::IsWindow(window)) {
         ::SetFocus(window);
