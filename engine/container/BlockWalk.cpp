@@ -77,7 +77,8 @@ std::optional<BlockWalk::Stream> BlockWalk::nextStream() {
     Stream stream{header.substr(0, 4), next_ + streamHeaderLength, numberAt<std::uint64_t>(header, streamLengthOffset)};
     stream.there = std::min(stream.length, file_.size() - stream.offset);
     hasStreams_ = stream.id != "SPAD";
-    next_ = (stream.offset + stream.there + streamAlignment - 1) / streamAlignment * streamAlignment;
+    // Counted from the stream's own header: where the file lacks bytes before it, that is not aligned any more.
+    next_ += (streamHeaderLength + stream.there + streamAlignment - 1) / streamAlignment * streamAlignment;
     return stream;
 }
 

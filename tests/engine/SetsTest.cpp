@@ -288,7 +288,7 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
 
 /// As a copy from a failing disk has it, where what could not be read was skipped.
 TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
-    for (const std::size_t missing : {1024u, 8192u, 153600u}) {
+    for (const std::size_t missing : {1u, 1024u, 8192u, 153600u}) {
         SCOPED_TRACE(missing);
         const readback::TemporaryFolder folder;
         const std::filesystem::path path = folder / "two.bak";
@@ -301,7 +301,9 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
         std::string bytes = bytesOf(path);
         std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, missing);
 
-        ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
+        const engine::BackupFile found(path, nullptr, engine::BackupFile::Scan::Advanced);
+        ASSERT_EQ(found.sets().size(), 2);
+        EXPECT_FALSE(found.sets()[1].mayHaveSuccessor);
         const auto first = readback::open(path, true, 0);
         EXPECT_THAT(countRows(*first), testing::AllOf(testing::Gt(80000), testing::Lt(100000)));
         EXPECT_TRUE(first->condition(readback::tableId(*first, u"dbo", u"T")).hasLoss());
