@@ -50,6 +50,10 @@ private:
         return false;
     }
     static void Tick(HWND, UINT, UINT_PTR, DWORD) {
+        // On a busy machine the desktop's word on who is active may still wait behind the timer. It comes in with this
+        // question, and no message does.
+        MSG message;
+        ::PeekMessage(&message, nullptr, WM_CREATE, WM_CREATE, PM_NOREMOVE);
         if (next_ < Steps().size() && !IsDialogComing()) {
             Steps()[next_++]();
         }
