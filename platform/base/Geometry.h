@@ -22,6 +22,17 @@ BOOL SubtractRect(RECT* result, const RECT* first, const RECT* second);
 /// fit or the denominator is 0.
 int MulDiv(int value, int numerator, int denominator);
 
+/// Of the plain structures, so that the classes below compare with them and with one another, on either side.
+constexpr bool operator==(SIZE first, SIZE second) {
+    return first.cx == second.cx && first.cy == second.cy;
+}
+constexpr bool operator==(POINT first, POINT second) {
+    return first.x == second.x && first.y == second.y;
+}
+inline bool operator==(const RECT& first, const RECT& second) {
+    return EqualRect(&first, &second) != FALSE;
+}
+
 class CPoint;
 class CRect;
 
@@ -34,7 +45,6 @@ public:
     constexpr explicit CSize(DWORD size) : SIZE{static_cast<SHORT>(LOWORD(size)), static_cast<SHORT>(HIWORD(size))} {}
 
     constexpr void SetSize(int width, int height) { *this = CSize(width, height); }
-    constexpr bool operator==(SIZE other) const { return cx == other.cx && cy == other.cy; }
     constexpr void operator+=(SIZE size) { SetSize(cx + size.cx, cy + size.cy); }
     constexpr void operator-=(SIZE size) { SetSize(cx - size.cx, cy - size.cy); }
     constexpr CSize operator+(SIZE size) const { return {cx + size.cx, cy + size.cy}; }
@@ -59,7 +69,6 @@ public:
     constexpr void Offset(int dx, int dy) { SetPoint(x + dx, y + dy); }
     constexpr void Offset(POINT distance) { Offset(distance.x, distance.y); }
     constexpr void Offset(SIZE distance) { Offset(distance.cx, distance.cy); }
-    constexpr bool operator==(POINT other) const { return x == other.x && y == other.y; }
     constexpr void operator+=(SIZE size) { Offset(size); }
     constexpr void operator-=(SIZE size) { Offset(-size.cx, -size.cy); }
     constexpr void operator+=(POINT point) { Offset(point); }
@@ -137,7 +146,6 @@ public:
     BOOL UnionRect(const RECT* first, const RECT* second) { return ::UnionRect(this, first, second); }
     BOOL SubtractRect(const RECT* first, const RECT* second) { return ::SubtractRect(this, first, second); }
 
-    bool operator==(const RECT& other) const { return EqualRect(&other); }
     void operator+=(POINT distance) { OffsetRect(distance); }
     void operator+=(SIZE distance) { OffsetRect(distance); }
     void operator+=(const RECT* edges) { InflateRect(edges); }

@@ -1,5 +1,6 @@
 #include "tools/rescompiler/Preprocessor.h"
 
+#include <algorithm>
 #include <fstream>
 #include <iterator>
 #include <span>

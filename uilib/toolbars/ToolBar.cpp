@@ -3,6 +3,7 @@
 #include "uilib/toolbars/ToolBar.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"

@@ -1,5 +1,7 @@
 #include "platform/app/core/Shell.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <cstdlib>
 #include <fstream>

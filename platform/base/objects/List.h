@@ -13,6 +13,8 @@ DECLARE_HANDLE(POSITION);
 /// A doubly linked list.
 template <class Type, class ArgType = const Type&>
 class CList : public CObject {
+    struct Node;
+
 public:
     /// The block size is taken and not needed.
     explicit CList(INT_PTR blockSize = 10) { static_cast<void>(blockSize); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <concepts>
 #include <map>
 #include <unordered_set>
 
@@ -12,7 +13,7 @@ struct ZAVU_FILTER_COLUMN_INFO {
     /// Lets a text be looked up without making a string of it.
     struct ByText {
         using is_transparent = void;
-        static std::u16string_view ViewOf(const CString& text) { return text.View(); }
+        static std::u16string_view ViewOf(const std::same_as<CString> auto& text) { return text.View(); }
         static std::u16string_view ViewOf(std::u16string_view text) { return text; }
         std::size_t operator()(const auto& text) const { return std::hash<std::u16string_view>()(ViewOf(text)); }
         bool operator()(const auto& first, const auto& second) const { return ViewOf(first) == ViewOf(second); }

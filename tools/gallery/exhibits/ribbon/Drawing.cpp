@@ -297,7 +297,7 @@ Shape& Drawing::Add(Shape shape) {
 }
 
 void Drawing::RemoveSelected() {
-    std::erase_if(shapes, &Shape::isSelected);
+    std::erase_if(shapes, [](const Shape& shape) { return shape.isSelected; });
 }
 
 std::string Drawing::ToText(bool onlySelected) const {
