@@ -5,7 +5,6 @@
 #include "engine/values/CodePage.h"
 #include "engine/values/NumberText.h"
 #include "engine/values/ValueText.h"
-#include "export/Collation.h"
 #include "export/Expression.h"
 #include "export/SqlText.h"
 
@@ -53,17 +52,20 @@ bool isKnownType(TypeId id) {
 /// Every text column names its collation. Without, it would get that of the database which it is loaded into, and lose
 /// the characters which that doesn't have.
 std::u16string collateClause(const engine::ColumnType& type, Script& script) {
-    const Collation collation =
-        isText(type.id) && type.collation != 0 ? collationOf(type.collation, type.codePage) : Collation();
-    if (collation.name.empty()) {
+    if (!isText(type.id) || type.collation.number == 0) {
         return {};
     }
-    const std::u16string name = engine::toUtf16(collation.name);
-    if (!collation.isExact) {
-        script.notes.push_back(u"Collation " + decimal(type.collation) + u" has no known name. Its columns get " +
-                               name + u", which has the same characters but may sort and compare otherwise.");
+    std::string name = type.collation.name();
+    if (name.empty()) {
+        name = type.collation.standIn();
+        const bool isGuess = engine::isCodedText(type.id) && type.collation.codePage() == 0;
+        script.notes.push_back(u"Collation " + decimal(type.collation.number) +
+                               u" has no known name. Its columns get " + engine::toUtf16(name) +
+                               (isGuess
+                                    ? u". Which characters they had is not known: letters beyond ASCII may be wrong."
+                                    : u", which has the same characters but may sort and compare otherwise."));
     }
-    return u" COLLATE " + name;
+    return u" COLLATE " + engine::toUtf16(name);
 }
 
 /// The same texts in a type that needs no code page.

@@ -185,6 +185,9 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
         case Value::State::Bytes:
             if (!values_.append(out, type.type, type.userType, value.bytes)) {
                 replaceUnreadable(column, engine::toUtf16(noValue));
+            } else if (type.type.id == TypeId::SqlVariant && hasDoubtfulLetters(type.type, value.bytes)) {
+                tellOnce(u"Letters beyond ASCII in column " + type.name +
+                         u" may be wrong: which characters some of its values had is not known.");
             }
             return;
         case Value::State::Null:
@@ -196,8 +199,8 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
             return;
         case Value::State::AddedLater:
             out += column.later.literal;
-            if (!column.later.problem.empty() && std::ranges::count(batch_.commonProblems, column.later.problem) == 0) {
-                batch_.commonProblems.push_back(column.later.problem);
+            if (!column.later.problem.empty()) {
+                tellOnce(column.later.problem);
             }
             return;
         case Value::State::Unreadable:
@@ -212,6 +215,12 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
         replaceUnreadable(column, engine::toUtf16(why));
     } else if (!values_.append(out, type.type, type.userType, bytes)) {
         replaceUnreadable(column, engine::toUtf16(noValue));
+    }
+}
+
+void RowScripts::tellOnce(const std::u16string& problem) {
+    if (std::ranges::count(batch_.commonProblems, problem) == 0) {
+        batch_.commonProblems.push_back(problem);
     }
 }
 

@@ -66,6 +66,7 @@ private:
     bool handOver(RowBatch& batch, bool mayBeMisread, const Take& take) const;
     void appendRow(const engine::RowCursor& cursor);
     void appendValue(const InsertedColumn& column, const engine::Value& value);
+    void tellOnce(const std::u16string& problem);
     void replaceUnreadable(const InsertedColumn& column, std::u16string_view why);
     /// Puts what tells the row apart before its problems: all of it, as its first values may be the unreadable ones.
     void nameRowIn(std::size_t firstProblem);

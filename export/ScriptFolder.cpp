@@ -3,10 +3,8 @@
 #include <cstdio>
 #include <ctime>
 
-#include "engine/values/CodePage.h"
 #include "engine/values/Unicode.h"
 #include "export/BulkFile.h"
-#include "export/Collation.h"
 #include "export/CommitBatch.h"
 #include "export/LoadingSteps.h"
 #include "export/SqlText.h"
@@ -71,9 +69,8 @@ ScriptFolder::ScriptFolder(const std::filesystem::path& parent, const std::files
 
 void ScriptFolder::begin(const engine::Database& database) {
     title_ = titleOf(database.set());
-    const std::uint32_t number = database.catalogue().collation;
-    const Collation collation = collationOf(number, engine::codePageOfCollation(number));
-    collation_ = number != 0 && collation.isExact ? collation.name : "";
+    const engine::Collation& collation = database.catalogue().collation;
+    collation_ = collation.number != 0 ? collation.name() : "";
 }
 
 std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, int before, std::string_view nameBefore) const {

@@ -8,7 +8,6 @@
 #include "engine/values/SpatialValue.h"
 #include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
-#include "export/Collation.h"
 #include "export/ObjectScripts.h"
 #include "export/SqlText.h"
 
@@ -45,6 +44,12 @@ void makeUnambiguous(std::u16string& moment) {
     if (moment.size() > dayLength + zoneLength && moment[moment.size() - zoneLength - 1] == u' ') {
         moment.erase(moment.size() - zoneLength - 1, 1);
     }
+}
+
+bool hasDoubtfulLetters(ColumnType type, std::string_view variant) {
+    const auto isLetter = [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; };
+    return engine::openVariant(variant, type) && engine::isCodedText(type.id) && type.collation.codePage() == 0 &&
+           std::ranges::any_of(variant, isLetter);
 }
 
 const char* readWhole(std::string& bytes, engine::LargeValue& value, const ColumnType& type) {
@@ -159,8 +164,11 @@ bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::strin
     if (!append(value, type, 0, bytes)) {
         return false;
     }
-    const Collation collation = type.collation == 0 ? Collation() : collationOf(type.collation, type.codePage);
-    const std::u16string collate = collation.name.empty() ? u"" : u" COLLATE " + engine::toUtf16(collation.name);
+    std::u16string collate;
+    if (type.collation.number != 0) {
+        const std::string name = type.collation.name();
+        collate = u" COLLATE " + engine::toUtf16(name.empty() ? type.collation.standIn() : name);
+    }
     // A cast keeps only the characters of the collation that its value has by then.
     const bool isCoded = engine::isCodedText(type.id);
     out += u"CAST(CAST(" + value + (isCoded ? collate : u"") + u" AS ";

@@ -21,6 +21,9 @@ constexpr bool isTooLong(const engine::ColumnType& type, std::size_t size) {
 /// written again.
 bool isTooLong(const engine::ColumnType& type, std::u16string_view text);
 
+/// Whether a value of the type sql_variant has letters beyond ASCII in a collation that nobody knows.
+bool hasDoubtfulLetters(engine::ColumnType type, std::string_view variant);
+
 /// All bytes of a value that lies outside its record. Answers why they are not to be had, or nullptr.
 const char* readWhole(std::string& bytes, engine::LargeValue& value, const engine::ColumnType& type);
 

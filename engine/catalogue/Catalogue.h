@@ -133,7 +133,7 @@ struct Catalogue {
     std::vector<Constraint> checks;
     std::vector<Constraint> defaults;
     std::unordered_map<ObjectId, std::vector<ObjectId>> references;  // object -> objects that its text names
-    std::uint32_t collation = 0;                                     // of the database
+    Collation collation;                                             // of the database
 
     const Object* find(ObjectId id) const;
     /// Exact match; the first in catalogue order.

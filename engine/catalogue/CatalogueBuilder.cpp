@@ -148,9 +148,7 @@ StoredCatalogue CatalogueBuilder::build(Progress* progress) {
     if (progress_ != nullptr) {
         progress_->begin(Progress::Phase::ReadingColumns, std::size(parts));
     }
-    if (layout_ != Layout::Server2000) {
-        result_.catalogue.collation = numberAt<std::uint32_t>(records_.bootPage(), bootCollation);
-    }
+    readCollation();
     for (const Part part : parts) {
         (this->*part)();
         ++steps_;
@@ -287,20 +285,20 @@ void CatalogueBuilder::readSchemas() {
 
 // --- Columns and types
 
-std::uint16_t CatalogueBuilder::codePage(std::uint32_t collation) const {
-    constexpr std::uint16_t western = 1252;
-    const std::uint32_t ofDatabase = result_.catalogue.collation;  // 0 = not known
-    const std::uint16_t known = codePageOfCollation(collation);
-    if (known == CodePage::utf8 || (set_.usesUtf8 && (collation == ofDatabase || ofDatabase == 0))) {
-        return CodePage::utf8;
+/// The boot page has it as columns have it, and the backup with its locale.
+void CatalogueBuilder::readCollation() {
+    defaultCollation_ = numberAt<std::uint32_t>(records_.bootPage(), bootCollation);
+    Collation& own = result_.catalogue.collation;
+    own = set_.collation;
+    if (defaultCollation_ != 0) {
+        own.number = defaultCollation_ | (own.number & (Collation::utf8Flag | Collation::versionMask));
+        own = own.sibling(own.number);
     }
-    // The backup tells the locale of the default collation by its real number.
-    const bool isDefault = collation == ofDatabase || (ofDatabase == 0 && known == 0);
-    const bool hasSortOrder = collation >> 24 != 0;
-    if (isDefault && !hasSortOrder && set_.localeId != 0) {
-        return codePageOfLocale(set_.localeId);
-    }
-    return known != 0 ? known : western;
+}
+
+Collation CatalogueBuilder::collation(std::uint32_t number) const {
+    const Collation& own = result_.catalogue.collation;
+    return number == defaultCollation_ ? own : own.sibling(number);
 }
 
 ColumnType CatalogueBuilder::typeOf(const Record& record, const TypePlaces& places) const {
@@ -309,9 +307,8 @@ ColumnType CatalogueBuilder::typeOf(const Record& record, const TypePlaces& plac
     type.length = static_cast<std::int32_t>(places.length.number(record));
     type.precision = static_cast<std::uint8_t>(places.precision.number(record));
     type.scale = static_cast<std::uint8_t>(places.scale.number(record));
-    type.collation = static_cast<std::uint32_t>(places.collation.number(record));
-    // A variant names its own collation, unless it is the database's.
-    type.codePage = codePage(isText(type.id) ? type.collation : result_.catalogue.collation);
+    type.setCollation(isText(type.id) ? collation(static_cast<std::uint32_t>(places.collation.number(record)))
+                                      : result_.catalogue.collation);
     return type;
 }
 
@@ -479,8 +476,8 @@ void CatalogueBuilder::completeColumns() {
             column.type.length = stored.length != 0 ? stored.length : -1;
             column.type.precision = stored.precision;
             column.type.scale = stored.scale;
-            column.type.collation = stored.collation;
-            column.type.codePage = codePage(stored.collation);
+            column.type.setCollation(isText(column.type.id) ? collation(stored.collation)
+                                                            : result_.catalogue.collation);
             columns.push_back(std::move(column));
         }
         if (columns.size() != known) {

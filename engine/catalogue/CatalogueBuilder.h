@@ -91,13 +91,15 @@ private:
                        std::size_t lostCount) const;
     void makeForeignKeys();
     ColumnType typeOf(const Record& record, const TypePlaces& places) const;
-    std::uint16_t codePage(std::uint32_t collation) const;
+    void readCollation();
+    Collation collation(std::uint32_t number) const;
 
     const SystemRecords& records_;
     const Layout layout_;
     const SystemTables& tables_;
     const BackupSet& set_;
     StoredCatalogue result_;
+    std::uint32_t defaultCollation_ = 0;             // as columns store it; 0 = not known
     std::unordered_map<ObjectId, Details> details_;  // of every object met, those left out of the catalogue included
     std::vector<Rowset> ownerless_;
     KeyIndexes keyIndexes_;

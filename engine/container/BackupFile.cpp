@@ -38,9 +38,8 @@ constexpr std::size_t idLength = 4, length = 4, headLength = 8;
 
 namespace database {  // the record "SCIN"
 constexpr std::size_t flags = 8, serverBuild = 24, serverMinor = 26, serverMajor = 27, backupStart = 77, kind = 87,
-                      version = 94, name = 104, serverName = 108, locale = 116, base = 200, collation = 216;
+                      version = 94, name = 104, serverName = 108, base = 200, collation = 216;
 constexpr std::uint32_t copyOnlyFlag = 0x400;  // in `flags`
-constexpr std::uint32_t utf8Flag = 0x4000000;  // in `collation`
 }  // namespace database
 
 namespace databaseFile {  // the record "SFIN"
@@ -70,6 +69,18 @@ DateTime dateAt(std::string_view bytes, std::size_t offset) {
     }
     const auto field = [bits](int shift, int width) { return static_cast<int>(bits >> shift & ((1 << width) - 1)); };
     return {field(26, 14), field(22, 4), field(17, 5), field(12, 5), field(6, 6), field(0, 6)};
+}
+
+/// The locale in 20 bits, flags and version in 12, and the sort order.
+Collation collationAt(std::string_view bytes, std::size_t offset) {
+    constexpr std::uint32_t localeBits = 20;
+    const auto rules = numberAt<std::uint32_t>(bytes, offset);
+    const std::uint32_t locale = rules & ((1U << localeBits) - 1);
+    if (locale == 0) {
+        return {};
+    }
+    const std::uint32_t sortOrder = byteAt(bytes, offset + sizeof rules);
+    return {.number = sortOrder << 24 | rules >> localeBits << 12 | Collation::indexMask, .locale = locale};
 }
 
 Guid guidAt(std::string_view bytes, std::size_t offset) {
@@ -109,8 +120,7 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.databaseVersion = numberAt<std::uint16_t>(record, database::version);
     set.databaseName = fromStored(textAt(record, database::name));
     set.serverName = fromStored(textAt(record, database::serverName));
-    set.localeId = numberAt<std::uint32_t>(record, database::locale);
-    set.usesUtf8 = (numberAt<std::uint32_t>(record, database::collation) & database::utf8Flag) != 0;
+    set.collation = collationAt(record, database::collation);
     set.base = guidAt(record, database::base);
     set.start = dateAt(record, database::backupStart);
     if (set.lacksBlocks && set.date.year == 0) {

@@ -9,6 +9,7 @@
 
 #include "engine/Progress.h"
 #include "engine/container/InputFile.h"
+#include "engine/values/Collation.h"
 
 namespace engine {
 
@@ -65,9 +66,8 @@ struct BackupSet {
     std::uint16_t databaseVersion = 0;   // 0 when it can't be told
     std::array<int, 3> serverVersion{};  // major, minor, build
     Guid id{};
-    Guid base{};  // of a differential: the id of the full set it builds on
-    std::uint32_t localeId = 0;
-    bool usesUtf8 = false;  // char and varchar of the default collation hold UTF-8
+    Guid base{};          // of a differential: the id of the full set it builds on
+    Collation collation;  // of the database, with its locale. Some tools leave it empty
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // in file order, fillers left out
 };

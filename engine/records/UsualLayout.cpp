@@ -58,7 +58,7 @@ StoredColumn storedColumn(const Column& column) {
     stored.length = static_cast<std::uint16_t>(std::max(column.type.length, 0));
     stored.precision = column.type.precision;
     stored.scale = column.type.scale;
-    stored.collation = column.type.collation;
+    stored.collation = column.type.collation.number;
     return stored;
 }
 

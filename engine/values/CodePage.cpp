@@ -18,6 +18,48 @@ struct Entry {
 
 constexpr std::uint16_t firstLead = 0x80;
 
+/// Bytes that stand for characters of which the converter doesn't know: one after the other from `first`, which mostly
+/// is private. A server gives the same bytes for them again.
+struct PrivateBytes {
+    std::uint16_t page;
+    char16_t first;
+    std::string_view bytes;
+};
+constexpr PrivateBytes privateBytes[] = {
+    {874, 0xF8C1, "\xDB\xDC\xDD\xDE\xFC\xFD\xFE\xFF"},
+    {932, 0xF8F0, "\xA0\xFD\xFE\xFF"},
+    {936, 0xF8F5, "\xFF"},
+    {949, 0xF8F7, "\xFF"},
+    {950, 0xF8F8, "\xFF"},
+    {1253, 0xF8F9, "\xAA\xD2\xFF"},
+    {1255, 0xF88D, "\xD9\xDA\xDB\xDC\xDD\xDE\xDF\xFB\xFC\xFF"},
+    {1255, 0x05BA, "\xCA"},
+    {1257, 0xF8FC, "\xA1\xA5"},
+};
+
+/// In 936 all pairs without a character are the user's own. Their private characters go through these areas row by row,
+/// and at last through the gaps that are left anywhere.
+struct PairArea {
+    std::uint16_t firstLead, lastLead, firstTrail, lastTrail;
+};
+constexpr std::uint16_t pageWithUserPairs = 936;
+constexpr PairArea userPairs[] = {
+    {0xAA, 0xAF, 0xA1, 0xFE}, {0xF8, 0xFE, 0xA1, 0xFE}, {0xA1, 0xA7, 0x40, 0xA0}, {0xA1, 0xFE, 0x40, 0xFE}};
+
+void addUserPairs(std::vector<char16_t>& pairs) {
+    constexpr std::uint16_t neverTrail = 0x7F;
+    char16_t next = 0xE000;
+    for (const PairArea& area : userPairs) {
+        for (std::size_t lead = area.firstLead; lead <= area.lastLead; ++lead) {
+            for (std::size_t trail = area.firstTrail; trail <= area.lastTrail; ++trail) {
+                if (char16_t& unit = pairs[lead << 8 | trail]; unit == 0 && trail != neverTrail) {
+                    unit = next++;
+                }
+            }
+        }
+    }
+}
+
 /// Converts single characters. A state kept from character to character would join accents to their letters, which
 /// the server doesn't do.
 class Converter {
@@ -78,17 +120,22 @@ const CodePage* CodePage::find(std::uint16_t number) {
     }
     std::call_once(entry->isMade, [&] {
         if (Converter(entry->converterName).isOpen()) {
-            entry->page.reset(new CodePage(entry->converterName));
+            entry->page.reset(new CodePage(number, entry->converterName));
         }
     });
     return entry->page.get();
 }
 
-CodePage::CodePage(const char* converterName) {
+CodePage::CodePage(std::uint16_t number, const char* converterName) {
     const Converter converter(converterName);
     for (std::size_t byte = 0; byte < units_.size(); ++byte) {
         const char16_t unit = converter.convert({static_cast<char>(byte)}, 1);
         units_[byte] = unit != 0 ? unit : static_cast<char16_t>(byte);
+    }
+    for (const PrivateBytes& one : privateBytes) {
+        for (std::size_t i = 0; one.page == number && i < one.bytes.size(); ++i) {
+            units_[static_cast<unsigned char>(one.bytes[i])] = static_cast<char16_t>(one.first + i);
+        }
     }
     std::vector<char16_t> pairs(0x10000);
     bool hasPairs = false;
@@ -103,6 +150,9 @@ CodePage::CodePage(const char* converterName) {
         }
         hasPairs = hasPairs || isLead_[lead];
     }
+    if (number == pageWithUserPairs) {
+        addUserPairs(pairs);
+    }
     if (hasPairs) {
         pairs_ = std::move(pairs);
     }
@@ -115,80 +165,6 @@ CodePage::Character CodePage::firstOfPair(std::string_view bytes) const {
     const auto lead = static_cast<unsigned char>(bytes[0]);
     const char16_t unit = pairs_[static_cast<std::size_t>(lead) << 8 | static_cast<unsigned char>(bytes[1])];
     return unit != 0 ? Character{unit, 2} : Character{lead, 1};
-}
-
-std::uint16_t codePageOfCollation(std::uint32_t collation) {
-    constexpr std::uint32_t utf8Flag = 0x40000;
-    struct SortRange {
-        std::uint8_t first;
-        std::uint8_t last;
-        std::uint16_t codePage;
-    };
-    static constexpr SortRange sortRanges[] = {
-        {30, 34, 437},    {40, 49, 850},    {50, 54, 1252},   {55, 61, 850},    {71, 75, 1252},
-        {80, 98, 1250},   {104, 108, 1251}, {112, 124, 1253}, {128, 130, 1254}, {136, 138, 1255},
-        {144, 146, 1256}, {152, 160, 1257}, {183, 186, 1252},
-    };
-    struct Locale {
-        std::uint8_t index;
-        std::uint16_t codePage;
-    };
-    static constexpr Locale locales[] = {
-        {0x00, 1256}, {0x01, 1251}, {0x03, 950}, {0x04, 1250}, {0x07, 1253}, {0x08, 1252}, {0x0C, 1255},
-        {0x0D, 1250}, {0x10, 932},  {0x11, 949}, {0x13, 1250}, {0x14, 1250}, {0x15, 1251}, {0x16, 1250},
-        {0x17, 1250}, {0x18, 1250}, {0x19, 874}, {0x1A, 1254}, {0x24, 936},  {0x28, 1252}, {0x51, 1256},
-    };
-
-    if ((collation & utf8Flag) != 0) {
-        return CodePage::utf8;
-    }
-    if (const std::uint8_t sort = collation >> 24; sort != 0) {
-        for (const SortRange& range : sortRanges) {
-            if (sort >= range.first && sort <= range.last) {
-                return range.codePage;
-            }
-        }
-    }
-    for (const Locale& locale : locales) {
-        if (locale.index == (collation & 0xFF)) {
-            return locale.codePage;
-        }
-    }
-    return 0;
-}
-
-std::uint16_t codePageOfLocale(std::uint32_t localeId) {
-    struct Language {
-        std::uint16_t language;  // low ten bits of the locale id
-        std::uint16_t codePage;
-    };
-    static constexpr Language languages[] = {
-        {0x01, 1256}, {0x02, 1251}, {0x05, 1250}, {0x08, 1253}, {0x0D, 1255}, {0x0E, 1250}, {0x11, 932},
-        {0x12, 949},  {0x15, 1250}, {0x18, 1250}, {0x19, 1251}, {0x1C, 1250}, {0x1E, 874},  {0x1F, 1254},
-        {0x20, 1256}, {0x22, 1251}, {0x23, 1251}, {0x24, 1250}, {0x25, 1257}, {0x26, 1257}, {0x27, 1257},
-        {0x29, 1256}, {0x2A, 1258}, {0x2F, 1251}, {0x3F, 1251}, {0x44, 1251},
-    };
-    struct Script {
-        std::uint16_t locale;
-        std::uint16_t codePage;
-    };
-    static constexpr Script scripts[] = {
-        // One language, several scripts
-        {0x0404, 950},  {0x0804, 936},  {0x0C04, 950},  {0x1004, 936},  {0x1404, 950},  {0x041A, 1250},
-        {0x081A, 1250}, {0x0C1A, 1251}, {0x101A, 1250}, {0x141A, 1250}, {0x1C1A, 1251}, {0x201A, 1251},
-        {0x042C, 1254}, {0x082C, 1251}, {0x0443, 1254}, {0x0843, 1251},
-    };
-    for (const Script& script : scripts) {
-        if (script.locale == (localeId & 0xFFFF)) {
-            return script.codePage;
-        }
-    }
-    for (const Language& language : languages) {
-        if (language.language == (localeId & 0x3FF)) {
-            return language.codePage;
-        }
-    }
-    return 1252;
 }
 
 }  // namespace engine

@@ -27,18 +27,12 @@ public:
     }
 
 private:
-    explicit CodePage(const char* converterName);
+    CodePage(std::uint16_t number, const char* converterName);
     Character firstOfPair(std::string_view bytes) const;
 
     std::array<char16_t, 256> units_{};
     std::array<bool, 256> isLead_{};
     std::vector<char16_t> pairs_;  // by both bytes; 0 = undefined. Empty when all characters have one byte
 };
-
-/// The code page of a collation. 0 when only the locale of the database can tell.
-std::uint16_t codePageOfCollation(std::uint32_t collation);
-
-/// The ANSI code page of a locale id.
-std::uint16_t codePageOfLocale(std::uint32_t localeId);
 
 }  // namespace engine

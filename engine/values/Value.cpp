@@ -35,6 +35,13 @@ bool isText(TypeId id) {
     }
 }
 
+void ColumnType::setCollation(const Collation& own) {
+    constexpr std::uint16_t western = 1252;
+    const std::uint16_t known = own.codePage();
+    collation = own;
+    codePage = known != 0 ? known : western;
+}
+
 bool ColumnType::isLarge() const {
     switch (id) {
         case TypeId::Text:

@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+#include "engine/values/Collation.h"
+
 namespace engine {
 
 /// The server's type numbers, as the catalogue holds them.
@@ -94,8 +96,11 @@ struct ColumnType {
     std::int32_t length = 0;  // bytes, -1 = max
     std::uint8_t precision = 0;
     std::uint8_t scale = 0;
-    std::uint32_t collation = 0;
+    Collation collation{};          // of texts. What other types hold (variants) may have that of the database
     std::uint16_t codePage = 1252;  // of char, varchar and text; 65001 = UTF-8
+
+    /// With its code page: 1252 where it isn't known, which is right for ASCII at least.
+    void setCollation(const Collation& own);
 
     /// A value of this type may lie outside its record: text, ntext, image, xml, CLR types and everything "(max)".
     bool isLarge() const;

@@ -507,14 +507,11 @@ bool openVariant(std::string_view& bytes, ColumnType& type) {
         case TypeId::Char:
         case TypeId::VarChar:
         case TypeId::NChar:
-        case TypeId::NVarChar: {
+        case TypeId::NVarChar:
             own.length = numberAt<std::uint16_t>(bytes, headSize);
-            own.collation = numberAt<std::uint32_t>(bytes, headSize + 2);
-            const std::uint16_t codePage = codePageOfCollation(own.collation);
-            own.codePage = codePage != 0 ? codePage : type.codePage;
+            own.setCollation(type.collation.sibling(numberAt<std::uint32_t>(bytes, headSize + 2)));
             size += 6;
             break;
-        }
         default:
             if (entryOf(own.id).form != Form::Scalar) {
                 return false;

@@ -228,7 +228,6 @@ TEST_P(CodePages, BelongToTheColumn) {
               std::vector<std::string>{"あ\tα\tก\tZoë Žižek 東京\t"});
 }
 
-/// The older one doesn't say which collation is the database's own.
 INSTANTIATE_TEST_SUITE_P(Servers, CodePages, testing::Values(539, 904));
 
 /// It has no records of rows at all, which must not look like an empty table.

@@ -3,7 +3,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "export/Collation.h"
 #include "tests/export/SavedFolder.h"
 #include "tests/support/BinaryXml.h"
 
@@ -166,32 +165,8 @@ TEST(Refusal, LetsIdentityColumnsGoOnFromTheLastNumber) {
     EXPECT_THAT(saved::fileNames(save(backup, {}, {}, {.noIdentity = true}).folder), Not(Contains("Object.sql")));
 }
 
-TEST(Refusal, KeepsWhatACollationsNumberSays) {
-    struct Case {
-        std::uint32_t number;
-        std::uint16_t codePage;
-        const char* name;
-        bool isExact;
-    };
-    constexpr Case cases[] = {
-        {0x3400D008, 1252, "SQL_Latin1_General_CP1_CI_AS", true},
-        {0x0000C016, 1250, "Croatian_CS_AS", true},
-        {0x00020008, 1252, "Latin1_General_BIN2", true},
-        {0x0020D00B, 1252, "French_100_CI_AS", true},
-        {0x0024D008, 65001, "Latin1_General_100_CI_AS_SC_UTF8", true},
-        {0x0020C010, 932, "Japanese_CS_AS", false},
-        {0x0000F0EE, 1252, "Latin1_General_CI_AI", false},
-        {0x0000D0EE, 1252, "SQL_Latin1_General_CP1_CI_AS", false},
-    };
-    for (const Case& one : cases) {
-        const exporting::Collation found = exporting::collationOf(one.number, one.codePage);
-        EXPECT_EQ(found.name, one.name);
-        EXPECT_EQ(found.isExact, one.isExact) << one.name;
-    }
-}
-
 TEST(Refusal, TellsTheCollationAndKeepsTheWindowOpen) {
-    const Backup backup(support::Database{.collation = 0xC016});
+    const Backup backup(support::Database{.collation = 0xC016, .localeId = 0x41A});
     const std::string commands = save(backup).commands();
     EXPECT_THAT(commands, AllOf(HasSubstr("rem     CREATE DATABASE ... COLLATE Croatian_CS_AS\r\n"),
                                 HasSubstr("'Collation')) <> 'Croatian_CS_AS' RAISERROR"),

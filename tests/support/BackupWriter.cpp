@@ -214,7 +214,8 @@ std::string configuration(const Database& database, const SetOptions& options, c
     main.set(116, database.localeId);
     main.set(120, std::uint32_t{0x30001});
     main.setBytes(200, baseGuid);
-    main.set(216, database.localeId | 0xD0'0000);
+    main.set(216, database.localeId | database.collation >> 12 << 20);
+    main.set(220, static_cast<std::uint8_t>(database.collation >> 24));
     std::string records = finish(main);
 
     BlockFields group("SFGI", 48);
