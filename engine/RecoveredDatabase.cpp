@@ -152,8 +152,9 @@ void RecoveredDatabase::detect(Layout wanted) {
 void RecoveredDatabase::readStructure() {
     const PageRecords records(store_, losses_, progress_);
     stored_ = readCatalogue(records, set_, layout_, progress_);
-    namelessTables_ = std::ranges::count_if(
-        stored_.catalogue.objects, [](const Object& object) { return object.is("U ") && object.name.empty(); });
+    namelessTables_ = std::ranges::count_if(stored_.catalogue.objects, [](const Object& object) {
+        return object.type == ObjectType::Table && object.name.empty();
+    });
     isCatalogueUnlisted_ = records.isListLost();
     if (records.isGibberish()) {
         throw Refused(

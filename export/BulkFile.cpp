@@ -58,7 +58,7 @@ bool BulkFile::suits(const engine::Database& database, const ObjectScripts& scri
     const std::vector<Column>& columns = database.catalogue().columnsOf(table.id);
     const auto isLarge = [&](const Column& column) { return column.type.isLarge() && scripts.isInserted(column); };
     const auto needsSql = [](const Column& column) {
-        return column.type.id == TypeId::Clr || column.type.id == TypeId::SqlVariant;
+        return isClr(column.type.id) || column.type.id == TypeId::SqlVariant;
     };
     return std::any_of(columns.begin(), columns.end(), isLarge) &&
            std::none_of(columns.begin(), columns.end(), needsSql);
@@ -317,7 +317,7 @@ void BulkFile::appendEmpty(const Field& field) {
         appendPrefix(field, size);
         buffer_.append(size, '\0');
     } else {
-        std::u16string_view text = ValueWriter::placeholder(field.column->type.id, field.column->userType);
+        std::u16string_view text = ValueWriter::placeholder(field.column->type.id);
         if (field.form == Form::Binary || text == u"N''") {
             text = {};
         } else if (text.front() == u'\'') {

@@ -94,7 +94,7 @@ LaterValue::LaterValue(const engine::Database& database, const engine::Column& c
         constant.clear();
     }
     if (constant.empty()) {
-        literal = ValueWriter::placeholder(column.type.id, column.userType);
+        literal = ValueWriter::placeholder(column.type.id);
     } else if (engine::isText(column.type.id)) {
         literal = quotedText(constant);
     } else {

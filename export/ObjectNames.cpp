@@ -8,36 +8,33 @@
 namespace exporting {
 
 using engine::Object;
+using engine::ObjectType;
 
 namespace {
 
-constexpr std::string_view shownAlone[] = {"C ", "D ", "P ", "RF", "S ", "TR", "U ",
-                                           "UQ", "V ", "X ", "FN", "IF", "TF", "R "};
-constexpr std::string_view shownBelowTables[] = {"C ", "D ", "PK", "UQ", "R "};
-
-template <std::size_t size>
-bool isOneOf(const Object& object, const std::string_view (&codes)[size]) {
-    return std::any_of(std::begin(codes), std::end(codes), [&](auto code) { return object.is(code); });
+bool isShownAlone(ObjectType type) {
+    return type != ObjectType::Other && type != ObjectType::TableType && type != ObjectType::PrimaryKey &&
+           type != ObjectType::ForeignKey;
 }
 
-bool isOfTable(const Object& object) {
-    return object.parent != 0 && !object.is("TR");
+bool isShownBelowTable(ObjectType type) {
+    return isKey(type) || type == ObjectType::Check || type == ObjectType::Default || type == ObjectType::Rule;
 }
 
 bool isOfKind(const Object& object, ObjectKind kind) {
     switch (kind) {
         case ObjectKind::PrimaryKey:
-            return object.is("PK");
+            return object.type == ObjectType::PrimaryKey;
         case ObjectKind::UniqueKey:
-            return object.is("UQ");
+            return object.type == ObjectType::UniqueKey;
         case ObjectKind::Constraint:
-            return object.is("C ") || object.is("R ");
+            return object.type == ObjectType::Check || object.type == ObjectType::Rule;
         case ObjectKind::TableDefault:
-            return object.is("D ");
+            return object.type == ObjectType::Default;
         case ObjectKind::Table:
-            return object.is("U ") || object.is("S ");
+            return hasRows(object.type);
         case ObjectKind::Other:
-            return !object.is("U ") && !object.is("S ");
+            return !hasRows(object.type);
         case ObjectKind::UserType:
             return false;
     }
@@ -58,7 +55,7 @@ ObjectNames::ObjectNames(const engine::Catalogue& catalogue) : catalogue_(catalo
         return text;
     };
     for (const Object& object : catalogue.objects) {
-        if (isOfTable(object) || !isOneOf(object, shownAlone) || object.name == u"dtproperties") {
+        if (object.isPartOfTable() || !isShownAlone(object.type) || object.name == u"dtproperties") {
             continue;
         }
         if (object.name.empty()) {
@@ -68,8 +65,8 @@ ObjectNames::ObjectNames(const engine::Catalogue& catalogue) : catalogue_(catalo
     }
     for (const Object& object : catalogue.objects) {
         const Object* table =
-            isOfTable(object) && isOneOf(object, shownBelowTables) ? catalogue.find(object.parent) : nullptr;
-        if (table && table->is("U ") && table->name != u"dtproperties") {
+            object.isPartOfTable() && isShownBelowTable(object.type) ? catalogue.find(object.parent) : nullptr;
+        if (table && table->type == ObjectType::Table && table->name != u"dtproperties") {
             entries_.push_back({&object, shown(object, object.name)});
         }
     }
@@ -95,7 +92,7 @@ const Object* ObjectNames::find(ObjectKind kind, std::u16string_view text, std::
         return nullptr;
     }
     if (kind == ObjectKind::Other || kind == ObjectKind::Table) {
-        return isOfTable(*object) ? nullptr : object;
+        return object->isPartOfTable() ? nullptr : object;
     }
     const Object* const owner = find(ObjectKind::Table, table);
     return owner && object->parent == owner->id ? object : nullptr;

@@ -12,6 +12,7 @@ namespace exporting {
 
 using engine::Column;
 using engine::Object;
+using engine::ObjectType;
 using engine::TypeId;
 
 namespace {
@@ -109,12 +110,20 @@ void appendShown(std::u16string& out, std::u16string_view text) {
 
 /// Whether a stored text begins as one of such an object does. Then its batch can do nothing but create it.
 bool createsKindOf(const ModuleHeader& header, const Object& object) {
-    static constexpr std::pair<std::string_view, std::u16string_view> words[] = {
-        {"V ", u"VIEW"},      {"P ", u"PROC"},     {"P ", u"PROCEDURE"}, {"RF", u"PROC"},
-        {"RF", u"PROCEDURE"}, {"FN", u"FUNCTION"}, {"IF", u"FUNCTION"},  {"TF", u"FUNCTION"},
-        {"TR", u"TRIGGER"},   {"D ", u"DEFAULT"},  {"R ", u"RULE"}};
+    static constexpr std::pair<ObjectType, std::u16string_view> words[] = {
+        {ObjectType::View, u"VIEW"},
+        {ObjectType::Procedure, u"PROC"},
+        {ObjectType::Procedure, u"PROCEDURE"},
+        {ObjectType::ReplicationFilter, u"PROC"},
+        {ObjectType::ReplicationFilter, u"PROCEDURE"},
+        {ObjectType::ScalarFunction, u"FUNCTION"},
+        {ObjectType::InlineFunction, u"FUNCTION"},
+        {ObjectType::TableFunction, u"FUNCTION"},
+        {ObjectType::Trigger, u"TRIGGER"},
+        {ObjectType::Default, u"DEFAULT"},
+        {ObjectType::Rule, u"RULE"}};
     return std::ranges::any_of(
-        words, [&](const auto& word) { return object.is(word.first) && isSameWord(header.kind, word.second); });
+        words, [&](const auto& word) { return object.type == word.first && isSameWord(header.kind, word.second); });
 }
 
 }  // namespace
@@ -143,19 +152,6 @@ void appendType(std::u16string& out, const engine::ColumnType& type) {
             break;
         default:
             break;
-    }
-}
-
-std::u16string_view systemClrType(std::int32_t userType) {
-    switch (userType) {
-        case 128:
-            return u"hierarchyid";
-        case 129:
-            return u"geometry";
-        case 130:
-            return u"geography";
-        default:
-            return {};
     }
 }
 
@@ -276,16 +272,16 @@ Script ObjectScripts::tableType(const engine::UserType& type) const {
 }
 
 Script ObjectScripts::object(const Object& object) const {
-    if (object.is("U ") || object.is("S ")) {
+    if (hasRows(object.type)) {
         return table(object);
     }
-    if (object.is("PK") || object.is("UQ")) {
+    if (isKey(object.type)) {
         return key(object);
     }
-    if (object.is("C ")) {
+    if (object.type == ObjectType::Check) {
         return check(object);
     }
-    if (object.is("D ") && object.parent != 0) {
+    if (object.type == ObjectType::Default && object.parent != 0) {
         return columnDefault(object);
     }
     return module(object);
@@ -396,15 +392,11 @@ const engine::UserType* ObjectScripts::aliasOf(const Column& column) const {
 
 void ObjectScripts::appendColumnType(std::u16string& out, const Column& column, Script& script, Form form) const {
     if (!isKnownType(column.type.id)) {
-        const bool runsCode = column.type.id == TypeId::Clr;
-        const std::u16string_view name = runsCode ? systemClrType(column.userType) : u"";
-        if (name.empty()) {
-            script.problems.push_back(
-                u"The type of column " + column.name +
-                (runsCode ? u" runs code that is not in the backup's tables: its bytes are kept as binary."
-                          : u" is not known."));
-        }
-        out += name.empty() ? u"varbinary(max)" : name;
+        script.problems.push_back(u"The type of column " + column.name +
+                                  (column.type.id == TypeId::Clr
+                                       ? u" runs code that is not in the backup's tables: its bytes are kept as binary."
+                                       : u" is not known."));
+        out += u"varbinary(max)";
     } else if (const engine::UserType* const type = aliasOf(column); type != nullptr && form == Form::Usual) {
         out += exporting::quotedName(catalogue_.schemaName(type->schema), type->name);
         noteCollation(*type, script);
@@ -596,7 +588,8 @@ void ObjectScripts::appendModuleText(Script& script, std::u16string text, const 
     const NameInText& created = header.created;
     const std::u16string_view schema = catalogue_.schemaName(object.schema);
     // Triggers follow their table.
-    const bool isAtHome = created.schema.empty() ? schema == u"dbo" || object.is("TR") : created.schema == schema;
+    const bool isAtHome =
+        created.schema.empty() ? schema == u"dbo" || object.type == ObjectType::Trigger : created.schema == schema;
     if (!created.name.empty() && (created.name != names_.name(object) || !isAtHome)) {
         rename(text, created, object);
     }
@@ -605,14 +598,14 @@ void ObjectScripts::appendModuleText(Script& script, std::u16string text, const 
 
 void ObjectScripts::rename(std::u16string& text, const NameInText& place, const Object& object) const {
     // Triggers of the whole database belong to no schema.
-    const bool hasSchema = !object.is("TR") || object.parent != 0;
+    const bool hasSchema = object.type != ObjectType::Trigger || object.parent != 0;
     text.replace(place.start, place.end - place.start,
                  hasSchema ? quotedName(object) : exporting::quotedName(names_.name(object)));
 }
 
 void ObjectScripts::appendBindings(Script& script, const Object& object) const {
-    const bool isDefault = object.is("D ");
-    if (!isDefault && !object.is("R ")) {
+    const bool isDefault = object.type == ObjectType::Default;
+    if (!isDefault && object.type != ObjectType::Rule) {
         return;
     }
     const auto bindTo = [&](const std::u16string& name) {  // variables take what an argument can't
@@ -628,7 +621,7 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
         }
     }
     for (const Object& table : catalogue_.objects) {
-        if (!table.is("U ")) {
+        if (table.type != ObjectType::Table) {
             continue;
         }
         for (const Column& column : catalogue_.columnsOf(table.id)) {

@@ -121,7 +121,4 @@ private:
 /// The type as a column declaration has it: "nvarchar(30)", "decimal(10,2)".
 void appendType(std::u16string& out, const engine::ColumnType& type);
 
-/// The name of a type that runs code in the server and comes with it: "geography", …; empty for others.
-std::u16string_view systemClrType(std::int32_t userType);
-
 }  // namespace exporting

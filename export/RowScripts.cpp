@@ -183,7 +183,7 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     const Column& type = *column.column;
     switch (value.state) {
         case Value::State::Bytes:
-            if (!values_.append(out, type.type, type.userType, value.bytes)) {
+            if (!values_.append(out, type.type, value.bytes)) {
                 replaceUnreadable(column, engine::toUtf16(noValue));
             } else if (type.type.id == TypeId::SqlVariant && hasDoubtfulLetters(type.type, value.bytes)) {
                 tellOnce(u"Letters beyond ASCII in column " + type.name +
@@ -213,7 +213,7 @@ void RowScripts::appendValue(const InsertedColumn& column, const Value& value) {
     bytes.reserve(std::min(value.large->size(), largestValue));  // the size is only what the backup claims
     if (const char* const why = readWhole(bytes, *value.large, type.type)) {
         replaceUnreadable(column, engine::toUtf16(why));
-    } else if (!values_.append(out, type.type, type.userType, bytes)) {
+    } else if (!values_.append(out, type.type, bytes)) {
         replaceUnreadable(column, engine::toUtf16(noValue));
     }
 }
@@ -237,7 +237,7 @@ void RowScripts::replaceUnreadable(const InsertedColumn& column, std::u16string_
     problem += why;
     problem += type.isNullable ? u"): it is NULL now." : u"): an empty value stands in its place.";
     batch_.problems.push_back(std::move(problem));
-    batch_.text += type.isNullable ? u"NULL" : ValueWriter::placeholder(type.type.id, type.userType);
+    batch_.text += type.isNullable ? u"NULL" : ValueWriter::placeholder(type.type.id);
 }
 
 bool RowScripts::isTooLarge(const InsertedColumn& column, const Value& value) {

@@ -12,24 +12,31 @@
 namespace exporting {
 
 using engine::Object;
+using engine::ObjectType;
 using Part = ScriptTarget::Part;
 
 namespace {
 
 /// A trigger that runs whenever an object is made.
 bool isOfDatabase(const Object& object) {
-    return object.is("TR") && object.parent == 0;
+    return object.type == ObjectType::Trigger && object.parent == 0;
 }
 
 /// Kinds of objects in the order in which they are created when nothing else is known.
 int rankOf(const Object& object, bool isClustered, bool runsCode) {
-    if (object.is("PK") || object.is("UQ")) {
+    if (isKey(object.type)) {
         return isClustered ? 0 : 1;  // a clustered key that comes later would build the others twice
     }
-    static constexpr std::array<std::string_view, 10> order = {"C ", "D ", "R ", "FN", "IF",
-                                                               "TF", "V ", "P ", "RF", "X "};
-    const auto* place = std::find_if(order.begin(), order.end(), [&](auto code) { return object.is(code); });
-    const bool isConstraint = object.parent != 0 && !object.is("TR");
+    static constexpr std::array order = {ObjectType::Check,
+                                         ObjectType::Default,
+                                         ObjectType::Rule,
+                                         ObjectType::ScalarFunction,
+                                         ObjectType::InlineFunction,
+                                         ObjectType::TableFunction,
+                                         ObjectType::View,
+                                         ObjectType::Procedure,
+                                         ObjectType::ReplicationFilter,
+                                         ObjectType::ExtendedProcedure};
     constexpr int last = 4 + static_cast<int>(order.size());
     if (isOfDatabase(object)) {
         return last + 1;
@@ -37,11 +44,7 @@ int rankOf(const Object& object, bool isClustered, bool runsCode) {
     if (runsCode) {
         return last;
     }
-    return isConstraint ? 2 : 3 + static_cast<int>(place - order.begin());
-}
-
-bool isFunction(const Object& object) {
-    return object.is("FN") || object.is("IF") || object.is("TF");
+    return object.isPartOfTable() ? 2 : 3 + static_cast<int>(std::ranges::find(order, object.type) - order.begin());
 }
 
 bool mentions(std::u16string_view text, std::u16string_view word) {
@@ -102,7 +105,7 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
       scripts_(database, options),
       keepGoing_(std::move(keepGoing)) {
     for (const Object& object : catalogue_.objects) {
-        if (isFunction(object)) {
+        if (isFunction(object.type)) {
             functions_.push_back(&object);
         }
     }
@@ -188,7 +191,7 @@ void Saver::needType(const engine::UserType& type) {
 void Saver::needTypesOf(const Object& object) {
     const std::vector<engine::Column>& columns = catalogue_.columnsOf(object.id);
     // Nothing but its text tells the types of a function's parameters.
-    const std::u16string text = isFunction(object) ? database_.text(object.id).text : u"";
+    const std::u16string text = isFunction(object.type) ? database_.text(object.id).text : u"";
     for (const engine::UserType& type : catalogue_.userTypes) {
         const bool isOfColumn = type.table == 0 && std::ranges::count(columns, type.id, &engine::Column::userType) != 0;
         if (isOfColumn || mentions(text, type.name)) {
@@ -202,7 +205,7 @@ void Saver::save(const engine::UserType& type) {
 }
 
 void Saver::save(const Object& object) {
-    if (object.is("U ") || object.is("S ")) {
+    if (hasRows(object.type)) {
         saveTable(object);
     } else {
         waiting_.push_back(&object);
@@ -220,12 +223,13 @@ Objects Saver::neededBy(const Object& object) const {
     }
     std::erase(needs, nullptr);
     const bool isBound =
-        object.is("V ") || object.is("IF") ||
-        (isFunction(object) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
+        object.type == ObjectType::View || object.type == ObjectType::InlineFunction ||
+        (isFunction(object.type) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
     std::erase_if(needs, [&](const Object* named) {
         // An inline function is checked against its tables like a view, so it waits as long as it can.
-        const bool hasRows = named->is("U ") || named->is("V ") || named->is("IF");
-        return created_.contains(named->id) || !(hasRows ? isBound : isFunction(*named));
+        const bool givesRows = named->type == ObjectType::Table || named->type == ObjectType::View ||
+                               named->type == ObjectType::InlineFunction;
+        return created_.contains(named->id) || !(givesRows ? isBound : isFunction(named->type));
     });
     return needs;
 }
@@ -336,7 +340,7 @@ void Saver::saveEverything() {
         save(type);
     }
     for (const ObjectNames::Entry& entry : scripts_.names().entries()) {
-        if (!entry.object->is("S ")) {
+        if (entry.object->type != ObjectType::SystemTable) {
             save(*entry.object);
         }
     }
@@ -346,7 +350,7 @@ void Saver::saveEverything() {
 /// column that is computed and stored runs with each row; but there the server takes only what does nothing but
 /// compute.)
 bool Saver::runsCode(const Object& object) const {
-    return object.is("C ") && object.parent != 0 &&
+    return object.type == ObjectType::Check && object.parent != 0 &&
            std::ranges::any_of(namesIn(database_.text(object.id).text),
                                [this](const NameInExpression& name) { return functionCalled(name) != nullptr; });
 }

@@ -62,7 +62,7 @@ const char* readWhole(std::string& bytes, engine::LargeValue& value, const Colum
     return value.error();
 }
 
-bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32_t userType, std::string_view bytes) {
+bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::string_view bytes) {
     switch (type.id) {
         case TypeId::Int:
             if (bytes.size() != sizeof(std::int32_t)) {
@@ -84,18 +84,18 @@ bool ValueWriter::append(std::u16string& out, const ColumnType& type, std::int32
         case TypeId::Money:
         case TypeId::SmallMoney:
             return engine::appendText(out, type, bytes);
-        case TypeId::Clr:
-            if (const std::u16string_view name = systemClrType(userType); !name.empty()) {
-                const bool isOnEarth = name == u"geography";
-                if ((isOnEarth || name == u"geometry") && !engine::isSpatialValue(bytes, isOnEarth)) {
-                    return false;
-                }
-                out += u"CAST(";
-                appendBinary(out, bytes);
-                ((out += u" AS ") += name) += u')';
-            } else {
-                appendBinary(out, bytes);
+        case TypeId::Geometry:
+        case TypeId::Geography:
+            if (!engine::isSpatialValue(bytes, type.id == TypeId::Geography)) {
+                return false;
             }
+            [[fallthrough]];
+        case TypeId::HierarchyId:
+            out += u"CAST(";
+            appendBinary(out, bytes);
+            out += u" AS ";
+            appendType(out, type);
+            out += u')';
             return true;
         case TypeId::SqlVariant:
             return appendVariant(out, type, bytes);
@@ -161,7 +161,7 @@ bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::strin
     }
     // Rows of one statement would otherwise be brought to one type first.
     std::u16string value;
-    if (!append(value, type, 0, bytes)) {
+    if (!append(value, type, bytes)) {
         return false;
     }
     std::u16string collate;
@@ -178,15 +178,14 @@ bool ValueWriter::appendVariant(std::u16string& out, ColumnType type, std::strin
     return true;
 }
 
-std::u16string_view ValueWriter::placeholder(TypeId type, std::int32_t userType) {
+std::u16string_view ValueWriter::placeholder(TypeId type) {
     switch (type) {
-        case TypeId::Clr: {
-            const std::u16string_view name = systemClrType(userType);
-            return name.empty()             ? u"0x"
-                   : name == u"hierarchyid" ? u"CAST(0x AS hierarchyid)"
-                   : name == u"geometry"    ? u"geometry::STGeomFromText('POINT EMPTY', 0)"
-                                            : u"geography::STGeomFromText('POINT EMPTY', 4326)";
-        }
+        case TypeId::HierarchyId:
+            return u"CAST(0x AS hierarchyid)";
+        case TypeId::Geometry:
+            return u"geometry::STGeomFromText('POINT EMPTY', 0)";
+        case TypeId::Geography:
+            return u"geography::STGeomFromText('POINT EMPTY', 4326)";
         case TypeId::Text:
         case TypeId::NText:
         case TypeId::Char:

@@ -37,12 +37,11 @@ class ValueWriter {
 public:
     explicit ValueWriter(Reader reader = Reader::Loader) : reader_(reader) {}
 
-    /// Answers false, with nothing appended, when the bytes are no value that a server takes. `userType` tells the
-    /// types that run code.
-    bool append(std::u16string& out, const engine::ColumnType& type, std::int32_t userType, std::string_view bytes);
+    /// Answers false, with nothing appended, when the bytes are no value that a server takes.
+    bool append(std::u16string& out, const engine::ColumnType& type, std::string_view bytes);
 
     /// What stands for an unreadable value where NULL is not allowed.
-    static std::u16string_view placeholder(engine::TypeId type, std::int32_t userType);
+    static std::u16string_view placeholder(engine::TypeId type);
 
 private:
     bool appendVariant(std::u16string& out, engine::ColumnType type, std::string_view bytes);

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -9,6 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "engine/catalogue/ObjectType.h"
 #include "engine/values/Value.h"
 
 namespace engine {
@@ -16,14 +16,11 @@ namespace engine {
 using ObjectId = std::int32_t;
 using SchemaId = std::int32_t;
 
-/// The two-character codes of the server, trailing blank included: "U ", "V ", "PK", …
-using TypeCode = std::array<char, 2>;
-
 struct Object {
     ObjectId id = 0;
     SchemaId schema = 0;
     ObjectId parent = 0;  // 0 = none
-    TypeCode type{};
+    ObjectType type = ObjectType::Other;
     bool isSystem = false;  // shipped with the server
     std::u16string name;    // empty when it is lost
     // The session's options under which a view, procedure, function or trigger was made belong to its meaning.
@@ -31,7 +28,8 @@ struct Object {
     bool hasQuotedIdentifiers = true;
     bool isDisabled = false;  // of a trigger
 
-    bool is(std::string_view code) const { return std::string_view(type.data(), type.size()) == code; }
+    /// Its keys, constraints and defaults. A trigger stands for itself.
+    bool isPartOfTable() const { return parent != 0 && type != ObjectType::Trigger; }
 };
 
 struct Identity {
@@ -55,7 +53,7 @@ struct Column {
     bool isColumnSet = false;  // all sparse columns together as xml; nothing is stored for it
     std::optional<Identity> identity;
     std::u16string computed;    // the expression of a computed column; empty when it is lost
-    std::int32_t userType = 0;  // id of a user data type; 128 hierarchyid, 129 geometry, 130 geography; else 0
+    std::int32_t userType = 0;  // id of a user data type, else 0
     ObjectId defaultId = 0;     // its default constraint, or a stand-alone default bound to it
     ObjectId ruleId = 0;        // a stand-alone rule bound to it
 };
@@ -68,7 +66,7 @@ struct UserType {
     bool isNullable = true;
     ObjectId defaultId = 0;
     ObjectId ruleId = 0;
-    /// Of a table type: the object ("TT") that has its columns, keys and constraints. 0 when that is lost.
+    /// Of a table type: the object that has its columns, keys and constraints. 0 when that is lost.
     ObjectId table = 0;
 };
 
@@ -77,7 +75,7 @@ struct KeyColumn {
     bool isDescending = false;
 };
 
-/// A primary key or unique constraint ("PK", "UQ").
+/// A primary key or unique constraint.
 struct Key {
     ObjectId id = 0;
     ObjectId table = 0;

@@ -1,7 +1,6 @@
 #include "engine/catalogue/CatalogueBuilder.h"
 
 #include <algorithm>
-#include <bit>
 #include <optional>
 #include <set>
 
@@ -22,36 +21,23 @@ constexpr SchemaId informationSchema = 3;
 constexpr SchemaId systemSchema = 4;
 constexpr std::size_t bootCollation = 488;
 constexpr std::int32_t firstUserType = 257;
-constexpr std::int32_t firstClrType = 128;
-constexpr std::int32_t lastClrType = 130;
 constexpr ObjectId firstUserObject = 100;
 constexpr std::uint8_t notNullFlag = 0x1;
 constexpr std::int32_t heap = 0;
 constexpr std::int32_t clusteredIndex = 1;
 
-bool isOneOf(const Object& object, std::initializer_list<std::string_view> codes) {
-    return std::ranges::any_of(codes, [&](std::string_view code) { return object.is(code); });
-}
-
-bool hasOptions(const Object& object) {
-    return isOneOf(object, {"V ", "P ", "FN", "IF", "TF", "TR"});
-}
-
-/// Whether it is the code of tables, or what a flipped bit makes of that: no other type has such a one.
-bool isTableCode(TypeCode code) {
-    constexpr TypeCode table{'U', ' '};
-    return std::popcount(static_cast<std::uint8_t>(code[0] ^ table[0])) +
-               std::popcount(static_cast<std::uint8_t>(code[1] ^ table[1])) <=
-           1;
+bool hasOptions(ObjectType type) {
+    return isFunction(type) || type == ObjectType::View || type == ObjectType::Procedure || type == ObjectType::Trigger;
 }
 
 /// A parent of such an object could only come from damage, and would pass it off as a part of that one.
-bool standsAlone(const Object& object) {
-    return isOneOf(object, {"U ", "S ", "V ", "P ", "FN", "IF", "TF"});
+bool standsAlone(ObjectType type) {
+    return hasRows(type) || isFunction(type) || type == ObjectType::View || type == ObjectType::Procedure;
 }
 
-bool isPartOfTable(const Object& object) {
-    return object.parent != 0 && isOneOf(object, {"PK", "UQ", "F ", "C ", "D "});
+/// Whether its parent, if it has one, can be nothing but a table.
+bool isKeyOrConstraint(ObjectType type) {
+    return isKey(type) || type == ObjectType::ForeignKey || type == ObjectType::Check || type == ObjectType::Default;
 }
 
 bool hasAll(std::uint32_t status, std::uint32_t flags) {
@@ -204,37 +190,36 @@ void CatalogueBuilder::readObjects() {
     walk(table.table, [&](const Record& record, RecordId) {
         Object object;
         object.id = static_cast<ObjectId>(table.id.number(record));
-        const std::string_view type = table.type.bytes(record);
-        if (object.id == 0 || type.size() != object.type.size()) {
+        const std::string_view code = table.type.bytes(record);
+        if (object.id == 0 || code.empty()) {
             return;
         }
-        std::copy(type.begin(), type.end(), object.type.begin());
-        if (isTableCode(object.type)) {
-            object.type = {'U', ' '};
-        }
+        object.type = objectType(code);
         object.schema = static_cast<SchemaId>(table.schema.number(record));
-        if (!standsAlone(object)) {
+        if (!standsAlone(object.type)) {
             object.parent = static_cast<ObjectId>(table.parent.number(record));
         }
         const auto status = static_cast<std::uint32_t>(table.status.number(record));
         details_[object.id] = {status, static_cast<std::int32_t>(table.column.number(record))};
-        object.isSystem = (status & table.systemFlag) != 0 || object.is("S ");
+        object.isSystem = (status & table.systemFlag) != 0 || object.type == ObjectType::SystemTable;
         object.name = table.name.text(record);
-        object.isDisabled = object.is("TR") && (status & table.disabledTriggerFlag) != 0;
-        if (hasOptions(object)) {
+        object.isDisabled = object.type == ObjectType::Trigger && (status & table.disabledTriggerFlag) != 0;
+        if (hasOptions(object.type)) {
             object.hasAnsiNulls = hasAll(status, table.ansiNullsFlag);
             object.hasQuotedIdentifiers = hasAll(status, table.quotedIdentifierFlag);
         }
 
         // The server's own views and procedures are in every database and say nothing about this one.
         const bool isServersOwn = object.schema == informationSchema || object.schema == systemSchema;
-        (!isServersOwn || object.is("S ") || object.is("TT") ? objects : serversOwn).push_back(std::move(object));
+        (!isServersOwn || object.type == ObjectType::SystemTable || object.type == ObjectType::TableType ? objects
+                                                                                                         : serversOwn)
+            .push_back(std::move(object));
     });
     sortById(objects);
     // The keys and constraints of table types stand among them.
     std::erase_if(serversOwn, [this](const Object& object) {
         const Object* const parent = result_.catalogue.find(object.parent);
-        return parent == nullptr || !parent->is("TT");
+        return parent == nullptr || parent->type != ObjectType::TableType;
     });
     objects.insert(objects.end(), serversOwn.begin(), serversOwn.end());
     sortById(objects);
@@ -248,7 +233,7 @@ void CatalogueBuilder::addNamelessTables() {
         tables.insert(id);
     }
     for (const Object& object : result_.catalogue.objects) {
-        if (isPartOfTable(object)) {
+        if (object.parent != 0 && isKeyOrConstraint(object.type)) {
             tables.insert(object.parent);
         }
     }
@@ -262,7 +247,7 @@ void CatalogueBuilder::addNamelessTables() {
 ObjectId CatalogueBuilder::addNamelessTable(ObjectId id) {
     std::vector<Object>& objects = result_.catalogue.objects;
     Object& object = *objects.emplace(std::ranges::lower_bound(objects, id, {}, &Object::id));
-    object.type = {'U', ' '};
+    object.type = ObjectType::Table;
     return object.id = id;
 }
 
@@ -349,9 +334,10 @@ void CatalogueBuilder::findTablesOfTypes() {
         const std::u16string start = u"TT_" + type.name + u'_';
         const auto entry = listed.find(type.id);
         const auto isItsTable = [&](const Object& object) {
-            return object.is("TT") && (entry != listed.end() ? object.id == entry->second
-                                                             : object.name.starts_with(start) &&
-                                                                   object.name.size() == start.size() + digits);
+            return object.type == ObjectType::TableType &&
+                   (entry != listed.end()
+                        ? object.id == entry->second
+                        : object.name.starts_with(start) && object.name.size() == start.size() + digits);
         };
         if (isTableType(type) && std::ranges::count_if(catalogue.objects, isItsTable) == 1) {
             type.table = std::ranges::find_if(catalogue.objects, isItsTable)->id;
@@ -385,8 +371,10 @@ void CatalogueBuilder::readColumns() {
             column.isPersisted = rowsets != result_.rowsets.end() && isStored(rowsets->second.front(), column.id);
         }
         const auto userType = static_cast<std::int32_t>(table.userType.number(record));
-        if (userType >= firstUserType || (userType >= firstClrType && userType <= lastClrType)) {
+        if (userType >= firstUserType) {
             column.userType = userType;
+        } else if (column.type.id == TypeId::Clr && isClr(static_cast<TypeId>(userType))) {
+            column.type.id = static_cast<TypeId>(userType);
         }
         column.defaultId = static_cast<ObjectId>(table.defaultId.number(record));
         column.ruleId = static_cast<ObjectId>(table.ruleId.number(record));
@@ -432,7 +420,7 @@ ObjectId CatalogueBuilder::tableOf(const Rowset& rowset) const {
                 }
                 continue;
             }
-            if (static_cast<std::uint8_t>(column->type.id) != stored.typeId || column->isComputed ||
+            if (storedId(column->type.id) != stored.typeId || column->isComputed ||
                 std::max(column->type.length, 0) != stored.length ||
                 (hasChosenScale(column->type.id) && column->type.scale != stored.scale)) {
                 return false;
@@ -445,7 +433,8 @@ ObjectId CatalogueBuilder::tableOf(const Rowset& rowset) const {
     };
     ObjectId owner = 0;
     for (const Object& object : result_.catalogue.objects) {
-        if (object.is("U ") && !result_.rowsets.contains(object.id) && isOf(result_.catalogue.columnsOf(object.id))) {
+        if (object.type == ObjectType::Table && !result_.rowsets.contains(object.id) &&
+            isOf(result_.catalogue.columnsOf(object.id))) {
             if (owner != 0) {
                 return 0;
             }
@@ -459,7 +448,7 @@ ObjectId CatalogueBuilder::tableOf(const Rowset& rowset) const {
 void CatalogueBuilder::completeColumns() {
     for (const auto& [table, rowsets] : result_.rowsets) {
         const Object* const object = result_.catalogue.find(table);
-        if (object == nullptr || !object->is("U ")) {
+        if (object == nullptr || object->type != ObjectType::Table) {
             continue;
         }
         std::vector<Column>& columns = result_.catalogue.columns[table];
@@ -521,7 +510,7 @@ void CatalogueBuilder::readTexts() {
         }
         const std::int64_t part = table.part.number(record);
         const bool isExpression =
-            table.textKind != table.expressionKind ? kind == table.expressionKind : object->is("U ");
+            table.textKind != table.expressionKind ? kind == table.expressionKind : object->type == ObjectType::Table;
         found[{object->id, isExpression ? static_cast<std::int32_t>(part) : 0}].push_back(
             {part, table.piece.number(record), id});
     });
@@ -561,13 +550,13 @@ void CatalogueBuilder::readExpressions() {
 void CatalogueBuilder::makeKeys() {
     keyIndexes_ = readKeyIndexes();
     for (const Object& object : result_.catalogue.objects) {
-        if (!object.is("PK") && !object.is("UQ")) {
+        if (!isKey(object.type)) {
             continue;
         }
         Key key;
         key.id = object.id;
         key.table = object.parent;
-        key.isPrimary = object.is("PK");
+        key.isPrimary = object.type == ObjectType::PrimaryKey;
         if (const auto ofTable = keyIndexes_.find(object.parent); ofTable != keyIndexes_.end()) {
             // The index has the name of its key. A primary key is found without it, too: there is one at most.
             const std::vector<KeyIndex>& all = ofTable->second;
@@ -609,7 +598,7 @@ void CatalogueBuilder::restoreLayouts() {
     }
     for (auto& [table, rowsets] : result_.rowsets) {
         const Object* const object = result_.catalogue.find(table);
-        if (object == nullptr || !object->is("U ")) {
+        if (object == nullptr || object->type != ObjectType::Table) {
             continue;
         }
         const std::vector<Column>& columns = result_.catalogue.columnsOf(table);
@@ -670,7 +659,7 @@ void CatalogueBuilder::makeForeignKeys() {
                          : ForeignKey::Action::None;
     };
     for (const Object& object : result_.catalogue.objects) {
-        if (!object.is("F ")) {
+        if (object.type != ObjectType::ForeignKey) {
             continue;
         }
         const std::uint32_t status = details(object.id).status;
@@ -691,8 +680,8 @@ void CatalogueBuilder::makeForeignKeys() {
 
 void CatalogueBuilder::makeConstraints() {
     for (const Object& object : result_.catalogue.objects) {
-        const bool isCheck = object.is("C ");
-        if (!isCheck && !object.is("D ")) {
+        const bool isCheck = object.type == ObjectType::Check;
+        if (!isCheck && object.type != ObjectType::Default) {
             continue;
         }
         const Details& own = details(object.id);

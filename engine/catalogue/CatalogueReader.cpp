@@ -30,9 +30,21 @@ void appendPiece(std::u16string& text, std::string_view bytes, bool isOneByte) {
 
 /// What is created by a statement of its own has that statement as its text.
 bool isModule(const Object& object) {
-    constexpr std::string_view codes[] = {"V ", "P ", "RF", "FN", "IF", "TF", "TR", "R "};
-    return std::any_of(std::begin(codes), std::end(codes), [&](std::string_view code) { return object.is(code); }) ||
-           (object.is("D ") && object.parent == 0);
+    switch (object.type) {
+        case ObjectType::View:
+        case ObjectType::Procedure:
+        case ObjectType::ReplicationFilter:
+        case ObjectType::ScalarFunction:
+        case ObjectType::InlineFunction:
+        case ObjectType::TableFunction:
+        case ObjectType::Trigger:
+        case ObjectType::Rule:
+            return true;
+        case ObjectType::Default:
+            return object.parent == 0;
+        default:
+            return false;
+    }
 }
 
 bool containsCreate(std::u16string_view text) {

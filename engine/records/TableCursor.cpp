@@ -33,7 +33,7 @@ Value unreadable(const char* why) {
 /// Of an encrypted column the server keeps bytes, whatever the table says. CLR types are bytes by nature.
 bool isEncrypted(const Column& column, const StoredColumn& stored) {
     return static_cast<TypeId>(stored.typeId) == TypeId::VarBinary && column.type.id != TypeId::VarBinary &&
-           column.type.id != TypeId::Clr;
+           !isClr(column.type.id);
 }
 
 }  // namespace

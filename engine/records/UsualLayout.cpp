@@ -54,7 +54,7 @@ private:
 StoredColumn storedColumn(const Column& column) {
     StoredColumn stored;
     stored.id = column.id;
-    stored.typeId = static_cast<std::uint8_t>(column.type.id);
+    stored.typeId = storedId(column.type.id);
     stored.length = static_cast<std::uint16_t>(std::max(column.type.length, 0));
     stored.precision = column.type.precision;
     stored.scale = column.type.scale;

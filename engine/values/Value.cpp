@@ -48,10 +48,9 @@ bool ColumnType::isLarge() const {
         case TypeId::NText:
         case TypeId::Image:
         case TypeId::Xml:
-        case TypeId::Clr:
             return true;
         default:
-            return length == -1;
+            return length == -1 || isClr(id);
     }
 }
 

@@ -33,6 +33,9 @@ enum class TypeId : std::uint8_t {
     Numeric = 108,
     SmallMoney = 122,
     BigInt = 127,
+    HierarchyId = 128,
+    Geometry = 129,
+    Geography = 130,
     VarBinary = 165,
     VarChar = 167,
     Binary = 173,
@@ -44,6 +47,16 @@ enum class TypeId : std::uint8_t {
     Xml = 241,
     TableType = 243,
 };
+
+/// Whether values are what code behind the type makes of bytes.
+constexpr bool isClr(TypeId id) {
+    return id == TypeId::Clr || id == TypeId::HierarchyId || id == TypeId::Geometry || id == TypeId::Geography;
+}
+
+/// The number that stands beside stored values: all types with code behind them share one.
+constexpr std::uint8_t storedId(TypeId id) {
+    return static_cast<std::uint8_t>(isClr(id) ? TypeId::Clr : id);
+}
 
 /// How many bytes every value of this type has. 0 where that depends on more than the type.
 constexpr std::uint8_t fixedSize(TypeId id) {

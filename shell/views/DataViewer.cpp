@@ -9,6 +9,8 @@
 
 namespace {
 
+using engine::ObjectType;
+
 /// Places in the tree's strip of pictures.
 enum Picture {
     kPrimaryKey = 0,
@@ -47,38 +49,47 @@ constexpr Category kCategories[] = {
 
 /// Where an object of this type stands by itself.
 struct Home {
-    std::string_view type;
+    ObjectType type;
     HTREEITEM CDataViewer::*category;
     Picture picture;
 };
 
 constexpr Home kHomes[] = {
-    {"U ", &CDataViewer::m_hTables, kTable},         {"S ", &CDataViewer::m_hSystemTables, kTable},
-    {"V ", &CDataViewer::m_hViews, kView},           {"P ", &CDataViewer::m_hProcedures, kProcedure},
-    {"RF", &CDataViewer::m_hProcedures, kProcedure}, {"X ", &CDataViewer::m_hProcedures, kProcedure},
-    {"TR", &CDataViewer::m_hTriggers, kTrigger},     {"FN", &CDataViewer::m_hFunctions, kFunction},
-    {"IF", &CDataViewer::m_hFunctions, kFunction},   {"TF", &CDataViewer::m_hFunctions, kFunction},
-    {"D ", &CDataViewer::m_hDefaults, kDefault},     {"C ", &CDataViewer::m_hRules, kConstraint},
-    {"UQ", &CDataViewer::m_hRules, kConstraint},     {"R ", &CDataViewer::m_hRules, kConstraint},
+    {ObjectType::Table, &CDataViewer::m_hTables, kTable},
+    {ObjectType::SystemTable, &CDataViewer::m_hSystemTables, kTable},
+    {ObjectType::View, &CDataViewer::m_hViews, kView},
+    {ObjectType::Procedure, &CDataViewer::m_hProcedures, kProcedure},
+    {ObjectType::ReplicationFilter, &CDataViewer::m_hProcedures, kProcedure},
+    {ObjectType::ExtendedProcedure, &CDataViewer::m_hProcedures, kProcedure},
+    {ObjectType::Trigger, &CDataViewer::m_hTriggers, kTrigger},
+    {ObjectType::ScalarFunction, &CDataViewer::m_hFunctions, kFunction},
+    {ObjectType::InlineFunction, &CDataViewer::m_hFunctions, kFunction},
+    {ObjectType::TableFunction, &CDataViewer::m_hFunctions, kFunction},
+    {ObjectType::Default, &CDataViewer::m_hDefaults, kDefault},
+    {ObjectType::Check, &CDataViewer::m_hRules, kConstraint},
+    {ObjectType::UniqueKey, &CDataViewer::m_hRules, kConstraint},
+    {ObjectType::Rule, &CDataViewer::m_hRules, kConstraint},
 };
 
 constexpr std::array<LPCTSTR, 4> kTableFolders = {u"Primary Keys", u"Unique Keys", u"Constraints", u"Table Defaults"};
 
 /// Where an object that belongs to a table stands below it.
 struct Part {
-    std::string_view type;
+    ObjectType type;
     std::size_t folder;
     Picture picture;
 };
 
 constexpr Part kParts[] = {
-    {"PK", 0, kPrimaryKey}, {"UQ", 1, kUniqueKey}, {"C ", 2, kConstraint}, {"R ", 2, kConstraint}, {"D ", 3, kDefault},
+    {ObjectType::PrimaryKey, 0, kPrimaryKey}, {ObjectType::UniqueKey, 1, kUniqueKey},
+    {ObjectType::Check, 2, kConstraint},      {ObjectType::Rule, 2, kConstraint},
+    {ObjectType::Default, 3, kDefault},
 };
 
 template <class Entry, std::size_t count>
 const Entry* FindByType(const Entry (&entries)[count], const engine::Object& object) {
     for (const Entry& entry : entries) {
-        if (object.is(entry.type)) {
+        if (object.type == entry.type) {
             return &entry;
         }
     }
@@ -145,7 +156,7 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
     for (const exporting::ObjectNames::Entry& entry : parser->GetNames().entries()) {
         const engine::Object& object = *entry.object;
         const CString text(entry.text.c_str());
-        if (object.parent != 0 && !object.is("TR")) {
+        if (object.isPartOfTable()) {
             const Part* const part = FindByType(kParts, object);
             const auto table = folders.find(object.parent);
             if (part && table != folders.end()) {
@@ -161,7 +172,7 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
             continue;
         }
         ++counts[this->*home->category];
-        if (!object.is("U ")) {
+        if (object.type != ObjectType::Table) {
             continue;
         }
         tree.SetItemData(item, static_cast<DWORD_PTR>(object.id));

@@ -97,7 +97,7 @@ TEST_F(LyingCatalogue, ATableStaysOneWithAFlippedBitInItsTypeOrParent) {
         open(false);
         const engine::Object* const table = database_->catalogue().find(u"dbo", u"First");
         ASSERT_NE(table, nullptr);
-        EXPECT_TRUE(table->is("U ")) << field;
+        EXPECT_EQ(table->type, engine::ObjectType::Table) << field;
         EXPECT_EQ(table->parent, 0) << field;
         EXPECT_EQ(rows(u"First"), expected(0)) << field;
     }
@@ -114,7 +114,7 @@ TEST_F(LyingCatalogue, AKeyWithoutItsTableTellsThatOneIsMissing) {
     open(false);
     const engine::Object* const found = database_->catalogue().find(missing);
     ASSERT_NE(found, nullptr);
-    EXPECT_TRUE(found->is("U "));
+    EXPECT_EQ(found->type, engine::ObjectType::Table);
     EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost")));
 }
 

@@ -56,7 +56,8 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
     for (const support::Module& module : shop_.modules) {
         const engine::Object* object = find(module.name);
         ASSERT_TRUE(object) << module.name;
-        EXPECT_TRUE(object->is(module.type.size() == 1 ? module.type + " " : module.type)) << module.name;
+        const std::string code = module.type.size() == 1 ? module.type + " " : module.type;
+        EXPECT_EQ(object->type, engine::objectType(code)) << module.name;
         const engine::ObjectText text = database_->text(object->id);
         EXPECT_EQ(text.state, engine::ObjectText::State::Readable) << module.name;
         EXPECT_EQ(text.text, wide(module.text)) << module.name;

@@ -372,7 +372,7 @@ TEST(Saver, FindsEveryObjectByTheTextThatAWindowShows) {
     const exporting::ObjectNames names(backup.database().catalogue());
     int tables = 0;
     for (const auto& entry : names.entries()) {
-        if (entry.object->is("U ")) {
+        if (entry.object->type == engine::ObjectType::Table) {
             ++tables;
             EXPECT_EQ(names.find(exporting::ObjectKind::Table, entry.text.c_str()), entry.object);
         }

@@ -17,10 +17,10 @@ std::string bytes(Number number) {
     return {reinterpret_cast<const char*>(&number), sizeof number};
 }
 
-std::u16string written(const ColumnType& type, std::string_view value, std::int32_t userType = 0) {
+std::u16string written(const ColumnType& type, std::string_view value) {
     exporting::ValueWriter writer;
     std::u16string out;
-    return writer.append(out, type, userType, value) ? out : u"refused";
+    return writer.append(out, type, value) ? out : u"refused";
 }
 
 TEST(ValueWriter, LeavesNothingToTheServersSettings) {
@@ -41,8 +41,8 @@ TEST(ValueWriter, LeavesNothingToTheServersSettings) {
     EXPECT_EQ(written({TypeId::DateTimeOffset, 10, 34, 7}, std::string("\0\0\0\0\0\x01\0\0\x3C\0", 10)),
               u"'0001-01-02T01:00:00.0000000+01:00'");
     EXPECT_EQ(written({TypeId::VarBinary, -1}, ""), u"0x");
-    EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 128), u"CAST(0x58 AS hierarchyid)");
-    EXPECT_EQ(written({TypeId::Clr, -1}, "\x58", 300), u"0x58");
+    EXPECT_EQ(written({TypeId::HierarchyId, -1}, "\x58"), u"CAST(0x58 AS hierarchyid)");
+    EXPECT_EQ(written({TypeId::Clr, -1}, "\x58"), u"0x58");
 }
 
 /// One that it refuses would cost the whole statement.
@@ -76,8 +76,8 @@ TEST(ValueWriter, KnowsWhichSpatialValuesAServerTakes) {
         {"", false, false},
     };
     for (const auto& one : cases) {
-        EXPECT_EQ(written({TypeId::Clr, -1}, one.value, 130) != u"refused", one.isOnEarth) << &one - cases;
-        EXPECT_EQ(written({TypeId::Clr, -1}, one.value, 129) != u"refused", one.isOnPlane) << &one - cases;
+        EXPECT_EQ(written({TypeId::Geography, -1}, one.value) != u"refused", one.isOnEarth) << &one - cases;
+        EXPECT_EQ(written({TypeId::Geometry, -1}, one.value) != u"refused", one.isOnPlane) << &one - cases;
     }
 }
 
@@ -85,7 +85,7 @@ TEST(ValueWriter, KnowsWhichSpatialValuesAServerTakes) {
 TEST(ValueWriter, MindsWhoReadsATextWithLines) {
     for (const std::string text : {"a\nb", "a\r\nGO\r\n", "$(path)"}) {
         std::u16string sent;
-        exporting::ValueWriter(exporting::Reader::Server).append(sent, {TypeId::VarChar, -1}, 0, text);
+        exporting::ValueWriter(exporting::Reader::Server).append(sent, {TypeId::VarChar, -1}, text);
         EXPECT_EQ(sent, u"N'" + engine::toUtf16(text) + u'\'');
         EXPECT_TRUE(written({TypeId::VarChar, -1}, text).starts_with(u"CONVERT(nvarchar(max), 0x"));
     }

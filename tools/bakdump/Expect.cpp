@@ -40,7 +40,7 @@ private:
     void writeTables() {
         json_.key("tables").beginArray();
         for (const Object& object : catalogue_.objects) {
-            if (!object.is("U ")) {
+            if (object.type != ObjectType::Table) {
                 continue;
             }
             json_.beginObject();
@@ -64,7 +64,7 @@ private:
     void writeColumn(const Column& column) {
         json_.beginObject();
         json_.key("name").text(column.name);
-        json_.key("type").text(typeName(column.type.id));
+        json_.key("type").text(typeName(static_cast<TypeId>(storedId(column.type.id))));
         json_.key("length").number(column.type.length);
         json_.key("precision").number(column.type.precision);
         json_.key("scale").number(column.type.scale);
@@ -169,18 +169,18 @@ private:
     void writeObjects() {
         struct Kind {
             const char* name;
-            std::vector<std::string_view> codes;
+            std::vector<ObjectType> types;
         };
-        static const Kind kinds[] = {{"view", {"V "}},
-                                     {"procedure", {"P "}},
-                                     {"function", {"FN", "IF", "TF"}},
-                                     {"trigger", {"TR"}},
-                                     {"rule", {"R "}}};
+        static const Kind kinds[] = {
+            {"view", {ObjectType::View}},
+            {"procedure", {ObjectType::Procedure}},
+            {"function", {ObjectType::ScalarFunction, ObjectType::InlineFunction, ObjectType::TableFunction}},
+            {"trigger", {ObjectType::Trigger}},
+            {"rule", {ObjectType::Rule}}};
         json_.key("objects").beginObject();
         for (const Kind& kind : kinds) {
             const auto isOfKind = [&](const Object& object) {
-                return std::any_of(kind.codes.begin(), kind.codes.end(),
-                                   [&](std::string_view code) { return object.is(code); });
+                return std::ranges::count(kind.types, object.type) != 0;
             };
             if (std::none_of(catalogue_.objects.begin(), catalogue_.objects.end(), isOfKind)) {
                 continue;
@@ -291,7 +291,7 @@ private:
 
     bool isOfType(ObjectId table) const {
         const Object* const object = catalogue_.find(table);
-        return object != nullptr && object->is("TT");
+        return object != nullptr && object->type == ObjectType::TableType;
     }
 
     std::u16string_view nameOf(ObjectId id) const {

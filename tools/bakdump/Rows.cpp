@@ -15,8 +15,7 @@ namespace {
 /// Names may hold dots themselves.
 const Object* findTable(const Catalogue& catalogue, std::string_view wanted) {
     for (const Object& object : catalogue.objects) {
-        const bool hasRows = object.is("U ") || object.is("S ");
-        if (hasRows && toUtf8(catalogue.schemaName(object.schema)) + '.' + toUtf8(object.name) == wanted) {
+        if (hasRows(object.type) && toUtf8(catalogue.schemaName(object.schema)) + '.' + toUtf8(object.name) == wanted) {
             return &object;
         }
     }
