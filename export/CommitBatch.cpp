@@ -11,15 +11,18 @@ constexpr std::string_view usage =
     "rem Loads the scripts of this folder into an empty database:\r\n"
     "rem     commit.bat SERVER DATABASE [LOGIN [PASSWORD]]\r\n"
     "rem What is not given is asked for. Without a login, the Windows account is used.\r\n"
-    "rem What the server refuses is left out, and named at the end. Run once more for the same database, this tries "
-    "it\r\n"
-    "rem again and leaves alone what is loaded; with /bulk in front of the server, it begins at the bulk files.\r\n";
+    "rem What the server refuses is left out, and named at the end. Run once more for the same database, this loads "
+    "what\r\n"
+    "rem is not there yet, also after it was cut short; with /bulk in front of the server, it begins at the bulk "
+    "files.\r\n"
+    "rem The exit code is 0 only when all is there.\r\n";
 
 /// Names and the password pass through variables and the loader's own environment variable, so that no character in
 /// them is taken for a command, and nothing of them is stored.
 constexpr std::string_view head =
     "setlocal EnableExtensions DisableDelayedExpansion\r\n"
     "set \"result=0\"\r\n"
+    "set \"errorlevel=\"\r\n"
     "set \"asked=\"\r\n"
     "set \"resume=\"\r\n"
     "if /i \"%~1\"==\"/bulk\" set \"resume=1\"\r\n"
@@ -47,22 +50,20 @@ constexpr std::string_view end =
     "if %result%==0 echo Done.\r\n"
     "popd\r\n"
     "if defined asked pause\r\n"
-    "exit /b %result%\r\n"
-    ":failed\r\n"
-    "echo Stopped: %script% could not be loaded to its end. Run this once more to go on from there.\r\n"
-    "popd\r\n"
-    "if defined asked pause\r\n"
-    "exit /b 1\r\n";
+    "exit /b %result%\r\n";
 
 std::string loader(std::string_view arguments) {
     return "osql %account% -S \"%server%\" -d \"%database%\" -n " + std::string(arguments) + "\r\n";
 }
 
+/// A loader that is called off or crashes ends with a negative code, which "if errorlevel 1" doesn't see.
+constexpr std::string_view endUnlessLoaded = "if not %errorlevel%==0 goto ended\r\n";
+
 /// Without "-b", which would end the loading at the first error.
 std::string loadScript(std::string_view name) {
     const std::string file(name);
     return "set \"script=" + file + "\"\r\necho " + file + "\r\n" + loader("-I -i \"" + file + '"') +
-           "if errorlevel 1 goto failed\r\n";
+           std::string(endUnlessLoaded);
 }
 
 /// A key or a name may be refused where the new database compares texts otherwise.
@@ -86,18 +87,25 @@ std::string loadBulkFiles() {
            "set \"folder=%~dp0\"\r\n"
            "set \"folder=%folder:'=''%\"\r\n" +
            loader("-b -I -Q \"" + engine::toUtf8(steps::setBulkFolder(u"%folder%")) + '"') +
-           "if errorlevel 1 goto failed\r\n" + loadScript(CommitBatch::bulkScript);
+           std::string(endUnlessLoaded) + loadScript(CommitBatch::bulkScript);
 }
 
-std::string loadResult(bool hasBulkFiles) {
-    std::string text = loader("-I -i \"" + std::string(CommitBatch::resultScript) + '"') +
-                       "if not errorlevel 1 goto loaded\r\n"
+/// A loader that loses its connection may end as if nothing had happened. So the database is asked whether all is
+/// there.
+std::string loadResult(bool hasBulkFiles, std::u16string_view mark) {
+    std::string text = "set \"script=\"\r\n" + loader("-I -i \"" + std::string(CommitBatch::resultScript) + '"') +
+                       ":ended\r\n" + loader("-b -Q \"" + engine::toUtf8(steps::checkLoaded(mark)) + '"') +
+                       "if %errorlevel%==0 goto loaded\r\n"
                        "set \"result=1\"\r\n"
+                       "if defined script echo Stopped: %script% could not be loaded to its end. Run this once more to "
+                       "go on from there.\r\n"
+                       "if defined script goto loaded\r\n"
                        "echo Not everything could be loaded: what the server refused is named above.\r\n"
-                       "echo Run this once more to try again what is not there. Where a table has only some of its "
-                       "rows, begin anew in an\r\n"
-                       "echo empty database. The table RecoverySteps remembers what is done: drop it when nothing is "
-                       "left to load.\r\n";
+                       "echo Run this once more to try again what is not there. A table that has triggers by now gets "
+                       "no more rows: for\r\n"
+                       "echo these, begin anew in an empty database. The table RecoverySteps remembers what is done: "
+                       "drop it when nothing\r\n"
+                       "echo is left to load.\r\n";
     if (hasBulkFiles) {
         text +=
             "echo The server reads the bulk files (*.dat) itself, from this folder's path on its own machine.\r\n"
@@ -144,7 +152,7 @@ std::string CommitBatch::text() const {
     if (hasObjects) {
         text += loadScript(objectScript);
     }
-    text += loadResult(hasBulkFiles);
+    text += loadResult(hasBulkFiles, mark);
     if (saving == Saving::Stopped) {
         text += warning("The saving was stopped before its end: these scripts are not the whole database.");
     } else if (saving == Saving::Lossy) {

@@ -9,12 +9,19 @@ namespace {
 
 constexpr std::u16string_view table = u"[dbo].[RecoverySteps]";
 
+/// A statement that can't be run at all leaves its transaction open.
+constexpr std::u16string_view undoRefused = u"IF @@ERROR <> 0 AND @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\n";
+
 std::u16string number(int step) {
     return (step < 0 ? u"-" : u"") + decimal(static_cast<std::uint64_t>(step < 0 ? -step : step));
 }
 
 std::u16string rowOf(int step) {
     return u"FROM " + std::u16string(table) + u" WHERE [step] = " + number(step);
+}
+
+std::u16string isNoted(int step) {
+    return u"EXISTS (SELECT * " + rowOf(step) + u')';
 }
 
 std::u16string isDone(int step) {
@@ -26,66 +33,116 @@ std::u16string insert(int step, bool isDone, std::u16string_view name) {
            std::u16string(name) + u", 0)";
 }
 
+std::u16string quit(std::u16string_view message) {
+    return u"\r\n    RAISERROR (N'" + std::u16string(message) + u"', 16, 127)";
+}
+
 /// Fits one line, also as bytes: these batches ask for the error before them, so they can't be run from their own.
 std::u16string shortName(std::u16string_view name) {
     constexpr std::size_t longest = 200;
     return quotedText(inOneLine(name.substr(0, longest)));
 }
 
+/// A step whose work was refused has no transaction any more.
+std::u16string commitWith(std::u16string_view note) {
+    return std::u16string(undoRefused) + u"IF @@TRANCOUNT > 0\r\nBEGIN\r\n    " + std::u16string(note) +
+           u"\r\n    COMMIT TRANSACTION\r\nEND";
+}
+
+std::u16string property(std::u16string_view mark) {
+    return u"N'Recovered " + std::u16string(mark) + u'\'';
+}
+
+std::u16string isLoaded(std::u16string_view mark) {
+    return u"EXISTS (SELECT * FROM sys.extended_properties WHERE [name] = " + property(mark) + u')';
+}
+
 }  // namespace
 
-std::vector<std::u16string> beginScript(std::u16string_view folder, int before, std::string_view nameBefore) {
-    const std::u16string isMissing = u"IF OBJECT_ID(N'" + std::u16string(table) + u"') IS NULL\r\n    ";
-    std::vector<std::u16string> batches = {
-        isMissing + u"CREATE TABLE " + std::u16string(table) +
-            u" ([step] int NOT NULL PRIMARY KEY, [isDone] bit NOT NULL, [name] nvarchar(4000) NOT NULL, "
-            u"[lostRows] bigint NOT NULL)",
-        isMissing + u"RAISERROR (N'No table can be created in this database.', 16, 127)"};
-    const std::u16string name = shortName(folder);
-    batches.push_back(u"IF NOT " + isDone(whoseSteps) + u"\r\n    " + insert(whoseSteps, true, name));
-    batches.push_back(u"IF NOT EXISTS (SELECT * " + rowOf(whoseSteps) + u" AND [name] = " + name +
-                      u")\r\n    RAISERROR (N'The table RecoverySteps is left from other scripts. Load these to their "
-                      u"end, or drop it.', 16, 127)");
-    if (before != 0) {
-        batches.push_back(u"IF NOT " + isDone(before) + u"\r\n    RAISERROR (N'" + engine::toUtf16(nameBefore) +
-                          u" has not come to its end. Load these scripts once more.', 16, 127)");
+std::u16string sessionOptions(bool hasTransactions) {
+    return std::u16string(exporting::sessionOptions) + u"\r\nSET IMPLICIT_TRANSACTIONS OFF\r\nSET XACT_ABORT " +
+           (hasTransactions ? u"ON" : u"OFF");
+}
+
+std::vector<std::u16string> beginScript(const Opening& opening) {
+    std::vector<std::u16string> batches;
+    const std::u16string isMissing = u"IF OBJECT_ID(N'" + std::u16string(table) + u"') IS NULL";
+    if (!opening.mark.empty()) {
+        batches.push_back(isMissing + u" AND " + isLoaded(opening.mark) +
+                          quit(u"This database has all of these scripts. To load them again, use an empty one."));
     }
+    batches.push_back(isMissing + u"\r\n    CREATE TABLE " + std::u16string(table) +
+                      u" ([step] int NOT NULL PRIMARY KEY, [isDone] bit NOT NULL, [name] nvarchar(4000) NOT NULL, "
+                      u"[lostRows] bigint NOT NULL)");
+    batches.push_back(isMissing + quit(u"No table can be created in this database."));
+    if (!opening.mark.empty()) {
+        const std::u16string name = u"N'" + opening.mark + u'\'';
+        batches.push_back(u"IF NOT " + isNoted(whoseSteps) + u"\r\n    " + insert(whoseSteps, true, name));
+        batches.push_back(
+            u"IF NOT EXISTS (SELECT * " + rowOf(whoseSteps) + u" AND [name] = " + name + u')' +
+            quit(u"The table RecoverySteps is left from other scripts. Load these to their end, or drop it."));
+    }
+    if (opening.before != 0) {
+        batches.push_back(
+            u"IF NOT " + isNoted(opening.before) +
+            quit(engine::toUtf16(opening.nameBefore) + u" has not come to its end. Load these scripts once more."));
+    }
+    batches.push_back(u"IF " + isNoted(opening.script) + u"\r\n    DELETE " + rowOf(opening.script));
     return batches;
 }
 
-std::u16string endScript(int script) {
-    return u"IF NOT " + isDone(script) + u"\r\n    " + insert(script, true, u"N''");
+std::u16string endScript(const ScriptSteps& steps) {
+    const std::u16string note = insert(steps.script, true, u"N''");
+    if (steps.first == steps.next) {
+        return u"IF NOT " + isNoted(steps.script) + u"\r\n    " + note;
+    }
+    return u"IF (SELECT COUNT(*) FROM " + std::u16string(table) + u" WHERE [step] >= " + number(steps.first) +
+           u" AND [step] < " + number(steps.next) + u") = " + number(steps.next - steps.first) + u"\r\n    " + note;
 }
 
 std::u16string begin(int step, std::u16string_view name) {
-    return u"IF " + isDone(step) + u"\r\n    SET NOEXEC ON\r\nELSE\r\nBEGIN\r\n    DELETE " + rowOf(step) +
-           u"\r\n    " + insert(step, false, shortName(name)) + u"\r\nEND";
+    return u"IF NOT " + isDone(step) + u"\r\nBEGIN\r\n    DELETE " + rowOf(step) + u"\r\n    " +
+           insert(step, false, shortName(name)) + u"\r\n    BEGIN TRANSACTION\r\nEND";
+}
+
+std::u16string unlessDone() {
+    return u"IF @@TRANCOUNT = 0 SET NOEXEC ON";
 }
 
 std::u16string proceed() {
-    return u"IF @@ERROR <> 0 SET NOEXEC ON";
+    return std::u16string(undoRefused) + unlessDone();
 }
 
 std::u16string instead(int step, std::u16string_view name, std::u16string_view statement) {
     // The statement comes last: whether it was refused too is asked next.
-    return u"IF @@ERROR <> 0\r\nBEGIN\r\nDELETE " + rowOf(step) + u"\r\n" + insert(step, false, shortName(name)) +
-           u"\r\n" + batchForScript(statement) + u"\r\nEND";
+    return u"IF @@ERROR <> 0\r\nBEGIN\r\nIF @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\nBEGIN TRANSACTION\r\n" +
+           insert(plainFormsBegin + step, false, shortName(name)) + u"\r\n" + batchForScript(statement) + u"\r\nEND";
 }
 
 std::u16string done(int step) {
-    return u"IF @@ERROR = 0 UPDATE " + std::u16string(table) + u" SET [isDone] = 1 WHERE [step] = " + number(step);
+    return commitWith(u"UPDATE " + std::u16string(table) + u" SET [isDone] = 1 WHERE [step] = " + number(step));
 }
 
 std::u16string end() {
     return u"SET NOEXEC OFF";
 }
 
-std::u16string beginRows(int table, std::u16string_view quotedTable, int step) {
-    // With too long a line it would be run from its bytes, and what it switches off be on again at once.
-    return inShortLines(u"IF NOT " + isDone(table) + u" OR " + isDone(step) +
-                        u"\r\n    OR EXISTS (SELECT * FROM sys.triggers WHERE [parent_id] = OBJECT_ID(" +
-                        quotedText(quotedTable) + u"))\r\n    SET NOEXEC ON\r\nELSE\r\n    " +
-                        insert(step, true, u"N''"));
+std::u16string beginRows(int table, std::u16string_view quotedTable, int rows) {
+    return u"IF " + isNoted(rows) + u"\r\n    DELETE " + rowOf(rows) + u"\r\nIF " + isDone(table) +
+           u"\r\n    AND NOT EXISTS (SELECT * FROM sys.triggers WHERE [parent_id] = OBJECT_ID(" +
+           quotedText(quotedTable) + u"))\r\n    " + insert(rows, true, u"N''");
+}
+
+std::u16string unlessTaken(int rows) {
+    return u"IF NOT " + isNoted(rows) + u" SET NOEXEC ON";
+}
+
+std::u16string beginStretch(int rows, int step) {
+    return u"IF " + isNoted(rows) + u" AND NOT " + isNoted(step) + u"\r\n    BEGIN TRANSACTION";
+}
+
+std::u16string stretchDone(int step) {
+    return commitWith(insert(step, true, u"N''"));
 }
 
 std::u16string beginBulk(int table) {
@@ -109,11 +166,6 @@ std::u16string countRows(int step, std::u16string_view quotedTable, std::uint64_
     const std::u16string where = u" WHERE [step] = " + number(step);
     return u"IF " + isDone(step) + u"\r\n    " + update + u" - (SELECT COUNT_BIG(*) FROM " +
            std::u16string(quotedTable) + u')' + where + u"\r\nELSE\r\n    " + update + where;
-}
-
-std::u16string retryRows(std::u16string_view quotedTable, int first, int last) {
-    return u"IF NOT EXISTS (SELECT * FROM " + std::u16string(quotedTable) + u") DELETE FROM " + std::u16string(table) +
-           u" WHERE [step] BETWEEN " + number(first) + u" AND " + number(last);
 }
 
 std::u16string report(std::u16string_view triggersLeftOff) {
@@ -145,8 +197,20 @@ std::u16string report(std::u16string_view triggersLeftOff) {
     return text + u"    RAISERROR (N'Not everything could be loaded.', 16, 127)\r\nEND";
 }
 
-std::u16string forget() {
-    return u"DROP TABLE " + std::u16string(table);
+std::u16string finish(std::u16string_view mark, std::u16string_view title, std::u16string_view last) {
+    // A variable takes what an argument can't.
+    std::u16string text = u"DECLARE @error int, @title nvarchar(400)\r\nSELECT @title = " + shortName(title) +
+                          u"\r\nBEGIN TRANSACTION\r\nDROP TABLE " + std::u16string(table) +
+                          u"\r\nEXEC @error = sp_addextendedproperty " + property(mark) +
+                          u", @title, N'SCHEMA', N'dbo';\r\n";
+    if (!last.empty()) {
+        (text += last) += u";\r\n";
+    }
+    return text + u"IF @error = 0 COMMIT TRANSACTION";
+}
+
+std::u16string checkLoaded(std::u16string_view mark) {
+    return u"IF NOT " + isLoaded(mark) + u" RAISERROR (N'These scripts are not loaded to their end.', 16, 1)";
 }
 
 }  // namespace exporting::steps

@@ -5,27 +5,58 @@
 #include <string_view>
 #include <vector>
 
-/// What scripts say beside their statements, so that a refused one costs itself and nothing else.
+/// What scripts say beside their statements, so that a refused one costs itself and nothing else, and a load that is
+/// cut short goes on where it was.
 ///
-/// Each object that a script makes, and each stretch of rows, is a step with a number. While the scripts are loaded, a
-/// table in the database remembers which steps are done. It tells whose rows may come in (those of tables that these
-/// scripts made), what is left when they are loaded once more, and at the end what was refused. Then it is dropped.
+/// Each object that a script makes, and each statement that brings rows, is a step with a number. While the scripts are
+/// loaded, a table in the database remembers which steps are done. It tells whose rows may come in (those of tables
+/// that these scripts made), what is left when they are loaded once more, and at the end what was refused. Then it is
+/// dropped, and a property of the schema "dbo" remembers that these scripts are loaded.
 ///
-/// What is to be passed over is switched off for the session: the loading program sends all, the server runs nothing.
+/// **A step and the note that it is done are one transaction**, and nothing is done outside of one. What is to be
+/// passed over is switched off for the session: the loading program sends all, the server runs nothing.
 namespace exporting::steps {
 
-inline constexpr int scriptsBegin = -1000;  // downwards: that the script of this number has come to its end
+// Which numbers stand for what.
 inline constexpr int bulkFolder = -1;       // has the folder of the bulk files for its name
-inline constexpr int whoseSteps = -2;       // has the name of the scripts' folder as it was saved
+inline constexpr int whoseSteps = -2;       // has the mark of these scripts for its name
+inline constexpr int scriptsBegin = -1000;  // downwards: that the script of this number has come to its end
+inline constexpr int schemaBegin = 1;       // what "Schema.sql" makes
+inline constexpr int objectsBegin = 100'000'000;
+inline constexpr int plainFormsBegin = 200'000'000;  // and the number of a step: what its plainer form lacks
+inline constexpr int rowsBegin = 1'000'000'000;
 
-/// At the start of every script. `folder` tells its steps from those of other scripts, which another load may have left
-/// behind. `before` is the script that must have come to its end, or 0.
-std::vector<std::u16string> beginScript(std::u16string_view folder, int before, std::string_view nameBefore);
-std::u16string endScript(int script);
+/// A script and its steps, `first` to before `next`.
+struct ScriptSteps {
+    int script = 0;
+    int first = 0;
+    int next = 0;
+};
+
+/// What every script begins with. Nothing of it stays on from one script to the next.
+///
+/// With XACT_ABORT, an error in a transaction undoes all of it. The load of a bulk file lives on its errors: it passes
+/// over the rows that the server refuses.
+std::u16string sessionOptions(bool hasTransactions);
+
+struct Opening {
+    int script = 0;
+    /// The script that must have come to its end, or 0.
+    int before = 0;
+    std::string nameBefore;
+    /// Where the loading may begin: tells these scripts from others. Those must have left no steps in the database, and
+    /// these not be loaded yet.
+    std::u16string mark;
+};
+std::vector<std::u16string> beginScript(const Opening& opening);
+/// Leaves the script unfinished where the server has not even noted one of its steps.
+std::u16string endScript(const ScriptSteps& steps);
 
 /// Before the statements of an object. Until `done` runs, it counts as refused.
 std::u16string begin(int step, std::u16string_view name);
-/// Between two of them: what follows a refused one is passed over.
+/// Behind `begin` and `beginStretch`.
+std::u16string unlessDone();
+/// Between two statements of a step: what follows a refused one is passed over.
 std::u16string proceed();
 /// In place of a refused statement, while `name` tells what is lost by that.
 std::u16string instead(int step, std::u16string_view name, std::u16string_view statement);
@@ -33,9 +64,14 @@ std::u16string done(int step);
 /// Behind whatever may have been passed over.
 std::u16string end();
 
-/// Before a stretch of rows. They come in once, and only into a table that step `table` made and that has no trigger
-/// yet.
-std::u16string beginRows(int table, std::u16string_view quotedTable, int step);
+/// Before the rows of a table: notes `rows` where they may come in. That is into a table that step `table` made and
+/// that has no trigger yet.
+std::u16string beginRows(int table, std::u16string_view quotedTable, int rows);
+/// Before a statement that is only for such a table.
+std::u16string unlessTaken(int rows);
+/// Before and behind the one statement that brings these rows, which comes in once.
+std::u16string beginStretch(int rows, int step);
+std::u16string stretchDone(int step);
 /// Before a bulk file, which is loaded whole or not at all: only into such a table, while it is empty.
 std::u16string beginBulk(int table);
 /// The second is no batch, but begins the statement that loads: some names can only stand in a text that is run, and
@@ -47,11 +83,14 @@ std::u16string setBulkFolder(std::u16string_view folder);
 std::u16string fromBulkFolder();
 /// After all rows of a table: how many of them the server didn't take.
 std::u16string countRows(int table, std::u16string_view quotedTable, std::uint64_t rows);
-/// Lets the next run begin anew with the stretches `first` to `last` where the table is still empty.
-std::u16string retryRows(std::u16string_view quotedTable, int first, int last);
 
 /// Names all that was refused. The loading program then ends with an exit code, and the next batches are not read.
 std::u16string report(std::u16string_view triggersLeftOff);
-std::u16string forget();
+/// All is there: forgets the steps, and remembers the mark. `last` is a statement that must come behind all others, or
+/// nothing.
+std::u16string finish(std::u16string_view mark, std::u16string_view title, std::u16string_view last);
+
+/// Is refused unless `finish` has done its work.
+std::u16string checkLoaded(std::u16string_view mark);
 
 }  // namespace exporting::steps

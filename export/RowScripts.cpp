@@ -29,9 +29,6 @@ constexpr std::u16string_view largeValues = u"#LargeValues";
 
 }  // namespace
 
-const std::u16string_view RowScripts::giveUpAfterError =
-    u"IF @@ERROR <> 0 AND OBJECT_ID(N'tempdb..#LargeValues') IS NOT NULL DROP TABLE #LargeValues";
-
 std::u16string excerpt(std::u16string_view row) {
     constexpr std::size_t length = 60;
     return inOneLine(row.substr(0, length)) + (row.size() > length ? u"…" : u"");

@@ -39,9 +39,6 @@ public:
     /// Takes a filled batch. Answers false to stop.
     using Take = std::function<bool(RowBatch& batch)>;
 
-    /// For a script, behind each step: a row whose large values are not whole must be refused as well.
-    static const std::u16string_view giveUpAfterError;
-
     /// The table must have a column that rows can carry.
     RowScripts(const engine::Database& database, const ObjectScripts& scripts, const engine::Object& table,
                Reader reader);

@@ -1,10 +1,14 @@
 #include "export/ScriptFile.h"
 
 #include <fcntl.h>
+#include <sys/uio.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstring>
+#include <iterator>
+#include <utility>
 
 #include "export/ScriptTarget.h"
 
@@ -21,6 +25,10 @@ namespace {
 }
 
 }  // namespace
+
+std::string_view bytesOf(std::u16string_view text) {
+    return {reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t)};
+}
 
 ScriptFile::ScriptFile(std::filesystem::path path) : path_(std::move(path)) {
     file_ = ::open(unfinishedPath().c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
@@ -42,26 +50,66 @@ std::filesystem::path ScriptFile::unfinishedPath() const {
 }
 
 void ScriptFile::write(std::string_view bytes) {
+    writeWaiting();
+    append({&bytes, 1});
+}
+
+void ScriptFile::write(std::u16string_view text) {
+    write(bytesOf(text));
+}
+
+void ScriptFile::writeSoon(std::u16string& text) {
+    constexpr std::size_t mostWaiting = 64;
+    constexpr std::size_t handySize = 256 * 1024;
+    std::u16string memory;
+    if (!spare_.empty()) {
+        memory = std::move(spare_.back());
+        spare_.pop_back();
+    }
+    waitingSize_ += bytesOf(text).size();
+    waiting_.push_back(std::exchange(text, std::move(memory)));
+    if (waitingSize_ >= handySize || waiting_.size() == mostWaiting) {
+        writeWaiting();
+    }
+}
+
+void ScriptFile::writeWaiting() {
+    std::vector<std::u16string> waiting = std::exchange(waiting_, {});
+    waitingSize_ = 0;
+    std::vector<std::string_view> pieces;
+    std::ranges::transform(waiting, std::back_inserter(pieces), bytesOf);
+    append(pieces);
+    std::ranges::move(waiting, std::back_inserter(spare_));
+}
+
+void ScriptFile::append(std::span<const std::string_view> pieces) {
+    std::vector<iovec> left;
+    for (const std::string_view piece : pieces) {
+        left.push_back({const_cast<char*>(piece.data()), piece.size()});  // the system's own type knows no constants
+    }
     std::uint64_t at = size_;
-    while (!bytes.empty()) {
-        const ssize_t written = ::pwrite(file_, bytes.data(), bytes.size(), static_cast<off_t>(at));
+    for (auto next = left.begin(); next != left.end();) {
+        const ssize_t written = ::pwritev(file_, &*next, static_cast<int>(left.end() - next), static_cast<off_t>(at));
         if (written == -1 && errno == EINTR) {
             continue;
         }
-        if (written <= 0) {
+        if (written == -1 || (written == 0 && next->iov_len != 0)) {
             const int error = written == 0 ? ENOSPC : errno;
             // What was there before still fits, so nothing can go wrong that would matter more than the first error.
             [[maybe_unused]] const int cut = ::ftruncate(file_, static_cast<off_t>(size_));
             fail(path_, error);
         }
         at += static_cast<std::uint64_t>(written);
-        bytes.remove_prefix(static_cast<std::size_t>(written));
+        std::size_t rest = static_cast<std::size_t>(written);
+        for (; next != left.end() && rest >= next->iov_len; ++next) {
+            rest -= next->iov_len;
+            size_ += pieces[static_cast<std::size_t>(next - left.begin())].size();
+        }
+        if (next != left.end()) {
+            next->iov_base = static_cast<char*>(next->iov_base) + rest;
+            next->iov_len -= rest;
+        }
     }
-    size_ = at;
-}
-
-void ScriptFile::write(std::u16string_view text) {
-    write(std::string_view(reinterpret_cast<const char*>(text.data()), text.size() * sizeof(char16_t)));
 }
 
 void ScriptFile::overwrite(std::uint64_t offset, std::string_view bytes) {
@@ -78,6 +126,7 @@ void ScriptFile::cutTo(std::uint64_t size) {
 }
 
 void ScriptFile::complete() {
+    writeWaiting();
     const int file = file_;
     file_ = -1;
     if (::close(file) == -1) {

@@ -2,11 +2,14 @@
 
 #include <cstdio>
 #include <ctime>
+#include <functional>
+#include <utility>
 
 #include "engine/values/Unicode.h"
 #include "export/BulkFile.h"
 #include "export/CommitBatch.h"
 #include "export/LoadingSteps.h"
+#include "export/ShortLines.h"
 #include "export/SqlText.h"
 
 namespace exporting {
@@ -53,13 +56,27 @@ std::filesystem::path makeFolder(const std::filesystem::path& parent, const std:
 
 // Numbers by which each script asks for the one before it.
 constexpr int schemaScript = steps::scriptsBegin;
+constexpr int bulkScript = schemaScript - 1;
+constexpr int objectScript = schemaScript - 2;
+constexpr int resultScript = schemaScript - 3;
+constexpr int firstDataScript = schemaScript - 10;
 
-int dataScript(int number) {
-    return schemaScript - 1 - number;
+constexpr const char* schemaName = "Schema.sql";
+
+std::string dataName(std::size_t number) {
+    return "Data" + std::to_string(number) + ".sql";
 }
 
-std::string dataName(int number) {
-    return "Data" + std::to_string(number) + ".sql";
+std::u16string batch(std::u16string_view statement) {
+    return std::u16string(statement) + std::u16string(batchEnd);
+}
+
+std::u16string asMark(std::size_t number) {
+    char16_t digits[] = u"0000000000000000";
+    for (std::size_t place = std::size(digits) - 1; place-- > 0; number /= 16) {
+        digits[place] = u"0123456789ABCDEF"[number % 16];
+    }
+    return digits;
 }
 
 }  // namespace
@@ -73,48 +90,66 @@ void ScriptFolder::begin(const engine::Database& database) {
     collation_ = collation.number != 0 ? collation.name() : "";
 }
 
-std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, int before, std::string_view nameBefore) const {
-    auto file = std::make_unique<ScriptFile>(path_ / name);
-    file->write(byteOrderMark);
-    writeBatch(*file, sessionOptions);
-    for (const std::u16string& batch :
-         steps::beginScript(engine::toUtf16(path_.filename().string()), before, nameBefore)) {
-        writeBatch(*file, batch);
+std::u16string ScriptFolder::textOf(const steps::Opening& opening) {
+    std::u16string text = std::u16string(byteOrderMark) + batch(steps::sessionOptions(opening.script != bulkScript));
+    for (const std::u16string& statement : steps::beginScript(opening)) {
+        text += batch(statement);
     }
+    return text;
+}
+
+std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, const steps::Opening& opening) const {
+    auto file = std::make_unique<ScriptFile>(path_ / name);
+    file->write(textOf(opening));
     return file;
 }
 
-void ScriptFolder::writeBatch(ScriptFile& file, std::u16string_view statement) {
-    writeAsIs(file, batchForScript(statement));
+steps::Opening ScriptFolder::behindData(int script) const {
+    const std::size_t files = dataFiles_.size() + (data_ ? 1 : 0);
+    return files == 0 ? steps::Opening{script, schemaScript, schemaName}
+                      : steps::Opening{script, firstDataScript - static_cast<int>(files - 1), dataName(files - 1)};
 }
 
-void ScriptFolder::writeAsIs(ScriptFile& file, std::u16string_view statement) {
-    file.write(std::u16string(statement) + std::u16string(batchEnd));
+steps::Opening ScriptFolder::behindRows(int script) const {
+    return bulkTables_.empty() ? behindData(script)
+                               : steps::Opening{script, bulkScript, std::string(CommitBatch::bulkScript)};
 }
 
-ScriptFile& ScriptFolder::fileOf(Part part) {
-    if (part == Part::Schema) {
-        if (!schema_) {
-            schema_ = open("Schema.sql", 0, {});
-        }
-        return *schema_;
+ScriptFolder::Making& ScriptFolder::schema() {
+    if (!schema_.file) {
+        // The mark comes when all is known that it is made from.
+        schema_ = {open(schemaName, {.script = schemaScript, .mark = asMark(0)}),
+                   {schemaScript, steps::schemaBegin, steps::schemaBegin}};
     }
-    if (!objects_) {
-        const int files = static_cast<int>(dataFiles_.size()) + (data_ ? 1 : 0);
-        if (files != 0) {
-            objects_ = open(std::string(CommitBatch::objectScript), dataScript(files - 1), dataName(files - 1));
-        } else {
-            objects_ = open(std::string(CommitBatch::objectScript), schema_ ? schemaScript : 0, "Schema.sql");
-        }
+    return schema_;
+}
+
+ScriptFolder::Making& ScriptFolder::objects() {
+    if (!objects_.file) {
+        objects_ = {open(std::string(CommitBatch::objectScript), behindRows(objectScript)),
+                    {objectScript, steps::objectsBegin, steps::objectsBegin}};
         for (const auto& [name, script] : numbers_) {
-            write(*objects_, {name}, script);
+            write(objects_, {name}, script);
         }
     }
-    return *objects_;
+    return objects_;
+}
+
+void ScriptFolder::writeBatch(Making& making, std::u16string_view statement) {
+    writeAsIs(making, batchForScript(statement));
+}
+
+void ScriptFolder::writeAsIs(Making& making, std::u16string_view statement) {
+    making.file->write(batch(statement));
+    remember(statement);
+}
+
+void ScriptFolder::remember(std::u16string_view content) {
+    contents_ = std::hash<std::u16string>()(decimal(contents_) + std::u16string(content));
 }
 
 void ScriptFolder::run(Part part, std::u16string_view, std::u16string_view statement) {
-    writeBatch(fileOf(part), statement);
+    writeBatch(part == Part::Schema ? schema() : objects(), statement);
 }
 
 bool ScriptFolder::make(Part part, const Made& made, const Script& script, ErrorLog&) {
@@ -124,56 +159,63 @@ bool ScriptFolder::make(Part part, const Made& made, const Script& script, Error
     if (part == Part::Numbers) {
         numbers_.emplace_back(made.name, script);
     } else {
-        write(fileOf(part), made, script);
+        write(part == Part::Schema ? schema() : objects(), made, script);
     }
     return true;
 }
 
-void ScriptFolder::write(ScriptFile& file, const Made& made, const Script& script) {
+void ScriptFolder::write(Making& making, const Made& made, const Script& script) {
     if (script.isLeftOut) {
         for (const std::u16string& batch : script.batches) {
-            writeBatch(file, batch);
+            writeBatch(making, batch);
         }
         return;
     }
-    const int step = nextStep_++;
+    const int step = making.steps.next++;
     madeIn_[made.object] = step;
-    writeBatch(file, steps::begin(step, made.name));
+    writeAsIs(making, steps::begin(step, made.name));
+    writeAsIs(making, steps::unlessDone());
     const std::size_t count = script.batches.size() - (script.restoresOptions ? 1 : 0);
     for (std::size_t i = 0; i < count; ++i) {
         if (i != 0) {
-            writeAsIs(file, steps::proceed());
+            writeAsIs(making, steps::proceed());
         }
-        writeBatch(file, script.batches[i]);
+        writeBatch(making, script.batches[i]);
         if (i == 0 && !script.plainForm.empty()) {
-            writeAsIs(file, steps::instead(nextStep_++, std::u16string(made.name) + u", " + script.lostByPlainForm,
-                                           script.plainForm));
+            writeAsIs(making, steps::instead(step, std::u16string(made.name) + u", " + script.lostByPlainForm,
+                                             script.plainForm));
         }
     }
-    writeAsIs(file, steps::done(step));
-    writeAsIs(file, steps::end());
+    writeAsIs(making, steps::done(step));
+    writeAsIs(making, steps::end());
     if (script.restoresOptions) {
-        writeBatch(file, script.batches.back());
+        writeBatch(making, script.batches.back());
     }
     for (const std::u16string& binding : script.bindings) {
-        const int bound = nextStep_++;
-        writeBatch(file, steps::begin(bound, std::u16string(made.name) + u", bound to a column or type"));
-        writeBatch(file, binding);
-        writeAsIs(file, steps::done(bound));
-        writeAsIs(file, steps::end());
+        const int bound = making.steps.next++;
+        writeAsIs(making, steps::begin(bound, std::u16string(made.name) + u", bound to a column or type"));
+        writeAsIs(making, steps::unlessDone());
+        writeBatch(making, binding);
+        writeAsIs(making, steps::done(bound));
+        writeAsIs(making, steps::end());
     }
+}
+
+void ScriptFolder::complete(Making& making) {
+    making.file->write(batch(steps::endScript(making.steps)));
+    making.file->complete();
 }
 
 void ScriptFolder::openData() {
     if (!data_) {
-        const int number = static_cast<int>(dataFiles_.size());
-        data_ = number == 0 ? open(dataName(number), schemaScript, "Schema.sql")
-                            : open(dataName(number), dataScript(number - 1), dataName(number - 1));
+        const std::size_t number = dataFiles_.size();
+        data_ = open(dataName(number), behindData(firstDataScript - static_cast<int>(number)));
     }
 }
 
 void ScriptFolder::completeData() {
-    writeBatch(*data_, steps::endScript(dataScript(static_cast<int>(dataFiles_.size()))));
+    data_->write(batch(steps::endScript({firstDataScript - static_cast<int>(dataFiles_.size())})));
+    remember(decimal(data_->size()));
     data_->complete();
     dataFiles_.push_back(data_->path().filename().string());
     data_.reset();
@@ -185,6 +227,7 @@ bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
     if (!bulk.write()) {
         return false;
     }
+    remember(decimal(std::filesystem::file_size(path_ / (file + ".dat"))));
     // The folder is known when the scripts are loaded. A variable takes what EXEC can't put together.
     const std::u16string name = rows.scripts.quotedName(rows.table);
     const std::u16string folder = u" + REPLACE([name], N'''', N'''''') + ";
@@ -209,64 +252,76 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     }
 
     const std::u16string name = rows.scripts.quotedName(rows.table);
-    const std::u16string identityInsert = u"SET IDENTITY_INSERT " + name;
-    const int firstStretch = nextStep_;
     std::uint64_t count = 0;
-    bool isTableOpen = false;
+    int taken = 0;    // the step that lets the rows into the table, in the file that is open
+    int stretch = 0;  // the step of the statement at work, which other ones may prepare
+    std::u16string between;
+    const auto switchNumbers = [&](std::u16string_view state) {
+        if (rows.hasIdentity) {
+            between += batch(steps::unlessTaken(taken));
+            between += batch(batchForScript(u"SET IDENTITY_INSERT " + name + std::u16string(state)));
+            between += batch(steps::end());
+        }
+    };
     const auto openTable = [&] {
         openData();
-        if (!isTableOpen) {
-            isTableOpen = true;
-            writeBatch(*data_, steps::beginRows(step, name, nextStep_++));
-            if (rows.hasIdentity) {
-                writeBatch(*data_, identityInsert + u" ON");
-            }
+        if (taken == 0) {
+            taken = nextRows_++;
+            between += batch(inShortLines(steps::beginRows(step, name, taken)));
+            switchNumbers(u" ON");
         }
     };
     const auto closeTable = [&] {
-        if (isTableOpen) {
-            isTableOpen = false;
-            if (rows.hasIdentity) {
-                writeBatch(*data_, identityInsert + u" OFF");
-            }
-            writeBatch(*data_, steps::end());
+        if (taken != 0) {
+            switchNumbers(u" OFF");
+            taken = 0;
+            data_->write(std::exchange(between, {}));
         }
     };
     const bool isWhole = writeRows(
         rows.database, rows.scripts, rows.table, Reader::Loader,
-        [&](RowBatch& batch) {
-            if (data_ && data_->size() >= options_.dataFileSize && batch.kind == RowBatch::Kind::Rows) {
-                closeTable();
-                completeData();
+        [&](RowBatch& rowBatch) {
+            if (stretch == 0) {
+                if (data_ && data_->size() >= options_.dataFileSize) {
+                    closeTable();
+                    completeData();
+                }
+                openTable();
+                stretch = nextRows_++;
+                (between += batch(steps::beginStretch(taken, stretch))) += batch(steps::unlessDone());
             }
-            openTable();
-            for (const std::u16string& problem : batch.problems) {
+            for (const std::u16string& problem : rowBatch.problems) {
                 rows.report(problem);
             }
-            count += batch.kind == RowBatch::Kind::LargeRow ? 1 : batch.rows.size();
-            batch.text += batchEnd;
-            data_->write(batch.text);
-            if (batch.kind == RowBatch::Kind::Step) {
-                writeAsIs(*data_, RowScripts::giveUpAfterError);
+            count += rowBatch.kind == RowBatch::Kind::LargeRow ? 1 : rowBatch.rows.size();
+            rowBatch.text += batchEnd;
+            data_->writeSoon(between);
+            data_->writeSoon(rowBatch.text);
+            if (rowBatch.kind == RowBatch::Kind::Step) {
+                between = batch(steps::proceed());
+            } else {
+                between = batch(steps::stretchDone(std::exchange(stretch, 0))) + batch(steps::end());
             }
             return true;
         },
         rows.keepGoing);
-    if (isWhole && isTableOpen) {
+    if (isWhole && taken != 0) {
         closeTable();
-        writeBatch(*data_, steps::countRows(step, name, count));
-        writeBatch(*data_, steps::retryRows(name, firstStretch, nextStep_ - 1));
+        data_->write(batch(batchForScript(steps::countRows(step, name, count))));
     }
     return isWhole;
 }
 
-void ScriptFolder::writeBulkScript() {
-    std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::bulkScript), 0, {});
+void ScriptFolder::writeBulkScript(const std::u16string& mark) {
+    steps::Opening opening = behindData(bulkScript);
+    opening.mark = mark;  // the loading can go on from here
+    const std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::bulkScript), opening);
     for (const std::vector<std::u16string>& table : bulkTables_) {
-        for (const std::u16string& batch : table) {
-            writeBatch(*file, batch);
+        for (const std::u16string& statement : table) {
+            file->write(batch(batchForScript(statement)));
         }
     }
+    file->write(batch(steps::endScript({bulkScript})));
     file->complete();
 }
 
@@ -274,42 +329,47 @@ void ScriptFolder::wake(const std::vector<const engine::Object*>& triggers, Erro
     sleeping_ = triggers;
 }
 
-void ScriptFolder::writeResultScript(bool hasObjects) {
+void ScriptFolder::writeResultScript(bool hasObjects, const std::u16string& mark) {
     const bool hasSleeping = hasObjects && !sleeping_.empty();
-    std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::resultScript), 0, {});
-    writeBatch(*file, steps::report(hasSleeping ? namesOf(sleeping_) : u""));
-    writeBatch(*file, steps::forget());
-    if (hasSleeping) {
-        writeBatch(*file, ObjectScripts::switchTriggers(u"ENABLE", sleeping_));
-    }
+    const std::unique_ptr<ScriptFile> file =
+        open(std::string(CommitBatch::resultScript),
+             hasObjects ? steps::Opening{resultScript, objectScript, std::string(CommitBatch::objectScript)}
+                        : behindRows(resultScript));
+    file->write(batch(batchForScript(steps::report(hasSleeping ? namesOf(sleeping_) : u""))));
+    file->write(batch(batchForScript(steps::finish(
+        mark, title_, hasSleeping ? ObjectScripts::switchTriggers(u"ENABLE", sleeping_) : std::u16string()))));
     file->complete();
 }
 
 void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
-    CommitBatch commit;
-    commit.title = title_;
-    commit.collation = collation_;
-    if (schema_) {
-        writeBatch(*schema_, steps::endScript(schemaScript));
-        schema_->complete();
-        commit.scripts.push_back(schema_->path().filename().string());
-    }
     if (data_ && isComplete) {
         completeData();
     }
-    commit.scripts.insert(commit.scripts.end(), dataFiles_.begin(), dataFiles_.end());
+    data_.reset();
+    schema();  // all others ask for it
+    if (isComplete && !numbers_.empty()) {
+        objects();
+    }
+    remember(title_);
+    const std::u16string mark = asMark(contents_);
+    schema_.file->overwrite(0, bytesOf(textOf({.script = schemaScript, .mark = mark})));
+    complete(schema_);
+
+    CommitBatch commit;
+    commit.title = title_;
+    commit.collation = collation_;
+    commit.mark = mark;
+    commit.scripts = dataFiles_;
+    commit.scripts.insert(commit.scripts.begin(), schemaName);
     commit.hasBulkFiles = !bulkTables_.empty();
     if (commit.hasBulkFiles) {
-        writeBulkScript();
+        writeBulkScript(mark);
     }
-    if (isComplete && !numbers_.empty()) {
-        fileOf(Part::Objects);
-    }
-    commit.hasObjects = objects_ && isComplete;
+    commit.hasObjects = objects_.file && isComplete;
     if (commit.hasObjects) {
-        objects_->complete();
+        complete(objects_);
     }
-    writeResultScript(commit.hasObjects);
+    writeResultScript(commit.hasObjects, mark);
     if (!log.isClean()) {
         commit.saving = isComplete ? CommitBatch::Saving::Lossy : CommitBatch::Saving::Stopped;
     }

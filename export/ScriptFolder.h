@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "export/LoadingSteps.h"
 #include "export/ScriptFile.h"
 #include "export/ScriptTarget.h"
 
@@ -41,18 +42,31 @@ public:
     void finish(bool isComplete, const ErrorLog& log) override;
 
 private:
-    /// `before` is the script that must be loaded first, or 0.
-    std::unique_ptr<ScriptFile> open(const std::string& name, int before, std::string_view nameBefore) const;
-    ScriptFile& fileOf(Part part);
-    void write(ScriptFile& file, const Made& made, const Script& script);
+    /// A script that notes what it makes.
+    struct Making {
+        std::unique_ptr<ScriptFile> file;
+        steps::ScriptSteps steps;
+    };
+
+    std::unique_ptr<ScriptFile> open(const std::string& name, const steps::Opening& opening) const;
+    static std::u16string textOf(const steps::Opening& opening);
+    /// Of a script that comes behind all data files.
+    steps::Opening behindData(int script) const;
+    /// Of one that comes behind the bulk files, too.
+    steps::Opening behindRows(int script) const;
+    Making& schema();
+    Making& objects();
+    void write(Making& making, const Made& made, const Script& script);
+    void writeBatch(Making& making, std::u16string_view statement);
+    /// For one that asks for the error before it, and so can't be run from its bytes.
+    void writeAsIs(Making& making, std::u16string_view statement);
+    void complete(Making& making);
     void openData();
     void completeData();
-    static void writeBatch(ScriptFile& file, std::u16string_view statement);
-    /// For one that asks for the error before it, and so can't be run from its bytes.
-    static void writeAsIs(ScriptFile& file, std::u16string_view statement);
     bool writeBulkTable(const TableRows& rows, int step);
-    void writeBulkScript();
-    void writeResultScript(bool hasObjects);
+    void writeBulkScript(const std::u16string& mark);
+    void writeResultScript(bool hasObjects, const std::u16string& mark);
+    void remember(std::u16string_view content);
     void copyLog(const ErrorLog& log) const;
     void writeFile(std::string_view name, std::string_view bytes) const;
 
@@ -60,14 +74,15 @@ private:
     std::filesystem::path path_;
     std::u16string title_;   // what the folder holds
     std::string collation_;  // of the database; empty where it has no known name
-    std::unique_ptr<ScriptFile> schema_;
+    Making schema_;
+    Making objects_;
     std::unique_ptr<ScriptFile> data_;
-    std::unique_ptr<ScriptFile> objects_;
     std::vector<std::string> dataFiles_;                      // complete ones
     std::vector<std::vector<std::u16string>> bulkTables_;     // the batches that load each complete bulk file
     std::vector<std::pair<std::u16string, Script>> numbers_;  // for tables whose rows are loaded before
     std::vector<const engine::Object*> sleeping_;             // triggers to be enabled behind all else
-    int nextStep_ = 1;
+    int nextRows_ = steps::rowsBegin;
+    std::size_t contents_ = 0;                               // tells these scripts from others
     std::unordered_map<const engine::Object*, int> madeIn_;  // steps
 };
 

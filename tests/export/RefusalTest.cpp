@@ -77,7 +77,7 @@ TEST(Refusal, CostsAComputedColumnWhoseFunctionIsNotThere) {
     EXPECT_THAT(engine::toUtf8(result.log), AllOf(HasSubstr("What column Secret is computed from is not there"),
                                                   HasSubstr("column Lost"), Not(HasSubstr("Twice"))));
     // The new server may refuse the function as well.
-    EXPECT_THAT(result.utf8("Schema.sql"), HasSubstr("[Twice] money NULL\r\n)\r\nEND\r\nGO\r\nIF @@ERROR = 0 UPDATE"));
+    EXPECT_THAT(result.utf8("Schema.sql"), HasSubstr("[Twice] money NULL\r\n)\r\nEND\r\nGO\r\nIF @@ERROR <> 0 AND"));
 }
 
 /// EXEC takes texts and variables, no functions.
@@ -139,8 +139,8 @@ TEST(Refusal, RunsNothingOfTheBackupBeforeAllIsDone) {
     EXPECT_EQ(batches[audit + 1], u"DISABLE TRIGGER [Audit] ON DATABASE");
     EXPECT_THAT(batches, Contains(u"CREATE TRIGGER [Asleep] ON DATABASE FOR CREATE_TABLE AS RETURN"));
     EXPECT_TRUE(result.utf8("Result.sql")
-                    .ends_with("DROP TABLE [dbo].[RecoverySteps]\r\nGO\r\n"
-                               "ENABLE TRIGGER [Audit], [Guard] ON DATABASE\r\nGO\r\n"));
+                    .ends_with(";\r\nENABLE TRIGGER [Audit], [Guard] ON DATABASE;\r\n"
+                               "IF @error = 0 COMMIT TRANSACTION\r\nGO\r\n"));
 }
 
 TEST(Refusal, KeepsBlanksBetweenElementsInBulkFiles) {
@@ -170,8 +170,7 @@ TEST(Refusal, TellsTheCollationAndKeepsTheWindowOpen) {
     const std::string commands = save(backup).commands();
     EXPECT_THAT(commands, AllOf(HasSubstr("rem     CREATE DATABASE ... COLLATE Croatian_CS_AS\r\n"),
                                 HasSubstr("'Collation')) <> 'Croatian_CS_AS' RAISERROR"),
-                                HasSubstr("if defined asked pause\r\nexit /b %result%"),
-                                HasSubstr("if defined asked pause\r\nexit /b 1")));
+                                HasSubstr("if defined asked pause\r\nexit /b %result%")));
 }
 
 TEST(Refusal, WritesTextsWithLoneLineEndsAsBytes) {

@@ -244,9 +244,12 @@ TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     const Backup backup(support::shopDatabase(904));
     const Result result = save(backup);
     const auto step = [](const char* name, const char* begin, const char* statement) {
-        return testing::ContainsRegex(std::string("VALUES \\([0-9]+, 0, N'") + name + "', 0\\)\r\nEND\r\nGO\r\n" +
+        return testing::ContainsRegex(std::string("VALUES \\([0-9]+, 0, N'") + name +
+                                      "', 0\\)\r\n    BEGIN TRANSACTION\r\nEND\r\nGO\r\n"
+                                      "IF @@TRANCOUNT = 0 SET NOEXEC ON\r\nGO\r\n" +
                                       begin + "[^;]*" + statement +
-                                      "\r\nGO\r\nIF @@ERROR = 0 UPDATE [^;]*\r\nGO\r\nSET NOEXEC OFF\r\nGO\r\n");
+                                      "\r\nGO\r\nIF @@ERROR <> 0 AND @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\n[^;]*"
+                                      "COMMIT TRANSACTION\r\nEND\r\nGO\r\nSET NOEXEC OFF\r\nGO\r\n");
     };
     EXPECT_THAT(result.utf8("Object.sql"), step("dbo.Prices", "CREATE VIEW", "FROM dbo.Big"));
     EXPECT_THAT(result.utf8("Schema.sql"), step("dbo.Even", "CREATE TABLE", "NULL\r\n\\)"));
@@ -284,7 +287,7 @@ TEST(Saver, AsksInTheScriptItselfWhetherTheRowsOfATableMayComeIn) {
     shop.tables.front().schema = shop.schemas.front();
     const Backup backup(shop);
     const std::string data = save(backup).utf8("Data0.sql");
-    EXPECT_THAT(data, HasSubstr("))\r\n    SET NOEXEC ON\r\nELSE\r\n    INSERT INTO [dbo].[RecoverySteps]"));
+    EXPECT_THAT(data, HasSubstr("))\r\n    INSERT INTO [dbo].[RecoverySteps]"));
     EXPECT_THAT(data, Not(testing::ContainsRegex("[^\n]{991}")));
 }
 
@@ -520,19 +523,17 @@ TEST(Saver, NeverMixesTwoSaves) {
     const Result second = save(backup);
     EXPECT_NE(first.folder, second.folder);
     EXPECT_THAT(first.folder.filename().string(), StartsWith("Recovered_BAK_Shop & more_"));
-    // Only the name of the folder, by which they know their own steps, tells the scripts apart.
-    const auto textOf = [](const Result& result, const std::string& name) {
-        const std::u16string own = u"N'" + engine::toUtf16(result.folder.filename().string()) + u'\'';
-        std::u16string text = saved::readText(result.folder / name);
-        EXPECT_EQ(text.find(own) != text.npos, name.ends_with(".sql")) << name;
-        for (std::size_t at = text.find(own); at != text.npos; at = text.find(own, at)) {
-            text.erase(at, own.size());
-        }
-        return text;
+    const Result other = save(backup, {}, {}, {.noIdentity = true});
+    const auto markOf = [](const Result& result) {
+        const std::string text = result.utf8("Schema.sql");
+        constexpr std::string_view before = "= N'Recovered ";
+        return text.substr(text.find(before) + before.size(), 16);
     };
     for (const std::string& name : saved::fileNames(first.folder)) {
-        EXPECT_EQ(textOf(first, name), textOf(second, name)) << name;
+        EXPECT_EQ(saved::readText(first.folder / name), saved::readText(second.folder / name)) << name;
     }
+    // By this a load knows whose steps a database has.
+    EXPECT_NE(markOf(first), markOf(other));
 }
 
 TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {

@@ -8,7 +8,7 @@ import subprocess
 import sys
 import tempfile
 
-from scriptserver import Database, load
+from scriptserver import CommitBatch, Database, Ending, load
 
 
 def refusing(*beginnings):
@@ -94,6 +94,37 @@ class Loading:
                     ["Not created: dbo.PhoneNumber", "Not created: dbo.Customers"])
 
 
+    # How a load can end before its time, and the exit code of the loading program then.
+    ENDINGS = {"called off": -1073741510, "crashed": -1073741819, "connection lost": 1, "connection lost in silence": 0}
+
+    def cutShort(self, step=1):
+        """A second run makes up for whatever the first had not done, and says nothing of what is there."""
+        whole = Ending()
+        self.expect("exit code", CommitBatch(Database(), self.folder, ending=whole).run(["SERVER", "DATABASE"]), 0)
+        for after in range(0, whole.count, step):
+            for kind, code in self.ENDINGS.items():
+                what = f"{kind} after statement {after}"
+                database = Database()
+                first = CommitBatch(database, self.folder, ending=Ending(after, code))
+                isTold = first.run(["SERVER", "DATABASE"]) != 0 and "Done." not in first.shown
+                self.expect(what + ": is told", isTold or database == self.whole, True)
+                second = CommitBatch(database, self.folder)
+                self.expect(what + ": exit code", second.run(["SERVER", "DATABASE"]), 0)
+                self.expect(what + ": all is there", database == self.whole, True)
+                self.expect(what + ": refused", [one for session in second.sessions for one in session.refused], [])
+                if len(self.wrong) > 20:
+                    return
+
+    def loadedTwice(self):
+        """Who loads what is loaded hears so, and nothing else."""
+        database = Database()
+        load(database, self.folder)
+        second = CommitBatch(database, self.folder)
+        self.expect("exit code", second.run(["SERVER", "DATABASE"]), 0)
+        self.expect("printed", [len(session.printed + session.refused) for session in second.sessions], [1])
+        self.expect("all is there", database == self.whole, True)
+
+
 def main():
     wrong = []
     with tempfile.TemporaryDirectory() as folder:
@@ -102,7 +133,7 @@ def main():
         saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
         loading = Loading(pathlib.Path(saved.stdout.strip()))
         parts = (loading.refusedRows, loading.fullDisk, loading.otherScripts, loading.foreignTable, loading.refusedBulkFile,
-                 loading.refusedTable)
+                 loading.refusedTable, loading.cutShort, loading.loadedTwice)
         for part in parts:
             loading.wrong = []
             part()

@@ -3,6 +3,7 @@
 Written for tests, and on purpose without a look at the code that writes the scripts. It knows only the statements that
 they are made of; the texts of stored objects are taken as they are.
 """
+import functools
 import pathlib
 import re
 import uuid
@@ -28,7 +29,26 @@ class Refused(Exception):
 
 
 class Quit(Exception):
-    """The loading program ends with an exit code."""
+    """A statement ends the loading program."""
+
+
+class Cut(Exception):
+    """The loading program ends, or loses its server, before the next statement."""
+
+
+class Ending:
+    """What cuts a load short: after so many statements, with this exit code."""
+
+    def __init__(self, after=None, code=0):
+        self.left, self.code, self.count = after, code, 0
+
+    def next(self):
+        self.count += 1
+        if self.left is not None:
+            self.left -= 1
+            if self.left < 0:
+                self.left = None
+                raise Cut
 
 
 class Type:
@@ -144,6 +164,7 @@ class Column:
 class Table:
     def __init__(self, name, text, database):
         self.name, self.rows = name, 0
+        self.sum = 0  # of what is in them, in whatever order they came
         self.columns = [Column(part, name, database) for part in re.split(r",\r\n    (?=\[)", text.strip()[1:-1].strip())
                         if not part.startswith(("PRIMARY", "UNIQUE", "CHECK"))]
         names = [column.name.lower().rstrip() for column in self.columns]
@@ -184,6 +205,26 @@ class Database:
         self.guarded = set()  # tables with triggers
         self.triggers = {}  # of the database: whether each is awake
         self.fired = []     # (trigger, what was made while it was awake)
+        self.properties = set()
+
+    def state(self):
+        """All that a transaction can undo."""
+        steps = None if self.steps is None else {step: list(entry) for step, entry in self.steps.items()}
+        return {"steps": steps, "tables": dict(self.tables), "types": dict(self.types), "schemas": set(self.schemas),
+                "objects": set(self.objects), "guarded": set(self.guarded), "triggers": dict(self.triggers),
+                "fired": list(self.fired), "properties": set(self.properties)}, \
+            {name: (table.rows, table.sum) for name, table in self.tables.items()}
+
+    def restore(self, state):
+        self.__dict__.update(state[0])
+        for name, (rows, sum) in state[1].items():
+            self.tables[name].rows, self.tables[name].sum = rows, sum
+
+    def __eq__(self, other):
+        return self.state()[1] == other.state()[1] and \
+            all(self.__dict__[name] == other.__dict__[name]
+                for name in ("steps", "schemas", "objects", "guarded", "triggers", "fired", "properties")) and \
+            self.types.keys() == other.types.keys()
 
     def add(self, kind, name):
         if name in self.objects:
@@ -197,20 +238,38 @@ class Database:
 class Session:
     """One run of the loading program."""
 
-    def __init__(self, database, folder, refuses=lambda batch: False):
-        self.database, self.folder, self.refuses = database, folder, refuses
+    UNREAD = 156  # a batch with such an error is not run at all, and leaves its transaction open
+
+    def __init__(self, database, folder, refuses=lambda batch: False, ending=None):
+        self.database, self.folder, self.refuses, self.ending = database, folder, refuses, ending or Ending()
         self.isSkipping, self.error = False, 0
+        self.options = {}
+        self.before = None  # of the open transaction
         self.printed, self.refused = [], []
 
     def load(self, path):
-        """True when it came to the end of the script."""
+        """The exit code; without "-b", refused statements make no difference."""
+        return self.runAll(wholeScript(path))
+
+    def runAll(self, statements, endsAtError=False):
         try:
-            for batch in batches(path):
+            for batch in statements:
                 self.run(batch)
+                if endsAtError and self.refused:
+                    return 1
         except Quit as quit:
             self.printed.append(str(quit))
-            return False
-        return True
+            return 50000
+        except Cut:
+            return self.ending.code
+        finally:
+            self.rollBack()
+        return 0
+
+    def rollBack(self):
+        if self.before is not None:
+            self.database.restore(self.before)
+            self.before = None
 
     def run(self, batch):
         try:
@@ -218,6 +277,19 @@ class Session:
         except Refused as refused:
             self.error = int(str(refused).partition(":")[0])
             self.refused.append((str(refused), batch[:200]))
+            if self.options.get("XACT_ABORT") == "ON" and self.error != self.UNREAD:
+                self.rollBack()
+
+
+@functools.cache
+def wholeScript(path):
+    return list(batches(path))
+
+
+@functools.cache
+def tokensOf(source):
+    return [(match.lastgroup, match.group(), match.start(), match.end())
+            for match in TOKEN.finditer(source) if match.lastgroup != "space"]
 
 
 class Run:
@@ -231,9 +303,7 @@ class Run:
         self.source = re.sub(r"\\\r?\n", "", text)
         # Run from its bytes, a statement has to set this for itself.
         self.source = re.sub(rf"^SET IDENTITY_INSERT {QUALIFIED} ON\r\n(?=INSERT )", "", self.source)
-        self.tokens = [(match.lastgroup, match.group(), match.start(), match.end())
-                       for match in TOKEN.finditer(self.source) if match.lastgroup != "space"] \
-            if self.COMPOSED.match(self.source) else []
+        self.tokens = tokensOf(self.source) if self.COMPOSED.match(self.source) else []
         self.at = 0
         self.variables = {}
 
@@ -275,6 +345,7 @@ class Run:
             return
         if not self.tokens:
             if self.source.strip() and not session.isSkipping:
+                session.ending.next()
                 self.single(self.source)
                 session.error = 0
             return
@@ -283,6 +354,7 @@ class Run:
 
     def report(self):
         """The only batch with a loop: it is taken for what it should do."""
+        self.session.ending.next()
         lost = [(step, entry) for step, entry in sorted(self.database.steps.items()) if not entry[0] or entry[2] > 0]
         for _, (isDone, name, rows) in lost:
             self.session.printed.append(("Not complete: " if isDone else "Not created: ") + name +
@@ -302,7 +374,7 @@ class Run:
             if self.takes("ELSE"):
                 self.statement(isRun and not isTrue)
             return
-        if word == "BEGIN":
+        if word == "BEGIN" and self.peek(1) != "TRANSACTION":
             self.next()
             while not self.takes("END"):
                 self.statement(isRun)
@@ -311,9 +383,12 @@ class Run:
             self.at += 2
             isOn = self.next().upper() == "ON"
             if isRun and (not self.session.isSkipping or not isOn):
+                self.session.ending.next()
                 self.session.isSkipping, self.session.error = isOn, 0
             return
         isRun = isRun and not self.session.isSkipping
+        if isRun:
+            self.session.ending.next()
         getattr(self, "run" + word.title(), self.runOther)(isRun)
         self.takes(";")
         if isRun:
@@ -321,6 +396,24 @@ class Run:
 
     def runOther(self, isRun):
         raise AssertionError(f"unknown statement {self.source[self.tokens[self.at][2]:][:300]!r}")
+
+    def runBegin(self, isRun):
+        self.take("BEGIN", "TRANSACTION")
+        if isRun:
+            assert self.session.before is None, "a transaction within another"
+            self.session.before = self.database.state()
+
+    def runCommit(self, isRun):
+        self.take("COMMIT", "TRANSACTION")
+        if isRun:
+            assert self.session.before is not None, "no transaction to commit"
+            self.session.before = None
+
+    def runRollback(self, isRun):
+        self.take("ROLLBACK", "TRANSACTION")
+        if isRun:
+            assert self.session.before is not None, "no transaction to roll back"
+            self.session.rollBack()
 
     def runSet(self, isRun):
         self.next()
@@ -334,7 +427,9 @@ class Run:
             if isRun:
                 self.table(table)
         else:
-            self.at += 2
+            option, state = self.next(), self.next()
+            if isRun:
+                self.session.options[option] = state
 
     def runDeclare(self, _):
         self.next()
@@ -349,14 +444,18 @@ class Run:
     def runSelect(self, isRun):
         """Gives values to variables."""
         self.next()
-        start = self.at
+        start, hasRow = self.at, True
         if isRun and "FROM" in [token[1] for token in self.tokens[start:]] and "RecoverySteps" in self.source:
             where = self.source.rindex("[step] = ")
-            self.variables["[name]"] = self.database.steps[int(self.source[where + 9:].split()[0])][1]
+            entry = self.database.steps.get(int(self.source[where + 9:].split()[0]))
+            hasRow = entry is not None
+            self.variables["[name]"] = entry and entry[1]
         while True:
             variable = self.next()
             self.take("=")
-            self.variables[variable] = self.value(isRun)
+            value = self.value(isRun)
+            if hasRow:  # else it stays as it is
+                self.variables[variable] = value
             if not self.takes(","):
                 break
         if self.takes("FROM"):
@@ -373,19 +472,28 @@ class Run:
     def runRaiserror(self, isRun):
         self.next()
         arguments = self.group()
-        if isRun and arguments.endswith("127)"):
-            raise Quit(arguments)
+        if isRun:
+            raise Quit(arguments) if arguments.endswith("127)") else Refused("50000: " + arguments)
 
     def runExec(self, isRun):
         self.next()
         if self.takes("("):
-            statement = self.variables.get(self.next(), "")
+            statement = self.variables.get(self.next()) or ""
             self.take(")")
             if isRun:
                 Run(self.session, statement).batch()
                 self.session.isSkipping = False  # what a text sets ends with it
             return
+        result = self.next() if self.peek().startswith("@") else ""
+        self.takes("=")
         procedure = self.next()
+        if procedure == "sp_addextendedproperty":
+            name = self.value(isRun)
+            self.take(",", "@TITLE", ",", "N'SCHEMA'", ",", "N'DBO'")
+            self.variables[result] = "0"
+            if isRun:
+                self.database.properties.add(name)
+            return
         assert procedure in ("sp_bindrule", "sp_bindefault"), procedure
         object = self.variables[self.next()]
         self.take(",")
@@ -490,7 +598,8 @@ class Run:
             values.append(self.value(True))
         self.take(")")
         if isRun:
-            assert int(values[0]) not in self.database.steps, self.source
+            if int(values[0]) in self.database.steps:
+                raise Refused(f"2627: step {values[0]} is there already")
             self.database.steps[int(values[0])] = [int(values[1]), values[2], int(values[3])]
 
     def runDelete(self, isRun):
@@ -532,13 +641,14 @@ class Run:
         table = self.table(match["table"])
         places = [int(line.split("\t")[5]) for line in
                   (self.session.folder / f"{file}.fmt").read_text().splitlines()[2:]]
-        self.addRows(table, [table.columns[place - 1] for place in places], bulk_rows(self.session.folder, file))
+        self.addRows(table, [table.columns[place - 1] for place in places],
+                     lambda: bulk_rows(self.session.folder, file), self.session.folder / file)
 
     # --- Whole batches that are one statement
 
     def single(self, text):
-        if self.session.refuses(text):
-            raise Refused("50000: not today")
+        if refusal := self.session.refuses(text):
+            raise Refused(f"{50000 if refusal is True else refusal}: not today")
         match = re.match(rf"INSERT INTO ({QUALIFIED}) \(((?:{NAME}(?:,\s+)?)+)\)(\s+VALUES\s+|\s+SELECT )", text)
         if match:
             self.insertRows(match, text)
@@ -574,16 +684,28 @@ class Run:
             raise Refused(f"207: no column {missing}")
         if "SELECT" in match[3]:  # a row with a large value
             table.rows += 1
+            table.sum += hash(text)
             return
-        rows = list(Values(text, match.end()).rows())
-        if len(rows) > 1000:
-            raise Refused("10738: too many rows")
-        self.addRows(table, [byName[name] for name in names], rows)
+        self.addRows(table, [byName[name] for name in names], lambda: Values(text, match.end()).rows(), text, 1000)
 
-    def addRows(self, table, columns, rows):
-        count = 0
+    checked = {}  # by what holds the rows, since the same ones are loaded again and again
+
+    def addRows(self, table, columns, rows, source, most=None):
+        key = (source, *(column.text for column in columns))
+        if key not in self.checked:
+            self.checked[key] = self.check(table, columns, rows())
+        count, sum = self.checked[key]
+        if most and count > most:
+            raise Refused("10738: too many rows")
+        table.rows += count
+        table.sum += sum
+
+    def check(self, table, columns, rows):
+        """How many rows there are, and the sum of what is in them."""
+        count = sum = 0
         for row in rows:
             count += 1
+            sum += hash(repr([None if value is ANY else value for value in row]))
             if len(row) != len(columns):
                 raise Refused(f"110: {len(row)} values for {len(columns)} columns of {table.name}")
             for column, value in zip(columns, row):
@@ -597,7 +719,7 @@ class Run:
                         column.type.check(value)
                     except (ValueError, AttributeError, TypeError) as error:
                         raise Refused(f"245: {value!r} in {table.name}.{column.name}: {error}") from error
-        table.rows += count
+        return count, sum
 
     # --- Names and values
 
@@ -651,7 +773,16 @@ class Run:
         return {"=": left == right, "<>": left != right, "<": float(left) < float(right) if sign == "<" else 0,
                 ">": float(left) > float(right) if sign == ">" else 0}[sign]
 
+    def noted(self, text):
+        """How many of these steps there are."""
+        first, next = re.fullmatch(r"\(SELECT COUNT\(\*\) FROM \[dbo\]\.\[RecoverySteps\] WHERE \[step\] >= (\d+) "
+                                   r"AND \[step\] < (\d+)\)", text).groups()
+        return str(sum(int(first) <= step < int(next) for step in self.database.steps))
+
     def exists(self, text):
+        loaded = re.fullmatch(r"\(SELECT \* FROM sys\.extended_properties WHERE \[name\] = N'(.*)'\)", text)
+        if loaded:
+            return loaded[1] in self.database.properties
         steps = re.fullmatch(r"\(SELECT \* FROM \[dbo\]\.\[RecoverySteps\] WHERE \[step\] = (-?\d+)( AND \[isDone\] = 1)?\)",
                              text)
         if steps:
@@ -685,6 +816,11 @@ class Run:
             return text
         if text == "-":
             return "-" + self.next()
+        if text == "(":
+            self.at -= 1
+            return self.noted(self.group()) if isRun else None
+        if text == "@@TRANCOUNT":
+            return str(int(self.session.before is not None))
         if text == "@@ERROR":
             return str(self.session.error)
         if text.startswith(("@", "[")):
@@ -820,17 +956,69 @@ class Values:
 
 
 def load(database, folder, refuses=lambda batch: False, isResumed=False):
-    """Runs commit.bat. Answers its sessions, the last one that of its result, and whether it came to its end."""
-    commands = (folder / "commit.bat").read_text(encoding="utf-8")
-    sessions = []
-    for line in commands[commands.index(":bulk\r\n" if "\r\n" in commands else ":bulk\n") if isResumed else 0:].splitlines():
-        session = Session(database, folder, refuses)
-        script = re.search(r' -i "([^"]+)"', line)
-        statement = re.search(r' -Q "(.*%folder%.*)"', line)
-        if statement:
-            session.run(statement[1].replace("%folder%", "C:\\it''s\\"))
-        elif script:
-            sessions.append(session)
-            if not session.load(folder / script[1]):
-                return sessions, script[1] == "Result.sql"
-    return sessions, True
+    """Runs commit.bat. Answers its sessions, the last one that of its result, and whether it came to that."""
+    run = CommitBatch(database, folder, refuses)
+    run.run(["/bulk"] * isResumed + ["SERVER", "DATABASE"])
+    return run.sessions, run.scripts[-1] == "Result.sql"
+
+
+class CommitBatch:
+    """Runs commit.bat as the command interpreter does, with a loading program of our own."""
+
+    def __init__(self, database, folder, refuses=lambda batch: False, ending=None):
+        self.database, self.folder, self.refuses, self.ending = database, folder, refuses, ending or Ending()
+        self.sessions, self.scripts = [], []  # of the scripts
+        self.shown = []
+
+    def run(self, arguments):
+        """Answers the exit code."""
+        lines = (self.folder / "commit.bat").read_text(encoding="utf-8").splitlines()
+        labels = {line[1:].lower(): at for at, line in enumerate(lines) if line.startswith(":")}
+        self.arguments, self.variables, self.code, at = arguments, {}, 0, 0
+        while at < len(lines):
+            command = self.ofIf(self.expanded(lines[at]))
+            at += 1
+            word, _, rest = command.partition(" ")
+            if word == "goto":
+                at = labels[rest.lower()]
+            elif word == "exit":
+                return int(rest.split()[-1])
+            elif word == "echo":
+                self.shown.append(rest)
+            elif word == "shift":
+                self.arguments = self.arguments[1:]
+            elif word == "set":
+                name, value = re.fullmatch(r'"?(\w+)=(.*?)"?', rest).groups()
+                self.variables[name] = value
+            elif word == "osql":
+                self.code = self.osql(rest)
+            else:
+                assert word in ("@echo", "rem", "setlocal", "pushd", "popd", "pause", "") or word[0] == ":", command
+        return self.code
+
+    def expanded(self, line):
+        line = line.replace("%~dp0", "C:\\it's\\")
+        line = re.sub(r"%~(\d)", lambda match: (self.arguments + [""] * 9)[int(match[1]) - 1], line)
+        value = lambda name: str(self.code) if name == "errorlevel" else self.variables.get(name, "")
+        return re.sub(r"%(\w+)(?::([^=%]*)=([^%]*))?%", lambda match: value(match[1]).replace(match[2], match[3])
+                      if match[2] else value(match[1]), line)
+
+    def ofIf(self, line):
+        """What is left of the line when its conditions are true."""
+        while match := re.match(r'if (/i )?(not )?(?:defined (\w+)|errorlevel (\d+)|(".*?"|\S+)==(".*?"|\S+)) (.*)', line):
+            ignoresCase, isNot, name, code, left, right, line = match.groups()
+            isTrue = bool(self.variables.get(name)) if name else self.code >= int(code) if code else \
+                left.lower() == right.lower() if ignoresCase else left == right
+            if isTrue == bool(isNot):
+                return ""
+        return line
+
+    def osql(self, options):
+        session = Session(self.database, self.folder, self.refuses, self.ending)
+        script = re.search(r' -i "([^"]+)"', options)
+        if script:
+            self.sessions.append(session)
+            self.scripts.append(script[1])
+            return session.load(self.folder / script[1])
+        assert " -b " in options, options
+        return session.runAll([re.search(r' -Q "(.*)"', options)[1]], endsAtError=True)

@@ -144,16 +144,18 @@ bool createsStoredObject(const Tokens& tokens) {
 }
 
 void checkBatch(std::string_view batch) {
+    constexpr std::string_view finish = "DECLARE SELECT DROP EXEC IF ";
     static const std::set<std::string> meant = {
         "",  // a comment
         "SET ", "CREATE ", "ALTER ", "INSERT ", "SET INSERT ", "INSERT SELECT ", "SET INSERT SELECT ", "UPDATE SET ",
         "DISABLE ", "ENABLE ", "IF DROP ", "IF DECLARE SET EXEC ", "IF PRINT DROP CREATE ", "DECLARE SELECT EXEC ",
         "DECLARE SET IF DBCC IF DBCC ",
         // What takes note of the steps that are done.
-        "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF DELETE ", "IF SET DELETE INSERT ", "IF SET INSERT ",
-        "IF UPDATE SET ", "IF UPDATE SET UPDATE SET ", "IF DELETE INSERT CREATE ", "IF DELETE INSERT DECLARE SET EXEC ",
+        "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF DELETE ", "IF DELETE INSERT ", "IF ",
+        "IF DELETE IF INSERT ", "IF IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ", "IF UPDATE SET UPDATE SET ",
+        "IF IF INSERT CREATE ", "IF IF INSERT DECLARE SET EXEC ", std::string(finish),
         "DECLARE SELECT WHILE SELECT PRINT SELECT IF RAISERROR ",
-        "DECLARE SELECT WHILE SELECT PRINT SELECT IF PRINT RAISERROR ", "DROP "};
+        "DECLARE SELECT WHILE SELECT PRINT SELECT IF PRINT RAISERROR "};
     Tokens tokens;
     require(takeApart(batch, tokens), "a batch ends outside texts and comments", batch);
     const std::string statement = unwrapped(batch);
@@ -165,10 +167,11 @@ void checkBatch(std::string_view batch) {
     const std::string statements = statementsOf(tokens);
     require(isClosed && meant.contains(statements), "only statements that are meant", statement);
     const auto run = std::ranges::find(tokens, "EXEC");
-    require(run == tokens.end() || run[1].starts_with("SP_BIND") || (run[1] == "(" && run[2].starts_with('@')),
-            "only bindings and statements of our own are run", statement);
-    require(statements != "DROP " || statement == "DROP TABLE [dbo].[RecoverySteps]", "nothing else is dropped",
-            statement);
+    require(run == tokens.end() || run[1].starts_with("SP_BIND") || (run[1] == "(" && run[2].starts_with('@')) ||
+                (statements == finish && run[3] == "SP_ADDEXTENDEDPROPERTY"),
+            "only bindings, a mark and statements of our own are run", statement);
+    require(statements != finish || statement.find("\r\nDROP TABLE [dbo].[RecoverySteps]\r\n") != statement.npos,
+            "nothing else is dropped", statement);
     require(statements != "CREATE " || tokens[1] == "TYPE" || (tokens[1] == "TABLE" && tokens.back() == ")"),
             "only tables and types are created", statement);
     for (auto token = tokens.begin(); token != tokens.end(); ++token) {
