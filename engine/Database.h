@@ -7,6 +7,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/DatabaseCondition.h"
 #include "engine/Progress.h"
 #include "engine/TableCondition.h"
 #include "engine/catalogue/Catalogue.h"
@@ -27,31 +28,6 @@ struct OpenOptions {
     /// Must live as long as the database: `split` and cursors report to it too, when they take long or have to turn a
     /// quick scan into an advanced one, and throw `Stopped` after a stop.
     Progress* progress = nullptr;
-};
-
-/// What could not be read, in which table and why.
-struct Loss {
-    static constexpr ObjectId noTable = 0;  // met while the catalogue was read
-
-    enum class Kind : std::uint8_t {
-        Missing,
-        Salvageable,  // missing, but the advanced scan would take what is sound in these pages
-        Unlisted,     // it can't be told whether rows are missing with these
-        Incomplete,   // records that are there, without a part of a large value
-        Doubtful,     // records that are there, from damaged pages
-        Narrowed,     // records have more columns than the catalogue tells of
-        Freed,        // pages are taken without knowing whether they are still in use
-        Outdated,     // pages of a differential's base that may have changed since
-    };
-
-    ObjectId table = noTable;
-    Kind kind = Kind::Missing;
-    std::uint64_t pages = 0;
-    std::uint64_t records = 0;
-    std::string why;
-
-    /// "2 pages can't be read (this page is damaged)"
-    std::string text() const;
 };
 
 /// A place in a table that can be kept and returned to. The start is 0.
@@ -92,15 +68,8 @@ public:
 
     /// Whether every page was passed over, because it was asked for or because the quick scan met a contradiction.
     virtual bool isAdvanced() const = 0;
-    /// What the user should know about this opening ("newer than 2022, read like it", the contradiction, …). Reading
-    /// can add to it.
-    virtual std::vector<std::string> remarks() const = 0;
-    /// Whether the remarks tell of something that may be missing or wrong.
-    virtual bool isDamaged() const = 0;
-
-    /// What has happened to the file since it was opened, in plain sentences: its disk is failing, or somebody has
-    /// written to it. Whatever was read since may be wrong. Empty when nothing has.
-    virtual std::string fileTrouble() const = 0;
+    /// What is wrong with the database as a whole, and what else the user should know of it. Reading can add to it.
+    virtual DatabaseCondition condition() const = 0;
 
     /// The text of a view, procedure, function, trigger, rule, check or default. Lost, too, when it lies where only a
     /// pass over everything would find it and the user stopped that.

@@ -8,7 +8,7 @@
 #include <tuple>
 #include <vector>
 
-#include "engine/Database.h"
+#include "engine/Loss.h"
 #include "engine/pages/PageId.h"
 
 namespace engine {

@@ -97,6 +97,18 @@ void addLoss(TableCondition& condition, const Loss& loss) {
     }
 }
 
+std::string troubleOf(const InputFile& file) {
+    if (file.isFailing()) {
+        return "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was "
+               "cut meanwhile. Open it again, better from a copy on another disk.";
+    }
+    if (file.isChanged()) {
+        return "The file was changed while it was open: it may still have been copied, or a new backup was written "
+               "into it. What was read may be missing or mixed. Open it again once it is complete.";
+    }
+    return {};
+}
+
 }  // namespace
 
 template <typename Work>
@@ -116,14 +128,6 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
     if (options.advanced) {
         store_.takeDamagedPages();
         store_.passOver(progress_);
-        if (set_.lacksBlocks) {
-            remark("Some of what describes this backup is destroyed: it was found by searching the file.");
-        }
-    }
-    if (set_.mayHaveSuccessor) {
-        remark(options.advanced ? "The end of this file can't be read: a newer backup may be lost."
-                                : "The end of this file can't be read, and may hold a newer backup. The Advanced scan "
-                                  "searches for it.");
     }
     passingOverIfNeeded(progress_, [&] {
         detect(options.layout);
@@ -144,17 +148,15 @@ void RecoveredDatabase::detect(Layout wanted) {
             "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"
             "Please manually choose the relevant SQL version and click recover.");
     }
-    if (version_ > newestKnownVersion) {
-        remark("This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
-    }
 }
 
 void RecoveredDatabase::readStructure() {
     const PageRecords records(store_, losses_, progress_);
     stored_ = readCatalogue(records, set_, layout_, progress_);
-    namelessTables_ = std::ranges::count_if(stored_.catalogue.objects, [](const Object& object) {
-        return object.type == ObjectType::Table && object.name.empty();
-    });
+    namelessTables_ =
+        static_cast<std::size_t>(std::ranges::count_if(stored_.catalogue.objects, [](const Object& object) {
+            return object.type == ObjectType::Table && object.name.empty();
+        }));
     isCatalogueUnlisted_ = records.isListLost();
     if (records.isGibberish()) {
         throw Refused(
@@ -165,84 +167,35 @@ void RecoveredDatabase::readStructure() {
 
 void RecoveredDatabase::turnAdvanced(const Contradiction& reason, Progress* progress) const {
     store_.passOver(progress);
-    remark("The quick scan had to read the whole backup: " + std::string(reason.what()) + ".");
-}
-
-void RecoveredDatabase::remark(std::string text) const {
     const std::lock_guard lock(mutex_);
-    if (std::ranges::find(remarks_, text) == remarks_.end()) {
-        remarks_.push_back(std::move(text));
+    if (std::ranges::find(contradictions_, reason.what()) == contradictions_.end()) {
+        contradictions_.emplace_back(reason.what());
     }
 }
 
-std::vector<std::string> RecoveredDatabase::remarks() const {
-    std::vector<std::string> all = damage();
+DatabaseCondition RecoveredDatabase::condition() const {
+    using End = DatabaseCondition::End;
+    using Successor = DatabaseCondition::Successor;
+    const bool isSearched = store_.takesDamagedPages();  // what lies behind damage, too
+    DatabaseCondition condition;
+    condition.fileTrouble = troubleOf(*file_);
+    condition.isMixed = set_.isMixed;
+    if (!set_.isComplete && !(set_.lacksBlocks && isSearched)) {
+        condition.end = set_.lacksBlocks ? End::Unread : End::Lost;
+    }
+    condition.mayBeOutdated = store_.mayBeOutdated();
+    condition.hasNoObjects = stored_.catalogue.objects.empty();
+    condition.namelessTables = namelessTables_;
+    condition.isCatalogueUnlisted = isCatalogueUnlisted_;
+    condition.catalogueLosses = losses_.of(Loss::noTable);
+    condition.wasSearchedFor = set_.lacksBlocks && isSearched;
+    if (set_.mayHaveSuccessor) {
+        condition.successor = isSearched ? Successor::Lost : Successor::Unread;
+    }
+    condition.isFromNewerServer = version_ > newestKnownVersion;
     const std::lock_guard lock(mutex_);
-    all.insert(all.begin(), remarks_.begin(), remarks_.end());
-    return all;
-}
-
-bool RecoveredDatabase::isDamaged() const {
-    return !damage().empty();
-}
-
-std::string RecoveredDatabase::fileTrouble() const {
-    if (file_->isFailing()) {
-        return "Parts of the file can't be read, and count as damaged: its disk is failing or gone, or the file was "
-               "cut meanwhile. Open it again, better from a copy on another disk.";
-    }
-    if (file_->isChanged()) {
-        return "The file was changed while it was open: it may still have been copied, or a new backup was written "
-               "into it. What was read may be missing or mixed. Open it again once it is complete.";
-    }
-    return {};
-}
-
-/// What may have cost any table or object; a table's own losses are in its condition.
-std::vector<std::string> RecoveredDatabase::damage() const {
-    std::vector<std::string> all;
-    if (std::string trouble = fileTrouble(); !trouble.empty()) {
-        all.push_back(std::move(trouble));
-    }
-    if (set_.isMixed) {
-        all.emplace_back(
-            "This file begins as one backup and ends as another: a copy or a download may have gone on with a newer "
-            "file. Rows of both may be mixed. Use another copy of the backup.");
-    }
-    if (!set_.isComplete && !set_.lacksBlocks) {
-        all.emplace_back("This backup ends too early or is damaged: what should follow is lost.");
-    } else if (!set_.isComplete && !store_.takesDamagedPages()) {
-        all.emplace_back(
-            "This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
-    }
-    if (store_.mayBeOutdated()) {
-        all.emplace_back(
-            "This differential backup is damaged: some rows may be as they were at the time of the full backup.");
-    }
-    if (stored_.catalogue.objects.empty()) {
-        all.emplace_back("No object was found, not even a system table.");
-    }
-    if (namelessTables_ != 0) {
-        all.push_back((namelessTables_ == 1 ? std::string("The name of 1 table is")
-                                            : "The names of " + std::to_string(namelessTables_) + " tables are") +
-                      " lost: made-up ones are shown. Other objects may be missing.");
-    }
-    if (isCatalogueUnlisted_) {
-        all.emplace_back(
-            "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");
-    }
-    for (const Loss& loss : losses_.of(Loss::noTable)) {
-        if (loss.kind == Loss::Kind::Freed) {
-            all.push_back("Dropped objects, or older texts of objects, may have come back: " + loss.why + '.');
-            continue;
-        }
-        const bool isThere = loss.kind == Loss::Kind::Doubtful;
-        all.push_back((isThere ? "Names, types or texts of objects may be wrong: "
-                               : "Objects, or parts of them, may be missing: ") +
-                      loss.text() +
-                      (loss.kind == Loss::Kind::Salvageable ? ". The Advanced scan may bring more." : "."));
-    }
-    return all;
+    condition.contradictions = contradictions_;
+    return condition;
 }
 
 ObjectText RecoveredDatabase::text(ObjectId object) const {

@@ -24,9 +24,7 @@ public:
     Layout layout() const override { return layout_; }
     const Catalogue& catalogue() const override { return stored_.catalogue; }
     bool isAdvanced() const override { return store_.filing() != nullptr; }
-    std::vector<std::string> remarks() const override;
-    bool isDamaged() const override;
-    std::string fileTrouble() const override;
+    DatabaseCondition condition() const override;
 
     ObjectText text(ObjectId object) const override;
     std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,
@@ -44,10 +42,8 @@ private:
     /// Does the work, and does it again after a pass over everything when the quick scan contradicts itself.
     template <typename Work>
     auto passingOverIfNeeded(Progress* progress, const Work& work) const;
-    void remark(std::string text) const;
-    std::vector<std::string> damage() const;
     /// Whether the backup has lost anything that may have told of more than is found.
-    bool isAnythingLost() const { return isDamaged() || set_.lacksBlocks; }
+    bool isAnythingLost() const { return condition().hasLoss() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
                                       AtEnd atEnd) const;
@@ -63,10 +59,10 @@ private:
     std::uint16_t version_ = 0;
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
-    std::ptrdiff_t namelessTables_ = 0;
+    std::size_t namelessTables_ = 0;
     bool isCatalogueUnlisted_ = false;  // nothing tells which pages it has, nor how many of them are destroyed
     mutable std::mutex mutex_;          // of what follows
-    mutable std::vector<std::string> remarks_;
+    mutable std::vector<std::string> contradictions_;
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {

@@ -115,11 +115,12 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
 
 void Saver::tellRemarks() {
     const std::u16string& database = database_.set().databaseName;
-    for (const std::string& remark : database_.remarks()) {
+    const engine::DatabaseCondition condition = database_.condition();
+    for (const std::string& remark : condition.sentences()) {
         const std::u16string line = engine::toUtf16(remark);
         if (told_.insert(line).second) {
-            (log_.*(database_.isDamaged() ? &ErrorLog::add : &ErrorLog::note))(
-                database.empty() ? u"Database" : database, line);
+            (log_.*(condition.hasLoss() ? &ErrorLog::add : &ErrorLog::note))(database.empty() ? u"Database" : database,
+                                                                             line);
         }
     }
 }

@@ -132,7 +132,7 @@ const exporting::ObjectNames& CMorlithSQLParser::GetNames() const {
 
 CString CMorlithSQLParser::GetRemarks() const {
     CString text;
-    for (const std::string& remark : m_database->remarks()) {
+    for (const std::string& remark : m_database->condition().sentences()) {
         text += FromUtf8(remark) + u"\r\n";
     }
     return text;
@@ -243,7 +243,7 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
 
 CString CMorlithSQLParser::GetShownLoss() const {
     // What has happened to the file explains what is missing, and whole pages may be those of another day.
-    const std::string trouble = m_database->fileTrouble();
+    const std::string trouble = m_database->condition().fileTrouble;
     const std::string text = m_shownCondition.text();
     return FromUtf8(trouble + (trouble.empty() || text.empty() ? "" : " ") + text);
 }

@@ -91,7 +91,7 @@ TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
         EXPECT_EQ(condition().missingRows(), onPage);
         EXPECT_THAT(condition().text(),
                     HasSubstr("(a part of this page is damaged). The Advanced scan may bring more."));
-        EXPECT_THAT(database_->remarks(), testing::Contains(HasSubstr("had to read the whole backup")));
+        EXPECT_THAT(database_->condition().sentences(), testing::Contains(HasSubstr("had to read the whole backup")));
     }
 }
 
@@ -201,7 +201,7 @@ TEST_F(Condition, LargeValuesAndNamesComeFromDamagedPagesToo) {
     open(true);
     EXPECT_THAT(rows().front(), testing::StartsWith("Aacken Aachen"));
     EXPECT_EQ(condition().doubtfulRows, 1);
-    EXPECT_THAT(database_->remarks(), testing::ElementsAre(HasSubstr("may be wrong")));
+    EXPECT_THAT(database_->condition().sentences(), testing::ElementsAre(HasSubstr("may be wrong")));
 }
 
 TEST_F(Condition, TellsOfRowsFromPagesThatMayHaveBeenFreed) {
@@ -217,7 +217,7 @@ TEST_F(Condition, TellsOfRowsFromPagesThatMayHaveBeenFreed) {
         open(true);
         EXPECT_EQ(rows().size() > 1200, hasFreedPages);
         EXPECT_EQ(condition().text().find("the server had counted 1200") != std::string::npos, hasFreedPages);
-        EXPECT_THAT(database_->remarks(), testing::Contains(HasSubstr("Dropped objects")));
+        EXPECT_THAT(database_->condition().sentences(), testing::Contains(HasSubstr("Dropped objects")));
     }
 }
 
@@ -263,7 +263,7 @@ TEST_F(Condition, APageThatATableGotDuringTheBackupIsNoDamage) {
         open(isAdvanced);
         EXPECT_LT(rows().size(), rowCount);
         EXPECT_EQ(database_->condition(table_, engine::Database::Look::Whole).text(), "");
-        EXPECT_THAT(database_->remarks(), testing::IsEmpty());
+        EXPECT_THAT(database_->condition().sentences(), testing::IsEmpty());
     }
 }
 
@@ -294,7 +294,7 @@ TEST_F(Condition, APageThatAnotherTableTookOverDuringTheBackupIsNoDamage) {
         open(isAdvanced);
         EXPECT_LT(rows().size(), rowCount);
         EXPECT_EQ(database_->condition(table_, engine::Database::Look::Whole).text(), "");
-        EXPECT_FALSE(database_->isDamaged());
+        EXPECT_FALSE(database_->condition().hasLoss());
         EXPECT_THAT(database_->losses(), testing::IsEmpty());
     }
 }
@@ -352,11 +352,11 @@ TEST_F(Condition, SparseValuesAreNotTakenForAnEmptyColumnThatWasLeftOut) {
 TEST_F(Condition, ServersUpTo2022AreKnown) {
     write({towns("T")}, 957);
     open(false);
-    EXPECT_THAT(database_->remarks(), testing::IsEmpty());
+    EXPECT_THAT(database_->condition().sentences(), testing::IsEmpty());
     write({towns("T")}, 998);
     open(false);
-    EXPECT_THAT(database_->remarks(), testing::ElementsAre(HasSubstr("newer than SQL Server 2022")));
-    EXPECT_FALSE(database_->isDamaged());
+    EXPECT_THAT(database_->condition().sentences(), testing::ElementsAre(HasSubstr("newer than SQL Server 2022")));
+    EXPECT_FALSE(database_->condition().hasLoss());
 }
 
 }  // namespace

@@ -141,15 +141,16 @@ TEST_F(Cursor, ContradictionTurnsTheQuickScanAdvanced) {
 
     const auto database = readback::open(folder_ / "orders.bak");
     EXPECT_TRUE(database->isAdvanced());
-    EXPECT_THAT(database->remarks(),
+    EXPECT_THAT(database->condition().sentences(),
                 testing::ElementsAre(testing::HasSubstr("read the whole backup"), testing::HasSubstr("Dropped objects"),
                                      testing::HasSubstr("may be missing")));
     EXPECT_EQ(positions(*database), all);
 
     EXPECT_EQ(positions(*opened), all) << "found out while rows are read";
     EXPECT_TRUE(opened->isAdvanced());
-    EXPECT_THAT(opened->remarks(), testing::ElementsAre(testing::HasSubstr("read the whole backup"),
-                                                        testing::HasSubstr("was changed while it was open")));
+    EXPECT_THAT(opened->condition().sentences(),
+                testing::ElementsAre(testing::HasSubstr("read the whole backup"),
+                                     testing::HasSubstr("was changed while it was open")));
 }
 
 class StopAt : public engine::Progress {

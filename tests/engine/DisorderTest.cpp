@@ -86,7 +86,7 @@ TEST_P(Disorder, CostsNothingButTime) {
             EXPECT_EQ(database->condition(id).text(), "");
         }
         EXPECT_THAT(database->losses(), testing::IsEmpty());
-        EXPECT_FALSE(database->isDamaged());
+        EXPECT_FALSE(database->condition().hasLoss());
         EXPECT_TRUE(database->isAdvanced());
     }
 }
@@ -123,7 +123,7 @@ TEST(DisorderedDifferential, GivesTheNewerRows) {
             const auto database = readback::open(file, isAdvanced, 1);
             const auto rows = readback::rows(*database, readback::tableId(*database, u"dbo", u"T"));
             EXPECT_EQ(std::ranges::count_if(rows, [](auto& row) { return row.starts_with("new"); }), rowCount);
-            EXPECT_FALSE(database->isDamaged());
+            EXPECT_FALSE(database->condition().hasLoss());
         }
     }
 }

@@ -65,7 +65,8 @@ TEST(FailingDisk, OneBadSectorCostsOnePage) {
     const auto database = readback::open(path, true);
     const std::size_t rows = readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size();
     EXPECT_THAT(rows, testing::AllOf(testing::Gt(99000), testing::Lt(100000)));
-    EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
+    EXPECT_THAT(database->condition().sentences(),
+                testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
 }
 
 /// The same file may be sound in another place, so it is not called damaged, or no backup.
@@ -82,7 +83,7 @@ TEST(FailingDisk, IsToldWhereverItFails) {
                         testing::ThrowsMessage<engine::Refused>(testing::HasSubstr("can't be read: its disk")));
         }
         const BadSectors blocksAtTheEnd(size - 10 * sectorSize, 10 * sectorSize);
-        EXPECT_THAT(readback::open(path, isAdvanced)->remarks(),
+        EXPECT_THAT(readback::open(path, isAdvanced)->condition().sentences(),
                     testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
     }
 }

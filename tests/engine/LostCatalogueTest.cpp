@@ -73,15 +73,15 @@ TEST(LostCatalogueOfKeys, IsNoDatabaseWithoutKeys) {
         const support::WrittenSet set = support::BackupWriter(folder / "keys.bak")
                                             .addFull(support::shopDatabase(static_cast<std::uint16_t>(version)));
         for (const bool isAdvanced : {false, true}) {
-            EXPECT_FALSE(readback::open(folder / "keys.bak", isAdvanced)->isDamaged()) << version;
+            EXPECT_FALSE(readback::open(folder / "keys.bak", isAdvanced)->condition().hasLoss()) << version;
         }
         Damage(folder / "keys.bak", set).overwrite(1, Damage::Fill::Noise, [&](const Damage::PageInfo& page) {
             return Damage::isSystemTable(page) && (page.owner.object == units || page.owner.object == keys);
         });
         for (const bool isAdvanced : {false, true}) {
             const auto database = readback::open(folder / "keys.bak", isAdvanced);
-            EXPECT_TRUE(database->isDamaged()) << version;
-            EXPECT_FALSE(database->remarks().empty()) << version;
+            EXPECT_TRUE(database->condition().hasLoss()) << version;
+            EXPECT_FALSE(database->condition().sentences().empty()) << version;
         }
     }
 }

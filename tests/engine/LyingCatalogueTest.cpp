@@ -115,7 +115,7 @@ TEST_F(LyingCatalogue, AKeyWithoutItsTableTellsThatOneIsMissing) {
     const engine::Object* const found = database_->catalogue().find(missing);
     ASSERT_NE(found, nullptr);
     EXPECT_EQ(found->type, engine::ObjectType::Table);
-    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost")));
+    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost")));
 }
 
 TEST_F(LyingCatalogue, TwoRowsetsOnTheSamePagesGiveTheirRowsOnce) {
@@ -191,7 +191,7 @@ TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
     }
     open(false);
     EXPECT_EQ(rows(u""), expected(1));
-    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost")));
+    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost")));
 }
 
 /// Old servers tell in one place alone that there is a column.
@@ -212,11 +212,11 @@ TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
     constexpr std::size_t fixedEnd = 2;
     write();
     open(false);
-    EXPECT_THAT(database_->remarks(), IsEmpty());
+    EXPECT_THAT(database_->condition().sentences(), IsEmpty());
     edit(objects, [](const Entries& entry) { put<std::uint16_t>(entry(0) + fixedEnd, 0xFFFF); });
     open(false);
-    EXPECT_THAT(database_->remarks(), ElementsAre(HasSubstr("The name of 1 table is lost"),
-                                                  HasSubstr("may be missing: 1 record can't be read")));
+    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost"),
+                                                                HasSubstr("may be missing: 1 record can't be read")));
 }
 
 }  // namespace

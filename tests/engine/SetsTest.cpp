@@ -130,13 +130,13 @@ TEST_F(DamagedDifferential, ExtentsBehindACutAreNotTakenFromTheBase) {
 }
 
 TEST_F(DamagedDifferential, WithoutItsMapOfChangesItWarns) {
-    EXPECT_THAT(readback::open(file_, false, 1)->remarks(), testing::IsEmpty());
+    EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(), testing::IsEmpty());
     support::Damage(file_, set_).overwrite(1, support::Damage::Fill::Noise, [](const auto& page) {
         return page.type == support::PageType::ChangedMap;
     });
     const auto database = readback::open(file_, false, 1);
     EXPECT_EQ(countRows(*database), rowCount);
-    EXPECT_THAT(database->remarks(), testing::ElementsAre(testing::HasSubstr("time of the full backup")));
+    EXPECT_THAT(database->condition().sentences(), testing::ElementsAre(testing::HasSubstr("time of the full backup")));
 }
 
 /// Each file, like each 4 GB of one, has a map of its own.
@@ -153,7 +153,7 @@ TEST(Sets, ADifferentialThatLostALaterMapOfChangesWarns) {
     const auto conditionOfTable = [&] {
         const auto opened = readback::open(folder / "both.bak", false, 1);
         const engine::TableCondition condition = opened->condition(readback::tableId(*opened, u"dbo", u"T"));
-        EXPECT_EQ(opened->isDamaged(), condition.hasLoss());
+        EXPECT_EQ(opened->condition().hasLoss(), condition.hasLoss());
         return condition.text();
     };
     EXPECT_EQ(conditionOfTable(), "");
@@ -209,7 +209,7 @@ TEST(Sets, ADestroyedStartCostsOnlyWhatStoodThere) {
             EXPECT_EQ(file.sets()[1].name, lost == Lost::AllBlocks ? u"" : u"tuesday");
             EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
             EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
-            EXPECT_EQ(readback::open(path, true, 0)->remarks().empty(), lost == Lost::FirstSector);
+            EXPECT_EQ(readback::open(path, true, 0)->condition().sentences().empty(), lost == Lost::FirstSector);
         }
     }
 }
@@ -220,7 +220,8 @@ TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     support::BackupWriter(path).addFull(counting("Long", 661, 200000), {.pagesPerStream = 61});
     const std::uint64_t third = engine::BackupFile(path).sets().front().pages[2].offset;
     wipe(path, third - 24, third);
-    EXPECT_THAT(readback::open(path)->remarks(), testing::Contains(testing::HasSubstr("Advanced scan may bring more")));
+    EXPECT_THAT(readback::open(path)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("Advanced scan may bring more")));
     EXPECT_EQ(countRows(*readback::open(path, true)), 200000);
 }
 
@@ -265,8 +266,8 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
         std::ofstream(path) << bytes;
         const auto database = readback::open(path, isAdvanced);
         EXPECT_EQ(countRows(*database), 5);
-        EXPECT_FALSE(database->isDamaged());
-        return database->remarks();
+        EXPECT_FALSE(database->condition().hasLoss());
+        return database->condition().sentences();
     };
     for (const bool isAdvanced : {false, true}) {
         const std::string padding((64 << 10) - older.size() % (64 << 10), '\0');
@@ -404,7 +405,7 @@ TEST(Sets, RowsOfADamagedBackupAreNotReadAgainToBeCounted) {
     std::filesystem::resize_file(path, pages.offset + pages.length);
     for (const std::size_t parts : {1u, 3u}) {
         const auto database = readback::open(path);
-        ASSERT_TRUE(database->isDamaged());
+        ASSERT_TRUE(database->condition().hasLoss());
         const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
         std::vector<engine::RowPosition> ends = database->split(table, parts);
         EXPECT_EQ(ends.size(), parts - 1);
@@ -505,10 +506,11 @@ TEST(Sets, AFileThatCanNoLongerBeReadIsCalledSo) {
     const std::filesystem::path path = folder / "unplugged.bak";
     support::BackupWriter(path).addFull(counting("Long", 661, 100000));
     const auto database = readback::open(path);
-    EXPECT_FALSE(database->isDamaged());
+    EXPECT_FALSE(database->condition().hasLoss());
     std::filesystem::resize_file(path, std::filesystem::file_size(path) / 2);
     EXPECT_LT(countRows(*database), 100000);
-    EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
+    EXPECT_THAT(database->condition().sentences(),
+                testing::Contains(testing::HasSubstr("Parts of the file can't be read")));
 }
 
 /// Every page of the new backup is whole, so nothing else would tell that the rows are of two days.
@@ -517,10 +519,11 @@ TEST(Sets, AFileThatIsWrittenAnewWhileItIsOpenIsCalledSo) {
     const std::filesystem::path path = folder / "nightly.bak";
     support::BackupWriter(path).addFull(counting("Long", 661, 100000));
     const auto database = readback::open(path);
-    EXPECT_FALSE(database->isDamaged());
+    EXPECT_FALSE(database->condition().hasLoss());
     support::BackupWriter(folder / "new.bak").addFull(counting("Long", 661, 120000));
     std::ofstream(path) << std::ifstream(folder / "new.bak").rdbuf();
-    EXPECT_THAT(database->remarks(), testing::Contains(testing::HasSubstr("was changed while it was open")));
+    EXPECT_THAT(database->condition().sentences(),
+                testing::Contains(testing::HasSubstr("was changed while it was open")));
 }
 
 /// Every page is whole, and everything lies where it should.
@@ -530,11 +533,12 @@ TEST(Sets, ADownloadThatWentOnWithTheNextDaysBackupIsCalledSo) {
     support::BackupWriter(path).addFull(counting("Long", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
     support::BackupWriter(folder / "tuesday.bak")
         .addFull(counting("Long", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
-    EXPECT_FALSE(readback::open(path)->isDamaged());
+    EXPECT_FALSE(readback::open(path)->condition().hasLoss());
     const std::string monday = bytesOf(path);
     std::ofstream(path) << monday.substr(0, monday.size() / 2)
                         << bytesOf(folder / "tuesday.bak").substr(monday.size() / 2);
-    EXPECT_THAT(readback::open(path)->remarks(), testing::ElementsAre(testing::HasSubstr("ends as another")));
+    EXPECT_THAT(readback::open(path)->condition().sentences(),
+                testing::ElementsAre(testing::HasSubstr("ends as another")));
 }
 
 /// Wherever a file ends, what stands before is found, and nothing else happens.

@@ -1,0 +1,63 @@
+#include "engine/DatabaseCondition.h"
+
+namespace engine {
+
+namespace {
+
+std::string sentenceOf(const Loss& loss) {
+    if (loss.kind == Loss::Kind::Freed) {
+        return "Dropped objects, or older texts of objects, may have come back: " + loss.why + '.';
+    }
+    const bool isThere = loss.kind == Loss::Kind::Doubtful;
+    return (isThere ? "Names, types or texts of objects may be wrong: "
+                    : "Objects, or parts of them, may be missing: ") +
+           loss.text() + (loss.kind == Loss::Kind::Salvageable ? ". The Advanced scan may bring more." : ".");
+}
+
+}  // namespace
+
+bool DatabaseCondition::hasLoss() const {
+    return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || hasNoObjects ||
+           namelessTables != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
+}
+
+std::vector<std::string> DatabaseCondition::sentences() const {
+    std::vector<std::string> all;
+    const auto sayIf = [&all](bool isSo, const char* sentence) {
+        if (isSo) {
+            all.emplace_back(sentence);
+        }
+    };
+    sayIf(wasSearchedFor, "Some of what describes this backup is destroyed: it was found by searching the file.");
+    sayIf(successor == Successor::Lost, "The end of this file can't be read: a newer backup may be lost.");
+    sayIf(successor == Successor::Unread,
+          "The end of this file can't be read, and may hold a newer backup. The Advanced scan searches for it.");
+    sayIf(isFromNewerServer,
+          "This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
+    for (const std::string& contradiction : contradictions) {
+        all.push_back("The quick scan had to read the whole backup: " + contradiction + '.');
+    }
+    sayIf(!fileTrouble.empty(), fileTrouble.c_str());
+    sayIf(isMixed,
+          "This file begins as one backup and ends as another: a copy or a download may have gone on with a newer "
+          "file. Rows of both may be mixed. Use another copy of the backup.");
+    sayIf(end == End::Lost, "This backup ends too early or is damaged: what should follow is lost.");
+    sayIf(end == End::Unread,
+          "This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
+    sayIf(mayBeOutdated,
+          "This differential backup is damaged: some rows may be as they were at the time of the full backup.");
+    sayIf(hasNoObjects, "No object was found, not even a system table.");
+    if (namelessTables != 0) {
+        all.push_back((namelessTables == 1 ? std::string("The name of 1 table is")
+                                           : "The names of " + std::to_string(namelessTables) + " tables are") +
+                      " lost: made-up ones are shown. Other objects may be missing.");
+    }
+    sayIf(isCatalogueUnlisted,
+          "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");
+    for (const Loss& loss : catalogueLosses) {
+        all.push_back(sentenceOf(loss));
+    }
+    return all;
+}
+
+}  // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/Loss.h"
+
+namespace engine {
+
+/// What is known of a database as a whole, as far as reading has shown it. What a table has lost is in its own
+/// `TableCondition`.
+struct DatabaseCondition {
+    // What may have cost any table or object something.
+
+    /// What has happened to the file since it was opened, as a plain sentence: its disk is failing, or somebody has
+    /// written to it. Whatever was read since may be wrong. Empty when nothing has.
+    std::string fileTrouble;
+    /// The file begins as one backup and ends as another.
+    bool isMixed = false;
+    enum class End : std::uint8_t {
+        Read,
+        Unread,  // the advanced scan would go on behind the damage
+        Lost,
+    };
+    End end = End::Read;
+    /// A differential backup can't tell whether pages of its base are still current.
+    bool mayBeOutdated = false;
+    bool hasNoObjects = false;
+    std::size_t namelessTables = 0;
+    /// Nothing tells which pages the catalogue has, nor how many of them are destroyed.
+    bool isCatalogueUnlisted = false;
+    std::vector<Loss> catalogueLosses;
+
+    // What is good to know, though nothing is known to be missing.
+
+    /// Blocks that describe the backup are destroyed, and what they described was searched for.
+    bool wasSearchedFor = false;
+    enum class Successor : std::uint8_t {
+        None,
+        Unread,  // the end of the file may hold a newer backup, for which the advanced scan would search
+        Lost,
+    };
+    Successor successor = Successor::None;
+    /// It is read like one of the newest known server.
+    bool isFromNewerServer = false;
+    /// Why the quick scan had to read everything.
+    std::vector<std::string> contradictions;
+
+    /// Whether anything is, or may be, missing or wrong.
+    bool hasLoss() const;
+
+    /// All of the above for the window and the log, in UTF-8. Empty when there is nothing to say.
+    std::vector<std::string> sentences() const;
+};
+
+}  // namespace engine

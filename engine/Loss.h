@@ -1,0 +1,35 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/catalogue/Catalogue.h"
+
+namespace engine {
+
+/// What could not be read, in which table and why.
+struct Loss {
+    static constexpr ObjectId noTable = 0;  // met while the catalogue was read
+
+    enum class Kind : std::uint8_t {
+        Missing,
+        Salvageable,  // missing, but the advanced scan would take what is sound in these pages
+        Unlisted,     // it can't be told whether rows are missing with these
+        Incomplete,   // records that are there, without a part of a large value
+        Doubtful,     // records that are there, from damaged pages
+        Narrowed,     // records have more columns than the catalogue tells of
+        Freed,        // pages are taken without knowing whether they are still in use
+        Outdated,     // pages of a differential's base that may have changed since
+    };
+
+    ObjectId table = noTable;
+    Kind kind = Kind::Missing;
+    std::uint64_t pages = 0;
+    std::uint64_t records = 0;
+    std::string why;
+
+    /// "2 pages can't be read (this page is damaged)"
+    std::string text() const;
+};
+
+}  // namespace engine
