@@ -15,7 +15,10 @@ constexpr std::string_view usage =
     "what\r\n"
     "rem is not there yet, also after it was cut short; with /bulk in front of the server, it begins at the bulk "
     "files.\r\n"
-    "rem The exit code is 0 only when all is there.\r\n";
+    "rem The exit code is 0 only when all is there.\r\n"
+    "rem A password shows while it is typed, and while this runs other users of the machine can see one that stands "
+    "in the\r\n"
+    "rem command. To avoid both, set the variable OSQLPASSWORD before, and give the login only.\r\n";
 
 /// Names and the password pass through variables and the loader's own environment variable, so that no character in
 /// them is taken for a command, and nothing of them is stored.
@@ -41,7 +44,7 @@ constexpr std::string_view head =
     "set \"account=-E\"\r\n"
     "if not defined login goto haveAccount\r\n"
     "set account=-U \"%login%\"\r\n"
-    "if not defined OSQLPASSWORD set /p \"OSQLPASSWORD=Password: \"\r\n"
+    "if not defined OSQLPASSWORD set /p \"OSQLPASSWORD=Password (it shows): \"\r\n"
     ":haveAccount\r\n"
     "pushd \"%~dp0\"\r\n";
 

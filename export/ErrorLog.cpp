@@ -17,23 +17,23 @@ std::u16string lineOf(std::u16string_view object, std::u16string_view message) {
 
 void ErrorLog::add(std::u16string_view object, std::u16string_view message) {
     ++failures_;
-    lastLine_ = lineOf(object, message);
-    appendLine(path_, lastLine_);
+    addLine(lineOf(object, message));
 }
 
 void ErrorLog::note(std::u16string_view object, std::u16string_view message) {
-    const std::u16string line = lineOf(object, message);
-    lastLine_ = isClean() ? line : lastLine_;
-    appendLine(path_, line);
+    addLine(lineOf(object, message));
 }
 
 void ErrorLog::addStop() {
-    if (isStopped_) {
-        return;
+    if (!isStopped_) {
+        isStopped_ = true;
+        addLine(u"Process aborted.");
     }
-    isStopped_ = true;
-    lastLine_ = u"Process aborted.";
-    appendLine(path_, lastLine_);
+}
+
+void ErrorLog::addLine(std::u16string_view line) {
+    (text_ += line) += lineBreak;
+    appendLine(path_, line);
 }
 
 bool ErrorLog::appendLine(const std::filesystem::path& path, std::u16string_view line) {
@@ -41,20 +41,6 @@ bool ErrorLog::appendLine(const std::filesystem::path& path, std::u16string_view
     file << engine::toUtf8(line) << "\r\n";
     file.close();
     return !file.fail();
-}
-
-std::u16string ErrorLog::read(const std::filesystem::path& path) {
-    std::u16string text;
-    std::ifstream file(path, std::ios::binary);
-    for (std::string line; std::getline(file, line);) {
-        if (line.ends_with('\r')) {
-            line.pop_back();
-        }
-        if (!line.empty()) {
-            text += engine::toUtf16(line) + std::u16string(lineBreak);
-        }
-    }
-    return text;
 }
 
 }  // namespace exporting

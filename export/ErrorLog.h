@@ -7,9 +7,9 @@
 
 namespace exporting {
 
-/// Failures of long work, one line each, in a text file that is made with the first line (UTF-8).
+/// Failures of long work, one line each, also in a text file that is made with the first line (UTF-8).
 ///
-/// The count is kept beside the file: a log that could not be written must not look like success.
+/// What people are shown comes from here: the file may lie where there is no room for it.
 class ErrorLog {
 public:
     explicit ErrorLog(std::filesystem::path path) : path_(std::move(path)) {}
@@ -25,18 +25,18 @@ public:
     bool isStopped() const { return isStopped_; }
     /// Nothing failed and nothing was stopped.
     bool isClean() const { return failures_ == 0 && !isStopped_; }
-    /// What to show where the file can't be read: the last failure, or the last note when there was none.
-    const std::u16string& lastLine() const { return lastLine_; }
+    /// All lines, each with its line end.
+    const std::u16string& text() const { return text_; }
 
     static bool appendLine(const std::filesystem::path& path, std::u16string_view line);
-    /// All lines that are not empty, each with its line end. Empty when there is no log.
-    static std::u16string read(const std::filesystem::path& path);
 
 private:
+    void addLine(std::u16string_view line);
+
     std::filesystem::path path_;
     std::uint64_t failures_ = 0;
     bool isStopped_ = false;
-    std::u16string lastLine_;
+    std::u16string text_;
 };
 
 }  // namespace exporting

@@ -14,10 +14,9 @@ using engine::Value;
 
 namespace {
 
-/// The server takes no more in one statement.
-constexpr std::size_t rowsPerStatement = 1000;
-/// In a script, where one row that the server refuses costs all of its statement.
-constexpr std::size_t rowsPerScriptStatement = 250;
+/// The server takes up to 1000, but needs far longer for them than for four statements of this size. In a script, one
+/// row that it refuses costs all of its statement.
+constexpr std::size_t rowsPerStatement = 250;
 /// Statements above this size gain nothing.
 constexpr std::size_t handySize = 256 * 1024;
 /// Values above this size in bytes go in several steps.
@@ -112,7 +111,6 @@ bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const
             return isTooLarge(column, cursor->values()[column.place]);
         });
     };
-    const std::size_t mostRows = reader_ == Reader::Loader ? rowsPerScriptStatement : rowsPerStatement;
     beginBatch(values);
     while (cursor->next()) {
         if (!nameColumnsOf(*cursor, take)) {
@@ -126,7 +124,7 @@ bool RowScripts::write(engine::RowPosition start, engine::RowPosition end, const
             continue;
         }
         appendRow(*cursor);
-        if (batch_.rows.size() == mostRows || batch_.text.size() >= handySize) {
+        if (batch_.rows.size() == rowsPerStatement || batch_.text.size() >= handySize) {
             if (!flush(take)) {
                 return false;
             }

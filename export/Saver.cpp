@@ -108,6 +108,9 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
         if (isFunction(object.type)) {
             functions_.push_back(&object);
         }
+        if (isFunction(object.type) || object.type == ObjectType::View) {
+            readable_.emplace(inUpperCase(object.name), &object);
+        }
     }
     target_.begin(database);
     tellRemarks();
@@ -141,6 +144,7 @@ void Saver::guarded(const std::u16string& name, Work work) {
     }
     if (keepGoing_ && !keepGoing_()) {
         log_.addStop();
+        notSaved_.push_back(name);
         return;
     }
     attempt(name, work);
@@ -155,6 +159,7 @@ void Saver::attempt(const std::u16string& name, Work work) {
         log_.add(name, engine::toUtf16(lost.what()));
     } catch (const engine::Stopped&) {
         log_.addStop();
+        notSaved_.push_back(name);
     } catch (const std::exception& error) {
         log_.add(name, engine::toUtf16(error.what()));
     }
@@ -190,12 +195,19 @@ void Saver::needType(const engine::UserType& type) {
 }
 
 void Saver::needTypesOf(const Object& object) {
+    const auto isSaved = [this](const engine::UserType& type) { return types_.contains(type.id); };
+    if (std::ranges::all_of(catalogue_.userTypes, isSaved)) {
+        return;
+    }
     const std::vector<engine::Column>& columns = catalogue_.columnsOf(object.id);
-    // Nothing but its text tells the types of a function's parameters.
-    const std::u16string text = isFunction(object.type) ? database_.text(object.id).text : u"";
+    // Nothing but its text tells the types of its parameters.
+    const bool hasParameters = isFunction(object.type) || object.type == ObjectType::Procedure;
+    const std::vector<NameInExpression> names =
+        hasParameters ? namesIn(database_.text(object.id).text) : std::vector<NameInExpression>();
     for (const engine::UserType& type : catalogue_.userTypes) {
         const bool isOfColumn = type.table == 0 && std::ranges::count(columns, type.id, &engine::Column::userType) != 0;
-        if (isOfColumn || mentions(text, type.name)) {
+        const auto isType = [&](const NameInExpression& name) { return isSameWord(name.parts.back(), type.name); };
+        if (isOfColumn || std::ranges::any_of(names, isType)) {
             needType(type);
         }
     }
@@ -208,7 +220,7 @@ void Saver::save(const engine::UserType& type) {
 void Saver::save(const Object& object) {
     if (hasRows(object.type)) {
         saveTable(object);
-    } else {
+    } else if (object.type != ObjectType::View || !object.isSystem) {  // a server makes its own views itself
         waiting_.push_back(&object);
     }
 }
@@ -315,8 +327,7 @@ void Saver::saveTable(const Object& table) {
             log_.add(name, problem);
         };
         if (!target_.writeTable({database_, scripts_, table, hasIdentity, report, keepGoing_})) {
-            log_.addStop();
-            return;
+            throw engine::Stopped();
         }
         const std::u16string number = name + u", its next number";
         attempt(number, [&] { run(Part::Numbers, {number}, scripts_.lastIdentity(table)); });
@@ -356,6 +367,30 @@ bool Saver::runsCode(const Object& object) const {
                                [this](const NameInExpression& name) { return functionCalled(name) != nullptr; });
 }
 
+/// The views and functions that a view or function reads. The server forgets this of one that is dropped and made anew,
+/// but the text still tells.
+Objects Saver::readBy(const Object& object) const {
+    Objects read;
+    if (object.type != ObjectType::View && !isFunction(object.type)) {
+        return read;  // all others are made without a look at what they read
+    }
+    for (const NameInExpression& name : namesIn(database_.text(object.id).text)) {
+        const auto isIn = [&](const Object& other) {
+            const std::u16string_view schema = catalogue_.schemaName(other.schema);
+            return name.parts.size() > 1 ? isSameWord(schema, name.parts[name.parts.size() - 2])
+                                         : other.schema == object.schema || schema == u"dbo";
+        };
+        for (auto [entry, end] = readable_.equal_range(inUpperCase(name.parts.back())); entry != end; ++entry) {
+            const Object* const other = entry->second;
+            // One that reads this object can't be read by it: there the name is another thing's.
+            if (other != &object && isIn(*other) && std::ranges::count(namedBy(catalogue_, *other), &object) == 0) {
+                read.push_back(other);
+            }
+        }
+    }
+    return read;
+}
+
 std::vector<const Object*> Saver::inOrder() const {
     std::unordered_set<engine::ObjectId> clustered;
     for (const engine::Key& key : catalogue_.keys) {
@@ -374,6 +409,7 @@ std::vector<const Object*> Saver::inOrder() const {
     const std::unordered_set<const Object*> isChosen(chosen.begin(), chosen.end());
     return withNeedsFirst(chosen, [&](const Object& object) {
         Objects needs = namedBy(catalogue_, object);
+        std::ranges::copy(readBy(object), std::back_inserter(needs));
         needs.push_back(catalogue_.find(object.parent));
         std::erase_if(needs, [&](const Object* named) { return !isChosen.contains(named); });
         return needs;
@@ -389,6 +425,7 @@ void Saver::saveWaiting(const Object& object, Objects& sleeping) {
         log_.add(shownName(object), u"This belongs to a table that could not be created, and is left out.");
         return;
     }
+    needTypesOf(object);
     needSchema(object.schema);
     Script script = scripts_.object(object);
     const bool mustSleep = isOfDatabase(object) && !object.isDisabled && !script.isLeftOut;
@@ -401,16 +438,18 @@ void Saver::saveWaiting(const Object& object, Objects& sleeping) {
     }
 }
 
-/// The line about the loss names one object only. Who stops the work himself knows that more was to come.
+/// The line about the loss of the target names one object only, that about a stop none.
 void Saver::tellNotSaved() {
-    if (!isTargetLost_ || log_.isStopped() || notSaved_.empty()) {
+    if (notSaved_.empty()) {
         return;
     }
     std::u16string names;
     for (const std::u16string& name : notSaved_) {
         appendToList(names, name);
     }
-    log_.note(u"Not saved either (" + decimal(notSaved_.size()) + u")", names);
+    log_.note(
+        (isTargetLost_ ? u"Not saved either (" : u"Not saved, or only in part (") + decimal(notSaved_.size()) + u")",
+        names);
 }
 
 void Saver::finish() {

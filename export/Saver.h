@@ -50,6 +50,7 @@ private:
     void tellNotSaved();
     bool run(ScriptTarget::Part part, const Made& made, const Script& script);
     bool runsCode(const engine::Object& object) const;
+    std::vector<const engine::Object*> readBy(const engine::Object& object) const;
     std::vector<const engine::Object*> inOrder() const;
 
     /// Runs the work unless all has ended.
@@ -66,13 +67,14 @@ private:
     ObjectScripts scripts_;
     KeepGoing keepGoing_;
     std::vector<const engine::Object*> functions_;
+    std::unordered_multimap<std::u16string, const engine::Object*> readable_;  // views and functions, by upper case
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;
     std::unordered_map<engine::ObjectId, bool> created_;  // what was tried, and whether it worked
     std::unordered_set<engine::ObjectId> filled_;
     std::set<std::u16string> told_;         // lines that the log gets once
-    std::vector<std::u16string> notSaved_;  // what came when the target was lost already
+    std::vector<std::u16string> notSaved_;  // what came when all had ended already
     bool isTargetLost_ = false;
 };
 

@@ -1,6 +1,7 @@
 #include "export/ScriptFile.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <sys/uio.h>
 #include <unistd.h>
 
@@ -31,7 +32,10 @@ std::string_view bytesOf(std::u16string_view text) {
 }
 
 ScriptFile::ScriptFile(std::filesystem::path path) : path_(std::move(path)) {
-    file_ = ::open(unfinishedPath().c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    constexpr mode_t readAndWrite = 0666;
+    struct stat folder {};
+    const mode_t rights = ::stat(path_.parent_path().c_str(), &folder) == 0 ? folder.st_mode & readAndWrite : 0600;
+    file_ = ::open(unfinishedPath().c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, rights);
     if (file_ == -1) {
         fail(path_, errno);
     }

@@ -16,7 +16,7 @@ std::string_view bytesOf(std::u16string_view text);
 /// with a whole statement.
 class ScriptFile {
 public:
-    /// Throws `TargetLost`, as all functions do that write.
+    /// Who may not read its folder may not read the file. Throws `TargetLost`, as all functions do that write.
     explicit ScriptFile(std::filesystem::path path);
     ~ScriptFile();
     ScriptFile(const ScriptFile&) = delete;

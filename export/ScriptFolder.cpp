@@ -1,6 +1,11 @@
 #include "export/ScriptFolder.h"
 
+#include <sys/stat.h>
+
+#include <algorithm>
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <ctime>
 #include <functional>
 #include <utility>
@@ -31,25 +36,60 @@ std::u16string titleOf(const engine::BackupSet& set) {
                : title + u", as of " + engine::toUtf16(dateText(set.date, "%04d-%02d-%02d %02d:%02d:%02d"));
 }
 
+/// What a folder's name can't have where the scripts are loaded, and what a code page there may make a quote of, which
+/// would end an argument of the loading program.
+bool isUnfitForName(char16_t unit) {
+    constexpr std::u16string_view unfit =
+        u"\\/"
+        u":*?\"<>|"
+        u"\u02B9\u02BA\u02BB\u02BC\u02BD\u02C8\u02DD\u030D\u030E\u2018\u2019\u201A\u201B\u201C\u201D\u201E\u201F\u2032"
+        u"\u2033\u2035\u2036\uFF02\uFF07";
+    return unit < u' ' || unit == u'\x7F' || unfit.find(unit) != unfit.npos;
+}
+
+/// Of the backup's name, as much as fits into `room` bytes.
+std::string fitForName(const std::string& name, std::size_t room) {
+    std::u16string text = engine::toUtf16(name);
+    std::ranges::replace_if(text, isUnfitForName, u'_');
+    std::string fit = engine::toUtf8(text);
+    while (fit.size() > room) {
+        const bool isPair = text.size() > 1 && (text.back() & 0xFC00) == 0xDC00;
+        text.resize(text.size() - (isPair ? 2 : 1));
+        fit = engine::toUtf8(text);
+    }
+    return fit;
+}
+
+/// Who may not read the backup may not read what comes out of it. Files take this from their folder.
+mode_t rightsLike(const std::filesystem::path& backup) {
+    constexpr mode_t owner = 0700, readAndWrite = 0066, read = 0044;
+    struct stat status {};
+    const mode_t others = ::stat(backup.c_str(), &status) == 0 ? status.st_mode & readAndWrite : readAndWrite;
+    return owner | others | (others & read) >> 2;  // who may read a folder's names may also open it
+}
+
 std::filesystem::path makeFolder(const std::filesystem::path& parent, const std::filesystem::path& backup,
                                  const engine::DateTime& asOf) {
+    constexpr std::size_t longestName = 255;
+    constexpr std::size_t longestNumber = 6;
     const std::time_t now = std::time(nullptr);
     std::tm day{};
     localtime_r(&now, &day);
     char date[16];
     std::strftime(date, sizeof date, "%Y-%m-%d", &day);
-    std::string name = "Recovered_BAK_" + backup.stem().string() + "_" + date;
-    if (asOf.year != 0) {
-        name += dateText(asOf, "_as-of-%04d-%02d-%02d-%02d%02d%02d");
-    }
+    const std::string start = "Recovered_BAK_";
+    const std::string end =
+        '_' + std::string(date) + (asOf.year != 0 ? dateText(asOf, "_as-of-%04d-%02d-%02d-%02d%02d%02d") : "");
+    const std::string name =
+        start + fitForName(backup.stem().string(), longestName - longestNumber - start.size() - end.size()) + end;
     for (int number = 1;; ++number) {
         const std::filesystem::path path = parent / (number == 1 ? name : name + "_" + std::to_string(number));
-        std::error_code error;
-        if (std::filesystem::create_directory(path, error)) {
+        if (::mkdir(path.c_str(), rightsLike(backup)) == 0) {
             return path;
         }
-        if (error) {
-            throw TargetLost(error.message() + ": the folder " + path.string() + " can't be created.");
+        if (errno != EEXIST) {
+            throw TargetLost(std::string(std::strerror(errno)) + ": the folder " + path.string() +
+                             " can't be created.");
         }
     }
 }
@@ -379,13 +419,9 @@ void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
 
 /// Where the log lies, it may not outlive the program.
 void ScriptFolder::copyLog(const ErrorLog& log) const {
-    std::u16string lines = ErrorLog::read(log.path());
-    if (lines.empty() && !log.lastLine().empty()) {  // it could not be written
-        lines = log.lastLine() + std::u16string(lineBreak);
-    }
     std::error_code ignored;
-    if (!lines.empty() && !std::filesystem::equivalent(log.path(), path_ / CommitBatch::logFile, ignored)) {
-        writeFile(CommitBatch::logFile, engine::toUtf8(lines));
+    if (!log.text().empty() && !std::filesystem::equivalent(log.path(), path_ / CommitBatch::logFile, ignored)) {
+        writeFile(CommitBatch::logFile, engine::toUtf8(log.text()));
     }
 }
 

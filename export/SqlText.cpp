@@ -255,6 +255,12 @@ bool isSameWord(std::u16string_view one, std::u16string_view other) {
     return std::ranges::equal(one, other, {}, upper, upper);
 }
 
+std::u16string inUpperCase(std::u16string_view word) {
+    std::u16string out(word);
+    std::ranges::transform(out, out.begin(), upper);
+    return out;
+}
+
 bool isWordUnit(char16_t unit) {
     return (upper(unit) >= u'A' && upper(unit) <= u'Z') || (unit >= u'0' && unit <= u'9') || unit == u'_' ||
            unit == u'@' || unit == u'#' || unit == u'$' || unit > 127;

@@ -60,6 +60,7 @@ std::size_t endOfQuoteOrComment(std::u16string_view statement, std::size_t start
 
 /// Whether the two are the same but for the case of ASCII letters.
 bool isSameWord(std::u16string_view one, std::u16string_view other);
+std::u16string inUpperCase(std::u16string_view word);
 /// Whether this can be a part of a word or of a name without quotes.
 bool isWordUnit(char16_t unit);
 

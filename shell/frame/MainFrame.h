@@ -140,7 +140,6 @@ private:
 
     std::vector<SavingSelection> CollectSelections() const;
     void SaveSelection(const SavingSelection& selection);
-    static CString TakeProblems(const OpenedSet& set);
 
     CSplitterWnd m_wndSplitter;
     CMFCMenuBar m_wndMenuBar;

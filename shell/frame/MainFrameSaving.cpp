@@ -119,7 +119,7 @@ void CMainFrame::OnSave() {
         ShowWorkDialog(m_dlgListFillProgress);
         for (const SavingSelection& selection : selections) {
             SaveSelection(selection);
-            const CString ofSet = TakeProblems(*selection.set);
+            const CString ofSet = selection.set->parser->GetSavingProblems();
             if (selections.size() > 1 && !ofSet.IsEmpty()) {
                 // Sets of one database have the same tables.
                 problems += Tree().GetItemText(selection.set->viewer.m_hRoot) + u":\r\n";
@@ -178,17 +178,6 @@ void CMainFrame::SaveSelection(const SavingSelection& selection) {
     }
     parser.WriteCommitBatch();
     parser.m_pLiveConnection = nullptr;
-}
-
-CString CMainFrame::TakeProblems(const OpenedSet& set) {
-    const CString path = CFileManager::GetColumnInfoPath(u"ErrorLog.txt");
-    const CString log(exporting::ErrorLog::read(ToHostPath(path.View())).c_str());
-    if (!log.IsEmpty() || set.parser->IsSavingClean()) {
-        return log;
-    }
-    // A log that could not be written must not look like success.
-    const CString problem = set.parser->GetSavingProblem();
-    return (problem.IsEmpty() ? CString(u"Process aborted.") : problem) + u"\r\n";
 }
 
 LRESULT CMainFrame::OnConnectServer(WPARAM, LPARAM) {

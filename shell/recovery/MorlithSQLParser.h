@@ -95,7 +95,8 @@ public:
     bool IsSavingClean() const;
     /// Whether there was a place to save to.
     bool HasSaved() const { return m_bHasSaved; }
-    CString GetSavingProblem() const;
+    /// All lines of the log.
+    CString GetSavingProblems() const;
 
     CADODatabase* m_pLiveConnection = nullptr;  ///< the frame's
     bool m_bSaveToFiles = false;

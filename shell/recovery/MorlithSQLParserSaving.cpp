@@ -86,6 +86,6 @@ bool CMorlithSQLParser::IsSavingClean() const {
     return !m_log || m_log->isClean();
 }
 
-CString CMorlithSQLParser::GetSavingProblem() const {
-    return m_log ? CString(m_log->lastLine().c_str()) : CString();
+CString CMorlithSQLParser::GetSavingProblems() const {
+    return m_log ? CString(m_log->text().c_str()) : CString();
 }

@@ -42,7 +42,7 @@ protected:
         isTargetLost_ = saver.isTargetLost();
     }
 
-    std::u16string log() const { return ErrorLog::read(logFile_); }
+    std::u16string log() const { return log_->text(); }
 
     /// What arrived after the options of the session.
     std::vector<std::u16string> arrived() const {
@@ -63,24 +63,6 @@ support::Database withoutLargeColumns(support::Database shop) {
     return shop;
 }
 
-/// Statements of a script have fewer rows.
-std::vector<std::u16string> rowsApart(const std::vector<std::u16string>& statements) {
-    std::vector<std::u16string> all;
-    for (const std::u16string& statement : statements) {
-        constexpr std::u16string_view between = u"),\r\n(";
-        std::size_t start = 0;
-        for (std::size_t end = 0; statement.starts_with(u"INSERT") && end != statement.npos; start = end + 4) {
-            end = statement.find(between, start);
-            const std::size_t begin = start == 0 ? statement.find(u"\r\n(") + 2 : start;
-            all.push_back(statement.substr(begin, end == statement.npos ? end : end + 1 - begin));
-        }
-        if (start == 0) {
-            all.push_back(statement);
-        }
-    }
-    return all;
-}
-
 TEST_F(LiveServerTest, RunsWhatTheFilesHold) {
     const Backup backup(withoutLargeColumns(support::shopDatabase(904)));
     save(backup);
@@ -92,8 +74,8 @@ TEST_F(LiveServerTest, RunsWhatTheFilesHold) {
     saver.saveEverything();
     saver.finish();
     // Files keep tables and rows apart; a server gets each table with its rows.
-    std::vector<std::u16string> live = rowsApart(arrived());
-    std::vector<std::u16string> files = rowsApart(saved::allBatches(folder.path()));
+    std::vector<std::u16string> live = arrived();
+    std::vector<std::u16string> files = saved::allBatches(folder.path());
     std::sort(live.begin(), live.end());
     std::sort(files.begin(), files.end());
     EXPECT_THAT(live, ElementsAreArray(files));
@@ -307,7 +289,7 @@ TEST_F(LiveServerTest, NumbersGoOnThoughTheSaveEndsBehindTheRows) {
     });
     save(backup, [&] { return !isStopped; });
     EXPECT_NE(server_.batches().back().find(u"DBCC CHECKIDENT (@table, RESEED, 9)"), std::u16string::npos);
-    EXPECT_EQ(log(), u"Process aborted.\r\n");
+    EXPECT_EQ(log(), u"Process aborted.\r\nNot saved, or only in part (2):  dbo.Audit, dbo.Guard\r\n");
 }
 
 /// However a table ends early: its next save must not be left to find out.
@@ -322,14 +304,14 @@ TEST_F(LiveServerTest, TellsHowMuchOfATableIsThere) {
         return Answer{isLast ? last.load() : Answer::Kind::Accept, 0, {}};
     });
     save(backup, [&] { return inserts < 2; });
-    EXPECT_EQ(log(),
-              u"dbo.Orders:  Only 1000 of its rows are saved." + std::u16string(advice) + u"Process aborted.\r\n");
+    EXPECT_EQ(log(), u"dbo.Orders:  Only 250 of its rows are saved." + std::u16string(advice) +
+                         u"Process aborted.\r\nNot saved, or only in part (1):  dbo.Orders\r\n");
 
     last = Answer::Kind::Cut;
     inserts = 0;
     save(backup);
     EXPECT_TRUE(isTargetLost_);
-    EXPECT_TRUE(log().starts_with(u"dbo.Orders:  Only 1000 of its rows are saved, and perhaps the next 1000." +
+    EXPECT_TRUE(log().starts_with(u"dbo.Orders:  Only 250 of its rows are saved, and perhaps the next 250." +
                                   std::u16string(advice) + u"dbo.Orders:  The connection to the server is lost."));
 }
 
@@ -393,7 +375,6 @@ TEST_F(LiveServerTest, EndsWithOneFailureWhenTheConnectionIsLost) {
     EXPECT_TRUE(log().starts_with(u"dbo.Customers:  The connection to the server is lost. CADODataBase Error"));
     EXPECT_NE(log().find(u"Connection String = Provider=SQLOLEDB.1;Password=***;"), std::u16string::npos);
     EXPECT_EQ(log().find(u"secret"), std::u16string::npos);
-    EXPECT_TRUE(log_->lastLine().starts_with(u"dbo.Customers:")) << "the reason is what is shown without a log";
     EXPECT_NE(log().find(u"\r\nNot saved either (15):  dbo.Documents, "), std::u16string::npos)
         << engine::toUtf8(log());
 }
@@ -407,8 +388,9 @@ TEST_F(LiveServerTest, StopsThoughTheServerIsAtWork) {
     const Backup backup(support::shopDatabase(904));
     save(backup, [&] { return !isAtWork; });
     EXPECT_TRUE(log_->isStopped());
-    EXPECT_TRUE(log().starts_with(u"dbo.Big:  None of its rows is saved, and perhaps the next 1000."));
-    EXPECT_TRUE(log().ends_with(u"Process aborted.\r\n"));
+    EXPECT_TRUE(log().starts_with(u"dbo.Big:  None of its rows is saved, and perhaps the next 250."));
+    EXPECT_NE(log().find(u"\r\nProcess aborted.\r\nNot saved, or only in part (19):  dbo.Big, dbo."), log().npos)
+        << engine::toUtf8(log());
 }
 
 }  // namespace

@@ -82,8 +82,8 @@ std::vector<std::string> fileNames(const std::filesystem::path& folder) {
     return names;
 }
 
-std::string Result::commands() const {
-    std::ifstream file(folder / "commit.bat", std::ios::binary);
+std::string Result::bytes(const char* name) const {
+    std::ifstream file(folder / name, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
@@ -96,7 +96,7 @@ Result save(const Backup& backup, const exporting::KeepGoing& keepGoing, exporti
     exporting::Saver saver(backup.database(), folder, errors, scripts, keepGoing);
     saver.saveEverything();
     saver.finish();
-    return {folder.path(), errors.failures(), errors.isStopped(), saver.isTargetLost(), exporting::ErrorLog::read(log)};
+    return {folder.path(), errors.failures(), errors.isStopped(), saver.isTargetLost(), errors.text()};
 }
 
 std::size_t placeOf(const std::vector<std::u16string>& batches, std::u16string_view start) {

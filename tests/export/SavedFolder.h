@@ -57,7 +57,8 @@ struct Result {
 
     std::u16string text(const char* file) const { return readText(folder / file); }
     std::string utf8(const char* file) const { return engine::toUtf8(text(file)); }
-    std::string commands() const;
+    std::string bytes(const char* file) const;
+    std::string commands() const { return bytes("commit.bat"); }
 };
 
 /// Saves all of a backup.

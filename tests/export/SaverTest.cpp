@@ -215,7 +215,7 @@ TEST(Saver, MakesUpLostNamesAndSaysSoInEverySave) {
         EXPECT_THAT(engine::toUtf8(result.log),
                     testing::AllOf(HasSubstr("Test:  Objects, or parts of them, may be missing"),
                                    HasSubstr("dbo.Items:  Names of columns are lost")));
-        EXPECT_EQ(ErrorLog::read(result.folder / "ErrorLog.txt"), result.log);
+        EXPECT_EQ(result.bytes("ErrorLog.txt"), engine::toUtf8(result.log));
         EXPECT_THAT(result.commands(), HasSubstr("not the whole database. See ErrorLog.txt.\r\nset \"result=1\""));
     }
 }
@@ -317,6 +317,45 @@ TEST(Saver, CreatesWhatABoundFunctionNeedsBeforeIt) {
     EXPECT_LT(placeOf(batches, u"CREATE FUNCTION dbo.Half"), gross);
     EXPECT_LT(gross, placeOf(batches, u"CREATE TABLE [dbo].[Items]"));
     EXPECT_TRUE(batches.back().starts_with(u"INSERT INTO [dbo].[Rates]"));
+}
+
+/// The server forgets who reads a view that is dropped and made anew, and gives it a later number.
+TEST(Saver, CreatesAViewThatWasMadeAnewBeforeItsReaders) {
+    support::Database shop;
+    shop.schemas = {"sales"};
+    shop.modules = {{"V", "Report", "CREATE VIEW Report AS SELECT * FROM [Sub totals] JOIN sales.Rates r ON 1 = 1"},
+                    {"V", "Rates", "CREATE VIEW sales.Rates AS SELECT 1 AS [Report]", "sales"},
+                    {"V", "Sub totals", "CREATE VIEW dbo.[Sub totals] AS SELECT 1 AS [Sum] /* FROM Report */"}};
+    const Backup backup(shop);
+    const auto batches = saved::allBatches(save(backup).folder);
+    const std::size_t report = placeOf(batches, u"CREATE VIEW Report");
+    EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.[Sub totals]"), report);
+    EXPECT_LT(placeOf(batches, u"CREATE VIEW sales.Rates"), report);
+}
+
+TEST(Saver, SavesTheTypesOfAProceduresParametersWithIt) {
+    support::Database shop;
+    shop.userTypes = {{.name = "Town", .type = "varchar(9)"}, {.name = "Own", .type = "int"}};
+    shop.modules = {{"P", "Find", "CREATE PROC dbo.Find @town dbo.Town AS SELECT @town"}};
+    const Backup backup(shop);
+    ScriptFolder folder(backup.folder(), backup.file());
+    ErrorLog log(backup.folder() / "Log.txt");
+    Saver saver(backup.database(), folder, log, {}, {});
+    saver.save(*backup.database().catalogue().find(u"dbo", u"Find"));
+    saver.finish();
+    EXPECT_THAT(Result{.folder = folder.path()}.utf8("Schema.sql"),
+                testing::AllOf(HasSubstr("CREATE TYPE [dbo].[Town]"), Not(HasSubstr("[Own]"))));
+}
+
+TEST(Saver, LeavesTheViewsToTheServerThatItMakesItself) {
+    support::Database shop{.version = 539};
+    shop.modules = {
+        {.type = "V", .name = "syssegments", .text = "CREATE VIEW syssegments AS SELECT 0", .isSystem = true},
+        {.type = "P", .name = "dt_addtosource", .text = "CREATE PROC dt_addtosource AS", .isSystem = true}};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_EQ(saved::allBatches(result.folder).size(), 1u);
+    EXPECT_EQ(result.log, u"");
 }
 
 TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
@@ -552,7 +591,7 @@ TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
     EXPECT_LT(std::chrono::steady_clock::now() - stop, std::chrono::seconds(2));
     EXPECT_TRUE(result.isStopped);
     EXPECT_EQ(result.failures, 0u);
-    EXPECT_EQ(result.log, u"Process aborted.\r\n");
+    EXPECT_THAT(engine::toUtf8(result.log), StartsWith("Process aborted.\r\nNot saved, or only in part ("));
     EXPECT_EQ(asked, 5);
 
     const std::string commands = result.commands();

@@ -26,9 +26,7 @@ int saveScripts(const Arguments& arguments) {
         saver.saveEverything();
         saver.finish();
         std::printf("%s\n", folder.path().c_str());
-        const std::u16string lines = exporting::ErrorLog::read(log.path());
-        // A full disk has no room for the log either.
-        std::fputs(engine::toUtf8(lines.empty() ? log.lastLine() : lines).c_str(), stderr);
+        std::fputs(engine::toUtf8(log.text()).c_str(), stderr);
         failures += log.failures();
     }
     return failures == 0 ? 0 : 1;
