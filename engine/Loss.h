@@ -19,6 +19,7 @@ struct Loss {
         Doubtful,     // records that are there, from damaged pages
         Narrowed,     // records have more columns than the catalogue tells of
         Freed,        // pages are taken without knowing whether they are still in use
+        Late,         // changed while the backup ran: rows may be missing or come twice
         Outdated,     // pages of a differential's base that may have changed since
     };
 

@@ -1,6 +1,7 @@
 #include "engine/RecoveredDatabase.h"
 
 #include <algorithm>
+#include <bit>
 #include <utility>
 
 #include "engine/Errors.h"
@@ -16,6 +17,9 @@ constexpr std::uint16_t firstVersion2008 = 655;
 constexpr std::uint16_t newestKnownVersion = 957;
 /// A brief look at a table reads no more: 8 MB.
 constexpr std::size_t pagesOfBriefLook = 1024;
+
+constexpr const char* tooNew =
+    "This table was made, or made anew, while the backup ran, and the backup doesn't tell yet where its rows are.";
 
 Layout layoutOf(std::uint16_t version) {
     if (version < firstVersion2000) {
@@ -90,6 +94,9 @@ void addLoss(TableCondition& condition, const Loss& loss) {
             break;
         case Loss::Kind::Freed:
             condition.mayHaveOldRows = true;
+            break;
+        case Loss::Kind::Late:
+            condition.wasChangedLate = true;
             break;
         case Loss::Kind::Outdated:
             condition.mayBeOutdated = true;
@@ -199,13 +206,31 @@ DatabaseCondition RecoveredDatabase::condition() const {
 }
 
 ObjectText RecoveredDatabase::text(ObjectId object) const {
+    {
+        const std::lock_guard lock(mutex_);
+        const auto known = isTextOwn_.find(object);
+        if (known != isTextOwn_.end() ? !known->second : !isWithinReason(lettersOfTexts_)) {
+            return {};
+        }
+    }
+    ObjectText text;
     try {
-        return passingOverIfNeeded(progress_, [&] {
+        text = passingOverIfNeeded(progress_, [&] {
             return readText(PageRecords(store_, losses_), stored_, layout_, object, isAnythingLost());
         });
     } catch (const Stopped&) {
         return {};
     }
+    const std::lock_guard lock(mutex_);
+    const auto [own, isNew] = isTextOwn_.try_emplace(object, true);
+    if (isNew) {
+        lettersOfTexts_ += text.text.size();
+        for (const ObjectText& numbered : text.numbered) {
+            lettersOfTexts_ += numbered.text.size();
+        }
+        own->second = isWithinReason(lettersOfTexts_);
+    }
+    return own->second ? text : ObjectText{};
 }
 
 TableSource RecoveredDatabase::source(ObjectId table) const {
@@ -231,13 +256,56 @@ std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, 
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
     return passingOverIfNeeded(listener, [&] {
-        return std::make_unique<TableCursor>(store_, losses_, turn, source, start, end, listener, atEnd);
+        TableSource table = source;
+        table.late = lateChanges(source, false, listener);
+        return std::make_unique<TableCursor>(store_, losses_, turn, table, start, end, listener, atEnd);
     });
+}
+
+bool RecoveredDatabase::isSmall(const TableSource& table) const {
+    std::size_t pages = 0;
+    for (const Rowset& rowset : *table.rowsets) {
+        if (!rowset.isReachable()) {
+            continue;
+        }
+        UnitPages unit(store_, rowset.rows);
+        while (const auto extent = unit.next()) {
+            pages += static_cast<std::size_t>(std::popcount(extent->pages));
+            if (pages > pagesOfBriefLook) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+const LateChanges* RecoveredDatabase::lateChanges(const TableSource& table, bool isWhole, Progress* progress) const {
+    {
+        const std::lock_guard lock(mutex_);
+        const auto known = lateChanges_.find(table.id);
+        if (known != lateChanges_.end() && (known->second || !isWhole)) {
+            return known->second.get();
+        }
+    }
+    std::unique_ptr<const LateChanges> found;
+    if ((isWhole && store_.mayHaveManyLate()) || isSmall(table)) {
+        const auto turn = [this, progress](const Contradiction& reason) { turnAdvanced(reason, progress); };
+        found = std::make_unique<const LateChanges>(LateChanges::of(store_, table, turn, progress));
+    }
+    const std::lock_guard lock(mutex_);
+    std::unique_ptr<const LateChanges>& entry = lateChanges_[table.id];
+    if (!entry) {
+        entry = std::move(found);
+    }
+    return entry.get();
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
     const TableSource whole = source(table);
-    return passingOverIfNeeded(progress_, [&] { return splitTable(store_, *whole.rowsets, parts, progress_); });
+    return passingOverIfNeeded(progress_, [&] {
+        lateChanges(whole, true, progress_);
+        return splitTable(store_, *whole.rowsets, parts, progress_);
+    });
 }
 
 std::string RecoveredDatabase::unreadable(ObjectId table) const {
@@ -245,13 +313,13 @@ std::string RecoveredDatabase::unreadable(ObjectId table) const {
     if (!readable.empty()) {
         const bool isEmpty = std::ranges::all_of(readable, &Rowset::isKnownEmpty);
         const bool hasPages = std::ranges::any_of(readable, &Rowset::isReachable);
-        return isEmpty || hasPages ? "" : "What tells where this table's rows lie is lost.";
+        return isEmpty || hasPages ? "" : isTooNew() ? tooNew : "What tells where this table's rows lie is lost.";
     }
     const auto rowsets = stored_.rowsets.find(table);
     if (rowsets != stored_.rowsets.end() && !std::ranges::all_of(rowsets->second, &Rowset::hasRecords)) {
         return "This table is kept as a columnstore, and only a server can read that.";
     }
-    return "What tells how this table's rows are kept is lost.";
+    return isTooNew() ? tooNew : "What tells how this table's rows are kept is lost.";
 }
 
 /// Where cursors have read all of a table, it needn't be read again to be counted.
@@ -297,12 +365,19 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
     return rowsFound_[table] = count;
 }
 
+bool RecoveredDatabase::isTold(const Loss& loss) const {
+    if (loss.kind == Loss::Kind::Late) {
+        // A server writes into its own tables when nobody is there.
+        const Object* const object = stored_.catalogue.find(loss.table);
+        return object != nullptr && object->type == ObjectType::Table;
+    }
+    // Old servers forget a dropped column at once, and its place in the rows stays.
+    return loss.kind != Loss::Kind::Narrowed || isAnythingLost();
+}
+
 std::vector<Loss> RecoveredDatabase::losses() const {
     std::vector<Loss> all = losses_.all();
-    // Old servers forget a dropped column at once, and its place in the rows stays.
-    if (!isAnythingLost()) {
-        std::erase_if(all, [](const Loss& loss) { return loss.kind == Loss::Kind::Narrowed; });
-    }
+    std::erase_if(all, [this](const Loss& loss) { return !isTold(loss); });
     return all;
 }
 
@@ -316,6 +391,8 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     if (!condition.unreadable.empty()) {
         condition.foundRows = 0;
         condition.missing = condition.expectedRows > 0u ? Missing::Some : Missing::None;
+        condition.mayGainByAdvancedScan =
+            std::ranges::count(losses_.of(Loss::noTable), Loss::Kind::Salvageable, &Loss::kind) != 0;
         return condition;
     }
     const std::vector<Rowset>& rowsets = *source(table).rowsets;
@@ -329,9 +406,10 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         condition.foundRows = countRows(table, look);
     }
     for (const Loss& loss : losses_.of(table)) {
-        addLoss(condition, loss);
+        if (isTold(loss)) {
+            addLoss(condition, loss);
+        }
     }
-    condition.mayLackColumns = condition.mayLackColumns && isAnythingLost();
     // Where rows are missing as well, old ones can hide in a count that is not too high.
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {
         condition.mayHaveOldRows = false;

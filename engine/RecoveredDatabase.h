@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <memory>
 #include <mutex>
 #include <optional>
 
@@ -47,6 +48,12 @@ private:
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
                                       AtEnd atEnd) const;
+    /// Nothing for a large table, unless all of it is to be read.
+    const LateChanges* lateChanges(const TableSource& table, bool isWhole, Progress* progress) const;
+    bool isSmall(const TableSource& table) const;
+    bool isTold(const Loss& loss) const;
+    /// Of a table that the catalogue knows in part only: whether nothing but a busy server can be the reason.
+    bool isTooNew() const { return store_.mayHaveManyLate() && !isAnythingLost(); }
     std::optional<std::uint64_t> rowsRead(ObjectId table) const;  // under the lock
     /// Nothing when a brief look doesn't reach the end.
     std::optional<std::uint64_t> countRows(ObjectId table, Look look) const;
@@ -63,7 +70,12 @@ private:
     bool isCatalogueUnlisted_ = false;  // nothing tells which pages it has, nor how many of them are destroyed
     mutable std::mutex mutex_;          // of what follows
     mutable std::vector<std::string> contradictions_;
+    /// Objects that share one text would make more of it than the backup has room for: the last ones don't get it.
+    bool isWithinReason(std::uint64_t letters) const { return letters <= 2 * store_.size(); }
+    mutable std::uint64_t lettersOfTexts_ = 0;
+    mutable std::map<ObjectId, bool> isTextOwn_;  // of those asked for
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
+    mutable std::map<ObjectId, std::unique_ptr<const LateChanges>> lateChanges_;
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {
         RowPosition end = 0;

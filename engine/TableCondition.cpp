@@ -4,6 +4,8 @@ namespace engine {
 
 namespace {
 
+constexpr const char* advancedScan = "The Advanced scan may bring more.";
+
 std::string howManyAreMissing(const TableCondition& condition) {
     const bool isSure = condition.missing == TableCondition::Missing::Some;
     if (const auto count = condition.missingRows()) {
@@ -23,7 +25,7 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 
 bool TableCondition::hasLoss() const {
     return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayLackColumns || mayHaveOldRows || mayBeOutdated;
+           mayLackColumns || mayHaveOldRows || wasChangedLate || mayBeOutdated;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -41,13 +43,16 @@ std::string TableCondition::text() const {
             say(howManyAreMissing(*this) + '.');
         }
         say(unreadable);
+        if (mayGainByAdvancedScan) {
+            say(advancedScan);
+        }
         return text;
     }
     if (missing != Missing::None) {
         say(howManyAreMissing(*this) + ": " + whyMissing + '.');
     }
     if (mayGainByAdvancedScan) {
-        say("The Advanced scan may bring more.");
+        say(advancedScan);
     }
     if (doubtfulRows != 0) {
         say(rowsThat(doubtfulRows, "comes from a damaged page", "come from damaged pages") +
@@ -59,13 +64,16 @@ std::string TableCondition::text() const {
     if (mayLackColumns) {
         say("Columns may be missing: the rows have more than the damaged catalogue tells of.");
     }
+    const std::string counted = foundRows && expectedRows && *foundRows != *expectedRows
+                                    ? " (" + std::to_string(*foundRows) + " are there, the server had counted " +
+                                          std::to_string(*expectedRows) + ')'
+                                    : "";
     if (mayHaveOldRows) {
-        const std::string count = foundRows > expectedRows && expectedRows
-                                      ? " (" + std::to_string(*foundRows) + " are there, the server had counted " +
-                                            std::to_string(*expectedRows) + ')'
-                                      : "";
-        say("Deleted rows, or older copies of rows, may be among these" + count +
+        say("Deleted rows, or older copies of rows, may be among these" + (foundRows > expectedRows ? counted : "") +
             ": the list of pages in use is damaged.");
+    }
+    if (wasChangedLate) {
+        say("Some rows may be missing or come twice: the table was changed while the backup ran" + counted + '.');
     }
     if (mayBeOutdated) {
         say("Some rows may be as they were at the time of the full backup: the differential one is damaged.");

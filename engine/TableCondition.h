@@ -24,7 +24,8 @@ struct TableCondition {
     std::optional<std::uint64_t> expectedRows;
     /// Known once the whole table was looked through.
     std::optional<std::uint64_t> foundRows;
-    /// Damaged pages were left out of which the advanced scan would take what is sound.
+    /// Damaged pages were left out, of the table or of the catalogue, of which the advanced scan would take what is
+    /// sound.
     bool mayGainByAdvancedScan = false;
 
     /// Rows that come from damaged pages, and may hold wrong values.
@@ -35,6 +36,8 @@ struct TableCondition {
     bool mayLackColumns = false;
     /// What tells which pages are in use is lost, and the server's count does not rule out that freed ones were read.
     bool mayHaveOldRows = false;
+    /// The server changed the table while the backup ran.
+    bool wasChangedLate = false;
     /// A differential backup can't tell whether pages of its base are still current.
     bool mayBeOutdated = false;
     /// Nothing is damaged, but the rows are compressed, and that form is known from descriptions only.

@@ -518,6 +518,10 @@ void CatalogueBuilder::readTexts() {
         std::sort(pieces.begin(), pieces.end(), [](const Piece& one, const Piece& other) {
             return std::pair(one.part, one.number) < std::pair(other.part, other.number);
         });
+        // A page of the catalogue that was split while the backup ran can be there before and after that.
+        const auto repeated =
+            std::ranges::unique(pieces, {}, [](const Piece& piece) { return std::pair(piece.part, piece.number); });
+        pieces.erase(repeated.begin(), repeated.end());
         std::vector<StoredText> texts;
         for (const Piece& piece : pieces) {
             if (&piece == &pieces.front() || piece.part != (&piece - 1)->part) {

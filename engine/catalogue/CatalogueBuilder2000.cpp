@@ -59,6 +59,9 @@ void CatalogueBuilder2000::readStorage() {
             return;
         }
         const auto id = record.fixed<ObjectId>(indexes::object);
+        if (record.fixed<std::uint16_t>(indexes::id) == indexes::clustered && tables.contains(id)) {
+            return;  // it is being made: a heap is the table until its clustered index is done
+        }
         Stored& table = tables[id];
         table.rowset.id = static_cast<std::uint64_t>(id);
         table.rowset.rows = {unitId(static_cast<std::uint32_t>(id)),

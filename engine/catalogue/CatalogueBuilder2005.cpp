@@ -1,6 +1,7 @@
 #include "engine/catalogue/CatalogueBuilder2005.h"
 
 #include <algorithm>
+#include <tuple>
 #include <vector>
 
 #include "engine/pages/UnitFinder.h"
@@ -25,8 +26,8 @@ constexpr std::int32_t clusteredIndex = 1;  // 0 = heap
 
 namespace layouts {  // sysrscols
 constexpr ObjectId table = 3;
-constexpr std::size_t rowset = 4, id = 12, order = 16, type = 28, collation = 32, status = 40, offset = 44,
-                      nullBit = 48, bitPosition = 52;
+constexpr std::size_t rowset = 4, id = 12, order = 16, type = 28, collation = 32, keyOrder = 36, status = 40,
+                      offset = 44, nullBit = 48, bitPosition = 52;
 constexpr std::uint32_t droppedFlag = 0x2;
 }  // namespace layouts
 
@@ -37,8 +38,8 @@ constexpr std::size_t rowset = 4, id = 12, order = 16;
 
 namespace columnPlaces {  // syshobtcolumns, until 2005
 constexpr ObjectId table = 13;
-constexpr std::size_t rowset = 4, order = 12, type = 22, length = 23, precision = 25, scale = 26, collation = 27,
-                      offset = 31, bitPosition = 35, nullBit = 37;
+constexpr std::size_t rowset = 4, order = 12, keyOrder = 20, type = 22, length = 23, precision = 25, scale = 26,
+                      collation = 27, offset = 31, bitPosition = 35, nullBit = 37;
 }  // namespace columnPlaces
 
 namespace indexes {  // sysidxstats
@@ -68,6 +69,7 @@ constexpr std::uint8_t laterValue = 1;
 }  // namespace storageValues
 
 constexpr std::int32_t firstDroppedColumn = 0x4000000;
+constexpr std::int32_t uniquifier = 0;                             // the column that tells rows of one key apart
 constexpr std::uint64_t firstUserRowset = std::uint64_t{1} << 56;  // the same for units
 
 /// A type number with its properties.
@@ -141,9 +143,13 @@ void CatalogueBuilder2005::readStorage() {
         findLostUnits();
     }
     readLaterValues();
+    leaveOutRebuilt();
     for (auto& [id, owned] : rowsets_) {
-        std::sort(owned.rowset.columns.begin(), owned.rowset.columns.end(),
-                  [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
+        std::vector<StoredColumn>& columns = owned.rowset.columns;
+        std::ranges::stable_sort(columns, {}, &StoredColumn::order);
+        // A page of the catalogue that was split while the backup ran can be there before and after that.
+        const auto repeated = std::ranges::unique(columns, {}, &StoredColumn::order);
+        columns.erase(repeated.begin(), repeated.end());
         if (owned.table != 0) {
             addRowset(owned.table, std::move(owned.rowset), owned.rowCount);
         } else if (!owned.rowset.columns.empty() && owned.rowset.rows.id != 0) {
@@ -187,6 +193,7 @@ void CatalogueBuilder2005::readRowsets() {
         }
         OwnedRowset& owned = rowsets_[id];
         owned.table = record.fixed<ObjectId>(rowsets::object);
+        owned.isHeap = record.fixed<std::int32_t>(rowsets::index) != rowsets::clusteredIndex;
         owned.rowCount = std::max(record.fixed<std::int64_t>(rowsets::rowCount), LostRowset::unknownCount);
         owned.rowset.id = id;
         owned.rowset.partition = record.fixed<std::int32_t>(rowsets::partition);
@@ -212,10 +219,41 @@ void CatalogueBuilder2005::readRowsetsOfIndexes() {
         if (isLost) {
             owned->second.table = record.fixed<ObjectId>(indexes::object);
             owned->second.rowCount = LostRowset::unknownCount;
+            owned->second.isHeap = record.fixed<std::int32_t>(indexes::id) != rowsets::clusteredIndex;
             owned->second.rowset.id = id;
             owned->second.rowset.rows = unitOf(id);
         }
     });
+}
+
+/// While a table is being rebuilt it has two rowsets for each partition, and all rows in both. A heap is the table
+/// until its clustered index is done. Of two alike the list of indexes names the right one.
+void CatalogueBuilder2005::leaveOutRebuilt() {
+    using Part = std::pair<ObjectId, std::int32_t>;
+    std::map<Part, std::vector<RowsetId>> parts;
+    for (const auto& [id, owned] : rowsets_) {
+        if (owned.table != 0) {
+            parts[{owned.table, std::max(owned.rowset.partition, 1)}].push_back(id);
+        }
+    }
+    std::erase_if(parts, [](const auto& part) { return part.second.size() == 1; });
+    if (parts.empty()) {
+        return;
+    }
+    std::unordered_set<RowsetId> named;
+    walk(unitOf(usualUnit(indexes::table).id),
+         [&](const Record& record, RecordId) { named.insert(record.fixed<RowsetId>(indexes::rowset)); });
+    for (const auto& [part, ids] : parts) {
+        const RowsetId right = *std::ranges::max_element(ids, {}, [&](RowsetId id) {
+            const OwnedRowset& owned = rowsets_.at(id);
+            return std::tuple(owned.rowset.isReachable(), owned.isHeap, named.contains(id));
+        });
+        for (const RowsetId id : ids) {
+            if (id != right) {
+                rowsets_.erase(id);
+            }
+        }
+    }
 }
 
 /// A layout of which nothing else is known may be that of a table, too, as long as it is not known for an index.
@@ -278,7 +316,15 @@ void CatalogueBuilder2005::readLaterValues() {
     });
     for (const auto& [id, ofRowset] : variants) {
         if (const auto owned = rowsets_.find(id); owned != rowsets_.end()) {
-            owned->second.rowset.laterValues = laterValuesOf(owned->second.rowset, ofRowset);
+            std::map<std::int32_t, std::string> values = laterValuesOf(owned->second.rowset, ofRowset);
+            std::size_t room = 0;
+            for (const auto& [column, value] : values) {
+                room += value.size();
+            }
+            // Made up: each row without them would have to hold them all.
+            if (room <= largestRow) {
+                owned->second.rowset.laterValues = std::move(values);
+            }
         }
     }
 }
@@ -299,6 +345,7 @@ void CatalogueBuilder2005::readColumnLayouts() {
         column.bitPosition = record.fixed<std::uint8_t>(layouts::bitPosition);
         column.isDropped = (record.fixed<std::uint32_t>(layouts::status) & layouts::droppedFlag) != 0 ||
                            column.id >= firstDroppedColumn;
+        column.isKey = record.fixed<std::int16_t>(layouts::keyOrder) != 0 || column.id == uniquifier;
         owner->rowset.columns.push_back(column);
     });
 }
@@ -329,6 +376,7 @@ void CatalogueBuilder2005::readColumnLayouts2005() {
         column.nullBit = record.fixed<std::uint16_t>(columnPlaces::nullBit);
         column.bitPosition = record.fixed<std::uint8_t>(columnPlaces::bitPosition);
         column.isDropped = column.id >= firstDroppedColumn;
+        column.isKey = record.fixed<std::int16_t>(columnPlaces::keyOrder) != 0 || column.id == uniquifier;
         owner->rowset.columns.push_back(column);
     });
 }

@@ -18,6 +18,7 @@ private:
     struct OwnedRowset {
         ObjectId table = 0;
         std::int64_t rowCount = 0;
+        bool isHeap = false;
         Rowset rowset;
     };
 
@@ -35,6 +36,7 @@ private:
     void readColumnLayouts2005();
     void findLostUnits();
     void readLaterValues();
+    void leaveOutRebuilt();
     OwnedRowset* ownerOfLayout(RowsetId rowset);
     Unit unitOf(RowsetId rowset) const;
 

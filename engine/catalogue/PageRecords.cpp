@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "engine/pages/DataPages.h"
+#include "engine/pages/UnlistedPages.h"
 #include "engine/records/DamagedPage.h"
-#include "engine/records/LargeReader.h"
 
 namespace engine {
 
@@ -31,8 +31,8 @@ std::vector<UnitId> PageRecords::units() const {
 
 void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     const auto lost = [this](PageId page, const char* why, Loss::Kind kind) {
-        if (kind == Loss::Kind::Outdated) {
-            return;  // told of the database as a whole
+        if (kind == Loss::Kind::Outdated || kind == Loss::Kind::Late) {
+            return;  // told of the database as a whole; and a server renews statistics when nobody is there
         }
         if (!store_.filing()) {
             throw Contradiction("a page of the catalogue is damaged");
@@ -40,7 +40,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         losses_.addPage(Loss::noTable, page, why, kind);
     };
     isListed_[ownerOf(unit.id)] |= unit.isListed;
-    DataPages pages(store_, unit, lost, pulse_);
+    DataPages pages(store_, unit, lost, pulse_, unlistedPages(unit));
     PageSlots slots;
     while (pages.next()) {
         slots.enter(pages.page());
@@ -66,6 +66,16 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
             }
         }
     }
+}
+
+/// Of the tables that are found by their lists.
+std::vector<PageId> PageRecords::unlistedPages(const Unit& unit) const {
+    if (!unit.firstIam || !store_.mayHaveManyLate()) {
+        return {};
+    }
+    UnlistedPages pages(store_, unit);
+    pages.followAll(pulse_);
+    return pages.found();
 }
 
 bool PageRecords::isListLost() const {
@@ -109,8 +119,7 @@ std::optional<std::string> PageRecords::value(const Record::Variable& column, st
             losses_.addRecord(Loss::noTable, place, why, kind);
         }
     };
-    LargeWalk walk{.pulse = &pulse_, .turnAdvanced = {}};
-    LargeReader reader(store_, failed, &walk);
+    LargeReader reader(store_, failed, &largeWalk_);
     reader.start(column.bytes);
     if (reader.size() > limit) {
         return std::nullopt;

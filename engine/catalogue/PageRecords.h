@@ -8,6 +8,7 @@
 #include "engine/catalogue/SystemRecords.h"
 #include "engine/pages/PageSlots.h"
 #include "engine/pages/PageStore.h"
+#include "engine/records/LargeReader.h"
 
 namespace engine {
 
@@ -29,6 +30,7 @@ public:
     bool isListLost() const;
 
 private:
+    std::vector<PageId> unlistedPages(const Unit& unit) const;
     void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
     const PageStore& store_;
@@ -36,6 +38,7 @@ private:
     mutable Pulse pulse_;
     std::array<char, pageSize> boot_{};
     bool hasBoot_ = false;
+    mutable LargeWalk largeWalk_{.pulse = &pulse_, .turnAdvanced = {}};  // one for all values
     mutable std::uint64_t sound_ = 0;
     mutable std::uint64_t broken_ = 0;
     /// By owner, whether the server's list names the table. The list itself is walked before it can do so.

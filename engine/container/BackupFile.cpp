@@ -37,8 +37,9 @@ constexpr std::size_t idLength = 4, length = 4, headLength = 8;
 }  // namespace configuration
 
 namespace database {  // the record "SCIN"
-constexpr std::size_t flags = 8, serverBuild = 24, serverMinor = 26, serverMajor = 27, backupStart = 77, kind = 87,
-                      version = 94, name = 104, serverName = 108, base = 200, collation = 216;
+constexpr std::size_t flags = 8, serverBuild = 24, serverMinor = 26, serverMajor = 27, lastChange = 42, checkpoint = 52,
+                      backupStart = 77, kind = 87, version = 94, name = 104, serverName = 108, base = 200,
+                      collation = 216;
 constexpr std::uint32_t copyOnlyFlag = 0x400;  // in `flags`
 }  // namespace database
 
@@ -122,6 +123,7 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.serverName = fromStored(textAt(record, database::serverName));
     set.collation = collationAt(record, database::collation);
     set.base = guidAt(record, database::base);
+    set.lateChanges = {logPositionAt(record, database::checkpoint), logPositionAt(record, database::lastChange)};
     set.start = dateAt(record, database::backupStart);
     if (set.lacksBlocks && set.date.year == 0) {
         set.date = set.start;
@@ -386,7 +388,8 @@ private:
             result_.stripe_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileNumber));
             isFamilyKnown_ = true;
         } else if (stream.id == "MQCI" && isInSet_) {
-            takeConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)));
+            takeConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)),
+                              walk_.type() == "MSLS");
         } else if (stream.id == "MQDA" && stream.there >= pageSize) {
             // What is not a whole page is filler and stands in front. Where the file is cut, the announced length
             // still tells how much that is.
@@ -397,15 +400,16 @@ private:
     }
 
     /// The same one stands at the end of the set again. It helps when the first is damaged, and tells when a copy went
-    /// on with another backup than it began with.
-    void takeConfiguration(std::string_view bytes) {
+    /// on with another backup than it began with. Only the last one has the checkpoint up to which the pages are.
+    void takeConfiguration(std::string_view bytes, bool isLast) {
+        BackupSet told;
+        readConfiguration(bytes, told);
         if (current().files.empty()) {
             readConfiguration(bytes, current());
-            return;
+        } else {
+            current().isMixed = current().isMixed || (told.start.year != 0 && told.start != current().start);
         }
-        BackupSet end;
-        readConfiguration(bytes, end);
-        current().isMixed = current().isMixed || (end.start.year != 0 && end.start != current().start);
+        current().lateChanges = isLast ? told.lateChanges : LogRange{};
     }
 
     void takeFoundPages(const PageRun& pages) {

@@ -9,6 +9,7 @@
 
 #include "engine/Progress.h"
 #include "engine/container/InputFile.h"
+#include "engine/pages/LogPosition.h"
 #include "engine/values/Collation.h"
 
 namespace engine {
@@ -66,8 +67,9 @@ struct BackupSet {
     std::uint16_t databaseVersion = 0;   // 0 when it can't be told
     std::array<int, 3> serverVersion{};  // major, minor, build
     Guid id{};
-    Guid base{};          // of a differential: the id of the full set it builds on
-    Collation collation;  // of the database, with its locale. Some tools leave it empty
+    Guid base{};           // of a differential: the id of the full set it builds on
+    Collation collation;   // of the database, with its locale. Some tools leave it empty
+    LogRange lateChanges;  // what the server wrote while it copied the pages
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // in file order, fillers left out
 };

@@ -153,6 +153,32 @@ std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {
     return search(extent);
 }
 
+bool ExtentMap::isInOrderAround(ExtentId extent) const {
+    constexpr std::uint64_t samples = 64, neighbours = 32;
+    std::uint64_t place = length();
+    {
+        const std::shared_lock lock(mutex_);
+        if (isSettled_) {
+            return true;
+        }
+        const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
+        place = after != runs_.end() ? after->position : place;
+    }
+    const auto ascend = [this](std::uint64_t begin, std::uint64_t end, std::uint64_t step) {
+        std::optional<ExtentId> last;
+        for (std::uint64_t position = begin; position < end; position += step) {
+            const auto found = identify(position, lowest, highest);
+            if (found && last && *found <= *last) {
+                return false;
+            }
+            last = found ? found : last;
+        }
+        return true;
+    };
+    return ascend(0, length(), length() / samples + 1) &&
+           ascend(place - std::min(place, neighbours), std::min(length(), place + neighbours), 1);
+}
+
 bool ExtentMap::isHeldByAnother(ExtentId extent, std::uint64_t position) const {
     {
         const std::shared_lock lock(mutex_);

@@ -71,6 +71,10 @@ public:
     /// Where the extent lies, or nothing when it is not in the backup. Until the map is settled both rely on the order.
     std::optional<std::uint64_t> find(ExtentId extent) const;
 
+    /// Whether the places around that of a missing extent, and samples of all others, are in order: then the extent is
+    /// not in the backup, though the map isn't settled.
+    bool isInOrderAround(ExtentId extent) const;
+
     /// Whether the pages at the position that was found for an extent are all of others, and the map is not settled.
     bool isHeldByAnother(ExtentId extent, std::uint64_t position) const;
 

@@ -16,19 +16,27 @@ constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* emptiedPage = "records of this page are destroyed";
+constexpr const char* latePage = "it was changed while the backup ran";
+constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
 
 }  // namespace
 
-DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse)
+DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse,
+                     const std::vector<PageId>& unlisted)
     : store_(store),
       owner_(ownerOf(unit.id)),
       lost_(std::move(lost)),
       pulse_(pulse),
-      unit_(store, unit),
+      unit_(store, unit, unlisted),
       buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {
-    if (unit_.lostMap()) {
+    if (unit_.isListLate()) {
+        tellOfLateChange(unit.firstIam);
+    }
+    if (unit_.lostMap() && !unit_.isLostMapLate()) {
         lost_(unit_.lostMap(), damagedMap, Loss::Kind::Unlisted);
+    } else if (unit_.lostMap() && !unit_.isFiled()) {
+        lost_(unit_.lostMap(), takenMap, Loss::Kind::Salvageable);
     }
 }
 
@@ -44,6 +52,9 @@ bool DataPages::next() {
             pulse_.beat();
             const auto extent = unit_.next();
             if (!extent) {
+                if (unit_.isListLate()) {
+                    tellOfLateChange(id_);
+                }
                 return false;
             }
             extent_ = *extent;
@@ -70,6 +81,10 @@ bool DataPages::readExtent() {
     if (store_.readExtent(extent_.extent, buffer_.get())) {
         return true;
     }
+    if (extent_.expected != 0 && unit_.mayBeTooLate() && store_.isSurelyMissing(extent_.extent)) {
+        tellOfLateChange(extent_.extent.page(0));
+        return false;
+    }
     if (!unit_.isFiled() && extent_.expected != 0) {
         throw Contradiction("pages of a table are not where they should be");
     }
@@ -89,6 +104,10 @@ bool DataPages::takePage(unsigned place) {
     // A damaged page may have another copy elsewhere in the backup.
     isDamaged_ = !PageStore::check(page, id_) && store_.read(id_, page) != PageStore::State::Good;
     const bool isExpected = (extent_.expected >> place & 1) != 0;
+    isLate_ = !isDamaged_ && store_.isLate(id_, page);
+    if (isLate_ && (isExpected || PageHeader(page).owner == owner_)) {
+        tellOfLateChange(id_);
+    }
     if (!isDamaged_) {
         if (isOwn(page)) {
             const PageFlaw flaw = flawOf(page);
@@ -117,6 +136,13 @@ bool DataPages::takePage(unsigned place) {
         lost_(id_, damagedPage, Loss::Kind::Missing);
     }
     return false;
+}
+
+/// Once: how many pages it were says little of the rows.
+void DataPages::tellOfLateChange(PageId page) {
+    if (!std::exchange(hasToldOfLateChange_, true)) {
+        lost_(page, latePage, Loss::Kind::Late);
+    }
 }
 
 bool DataPages::isOwn(const char* page) const {

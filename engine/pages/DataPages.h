@@ -17,7 +17,9 @@ public:
     using Lost = std::function<void(PageId page, const char* why, Loss::Kind kind)>;
 
     /// Throws `Contradiction`, as `next` does, when allocation makes no sense and no pass over everything was made.
-    DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse);
+    /// `unlisted`: see `UnitPages`.
+    DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse,
+              const std::vector<PageId>& unlisted = {});
 
     /// Steps to the next page. False at the end. Throws `Stopped`.
     bool next();
@@ -32,11 +34,14 @@ public:
     bool isDamaged() const { return isDamaged_; }
     /// It has no checksum that would tell, but contradicts itself: its records may be wrong.
     bool isDoubtful() const { return isDoubtful_; }
+    /// The server changed it while the backup ran.
+    bool isLate() const { return isLate_; }
 
 private:
     bool readExtent();
     bool takePage(unsigned place);
     bool isOwn(const char* page) const;
+    void tellOfLateChange(PageId page);
 
     const PageStore& store_;
     UnitId owner_;
@@ -50,6 +55,8 @@ private:
     const char* page_ = nullptr;
     bool isDamaged_ = false;
     bool isDoubtful_ = false;
+    bool isLate_ = false;
+    bool hasToldOfLateChange_ = false;
     bool hasToldOfFreed_ = false;
 };
 

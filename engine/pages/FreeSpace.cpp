@@ -22,6 +22,7 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         current_ = needed;
         isLost_ = store_.read(needed, page_.data()) != PageStore::State::Good ||
                   PageHeader(page_.data()).type != PageType::FreeSpace;
+        isLate_ = !isLost_ && store_.isLate(needed, page_.data());
     }
     if (isLost_) {
         return 0xff;

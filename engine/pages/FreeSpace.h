@@ -17,6 +17,8 @@ public:
     /// All eight when the free-space page is lost: `isLost` then says so.
     std::uint8_t allocatedPages(ExtentId extent);
     bool isLost() const { return isLost_; }
+    /// Whether the page asked last was changed while the backup ran.
+    bool isLate() const { return isLate_; }
 
     /// Whether nobody has the extent, so that pages which say that they lie there are old copies. False also when that
     /// is not known.
@@ -27,6 +29,7 @@ private:
     std::array<char, pageSize> page_{};
     PageId current_;
     bool isLost_ = false;
+    bool isLate_ = false;
     std::array<char, pageSize> extentsPage_{};
     PageId currentExtents_;
     std::string_view freeExtents_;  // a bit for each, behind a head

@@ -19,6 +19,7 @@ constexpr std::size_t checkOffset = 60;  // of the checksum or the torn-page bit
 constexpr std::size_t sectorSize = 512;
 constexpr std::size_t sectors = pageSize / sectorSize;
 constexpr std::size_t headerLength = 96;
+constexpr std::size_t changeOffset = 40;
 constexpr std::size_t fullSet = 0, differentialSet = 1;
 constexpr const char* otherOrder = "the pages of this backup are not in the usual order, or some are missing";
 
@@ -100,6 +101,10 @@ std::string_view recordAt(const char* page, std::uint16_t slot) {
     return start >= headerLength && start < end ? bytes.substr(start, end - start) : bytes.substr(0, 1);
 }
 
+LogPosition lastChangeOf(const char* page) {
+    return logPositionAt({page, headerLength}, changeOffset);
+}
+
 bool isSlotUsed(const char* page, std::uint16_t slot) {
     return numberAt<std::uint16_t>({page, pageSize}, pageSize - 2 - 2 * std::size_t{slot}) != 0;
 }
@@ -110,7 +115,9 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         files_ = sets.back()->files;
     }
     for (std::size_t set = 0; set < sets.size(); ++set) {
-        mayHaveForeignPages_ = mayHaveForeignPages_ || sets[set]->lacksBlocks || sets[set]->isMixed;
+        const bool mayBeForeign = sets[set]->lacksBlocks || sets[set]->isMixed;
+        mayHaveForeignPages_ = mayHaveForeignPages_ || mayBeForeign;
+        lateChanges_.push_back(mayBeForeign ? LogRange{} : sets[set]->lateChanges);
         // Pieces that go on where the one before ends are one stretch; one that starts again below holds newer copies.
         // Behind damage it may hold anything. There the pass over everything tells what lies in order.
         std::vector<PageRun> stretch;
@@ -215,7 +222,7 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
 
 bool PageStore::readDamaged(PageId id, char* page) const {
     const ExtentId extent = ExtentId::of(id);
-    const std::size_t set = holds(differentialSet, extent) || hasChanged(extent) ? differentialSet : fullSet;
+    const std::size_t set = setOf(extent);
     const std::string_view header(page, headerLength);
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
         const auto position = layer->set == set ? layer->map->find(extent) : std::nullopt;
@@ -236,6 +243,31 @@ bool PageStore::readDamaged(PageId id, char* page) const {
 bool PageStore::holds(std::size_t set, ExtentId extent) const {
     return std::ranges::any_of(layers_,
                                [&](const Layer& layer) { return layer.set == set && layer.map->find(extent); });
+}
+
+std::size_t PageStore::setOf(ExtentId extent) const {
+    const bool isOnlyOne = layers_.empty() || layers_.back().set == fullSet;
+    return !isOnlyOne && (holds(differentialSet, extent) || hasChanged(extent)) ? differentialSet : fullSet;
+}
+
+bool PageStore::isLate(PageId id, const char* page) const {
+    const LogPosition change = lastChangeOf(page);
+    const auto isIn = [&change](const LogRange& range) { return range.contains(change); };
+    return std::ranges::any_of(lateChanges_, isIn) && isIn(lateChanges_[setOf(ExtentId::of(id))]);
+}
+
+bool PageStore::mayHaveManyLate() const {
+    constexpr std::uint32_t blocksOfQuietServer = 256;  // it notes checkpoints, and the backup itself
+    return std::ranges::any_of(lateChanges_, [](const LogRange& range) {
+        return range.begin && (range.end.part != range.begin.part ||
+                               range.end.block > range.begin.block + std::uint64_t{blocksOfQuietServer});
+    });
+}
+
+bool PageStore::isSurelyMissing(ExtentId extent) const {
+    return std::ranges::all_of(layers_, [extent](const Layer& layer) {
+        return !layer.map->find(extent) && layer.map->isInOrderAround(extent);
+    });
 }
 
 bool PageStore::mayBeOutdated(ExtentId extent) const {

@@ -12,6 +12,7 @@
 
 #include "engine/container/ExtentMap.h"
 #include "engine/pages/ChangedExtents.h"
+#include "engine/pages/LogPosition.h"
 #include "engine/pages/PageFiling.h"
 
 namespace engine {
@@ -48,6 +49,9 @@ struct PageHeader {
 /// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot. One that
 /// points outside gives a single byte, which makes no sound record.
 std::string_view recordAt(const char* page, std::uint16_t slot);
+
+/// When the page was changed last.
+LogPosition lastChangeOf(const char* page);
 
 /// Whether a slot points anywhere. One that does but has no record is damaged.
 bool isSlotUsed(const char* page, std::uint16_t slot);
@@ -103,6 +107,17 @@ public:
     bool mayBeOutdated() const { return changed_ && changed_->isAnyLost(); }
     bool mayBeOutdated(ExtentId extent) const;
 
+    /// Whether the server changed a page after the moment of which the backup has the others: `page` is its content, as
+    /// `read` gave it. What rows it has, and whether others have them too, is not certain then. False where nothing
+    /// tells.
+    bool isLate(PageId id, const char* page) const;
+    /// Whether the server wrote so much while the backup ran that more than a few pages may be late.
+    bool mayHaveManyLate() const;
+
+    /// Whether the backup has no such extent, also when no pass over everything was made: those around its place are in
+    /// order.
+    bool isSurelyMissing(ExtentId extent) const;
+
     /// Whether the database's file is long enough to have this extent.
     bool isWithinFile(ExtentId extent) const;
 
@@ -128,11 +143,14 @@ private:
     /// The same, but until the pass nothing is believed to be missing.
     State readSurely(std::size_t set, PageId id, char* page) const;
     bool holds(std::size_t set, ExtentId extent) const;
+    /// Whose copy of the extent counts.
+    std::size_t setOf(ExtentId extent) const;
     bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }
 
     std::vector<Layer> layers_;              // later ones replace earlier ones
     std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
+    std::vector<LogRange> lateChanges_;  // of each set
     std::uint64_t size_ = 0;
     bool mayHaveForeignPages_ = false;
     bool takesDamagedPages_ = false;

@@ -30,7 +30,7 @@ std::string_view withoutEmptyEnd(std::string_view bits) {
 
 }  // namespace
 
-UnitPages::UnitPages(const PageStore& store, const Unit& unit)
+UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted)
     : store_(store), filing_(store.filing()), freeSpace_(store) {
     // 0 stands for every unit that is not known. Pages whose damaged header names it are nobody's.
     if (ownerOf(unit.id) == 0 && (isFiled() || unit.firstIam)) {
@@ -51,6 +51,7 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit)
     } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
     }
+    std::ranges::for_each(unlisted, [this](PageId page) { addSingle(page); });
     joinSingles();
     std::ranges::sort(maps_, {}, &AllocationMap::first);
 }
@@ -77,14 +78,20 @@ void UnitPages::readChain(const Unit& unit) {
     std::array<char, pageSize> page{};
     std::set<PageId> seen;
     for (PageId id = unit.firstIam; id;) {
+        if (isListLate_ && !isFiled() && store_.isSurelyMissing(ExtentId::of(id))) {
+            return;  // it was made while the backup ran, as were the pages in it
+        }
         const bool isGood = store_.read(id, page.data()) == PageStore::State::Good;
+        const bool isLate = isGood && store_.isLate(id, page.data());
+        isListLate_ = isListLate_ || isLate;
         const PageHeader header(page.data());
         const std::string_view head = isGood ? recordAt(page.data(), 0) : std::string_view{};
         if (header.type != PageType::AllocationMap || header.owner != ownerOf(unit.id) ||
             head.size() < singlesOffset + 6 * singlePages || !seen.insert(id).second) {
-            if (!isFiled()) {
+            if (!isFiled() && !isLate) {
                 throw Contradiction("a table's allocation pages are damaged");
             }
+            isLostMapLate_ = isLate;
             lostMap_ = id;
             return;
         }
@@ -160,6 +167,8 @@ std::optional<UnitExtent> UnitPages::next() {
         }
         // Of whole extents some pages may be free. One that stands in a list by itself is in use, but may have come to
         // the unit while the backup ran, which then doesn't have it yet.
+        // Nobody keeps an extent without a page: one that is listed so was being given back.
+        isListLate_ = isListLate_ || (result.expected != 0 && allocated == 0 && freeSpace_.isLate());
         result.pages &= allocated | (ways[0].extent == result.extent ? ways[0].pages : std::uint8_t{0});
         result.expected &= allocated;
         if (result.pages != 0) {

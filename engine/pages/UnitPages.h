@@ -27,8 +27,9 @@ struct UnitExtent {
 /// at once.
 class UnitPages {
 public:
-    /// Throws `Contradiction` when the allocation chain is broken and no pass was made.
-    UnitPages(const PageStore& store, const Unit& unit);
+    /// `unlisted`: more pages of the unit, which its lists don't have. Throws `Contradiction` when the allocation chain
+    /// is broken and no pass was made.
+    UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted = {});
 
     /// Whether the pass over everything was made before this began. One that another reader makes later doesn't count:
     /// what it finds is not known here.
@@ -36,6 +37,13 @@ public:
 
     /// The allocation page at which the chain breaks off, or none.
     PageId lostMap() const { return lostMap_; }
+    /// Whether it was given to another unit while the backup ran, and nothing is damaged.
+    bool isLostMapLate() const { return isLostMapLate_; }
+
+    /// Whether the unit got or lost extents while the backup ran, or even its lists.
+    bool isListLate() const { return isListLate_; }
+    /// Whether the backup may lack the extent given last, since the server took it too late.
+    bool mayBeTooLate() const { return isListLate_ || freeSpace_.isLate(); }
 
     /// Of the extent given last: nothing tells which of its pages are in use, so freed ones may be among them.
     bool isFreeSpaceLost() const { return freeSpace_.isLost(); }
@@ -69,6 +77,8 @@ private:
     std::vector<ExtentPages> singles_;  // pages in extents shared with other units
     std::vector<AllocationMap> maps_;
     PageId lostMap_;
+    bool isLostMapLate_ = false;
+    bool isListLate_ = false;
     std::span<const FiledRun> filed_;
     const AllocationMap* loaded_ = nullptr;
     std::array<char, pageSize> mapPage_{};

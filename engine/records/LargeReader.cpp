@@ -20,10 +20,6 @@ enum class Piece : std::uint16_t { SmallRoot = 0, Node = 2, Data = 3, OldRoot = 
 constexpr const char* lostPiece = "a part of this value is lost";
 constexpr const char* unknownForm = "this value is kept in an unknown form";
 
-RecordId recordIdAt(std::string_view bytes, std::size_t offset) {
-    return {pageIdAt(bytes, offset), numberAt<std::uint16_t>(bytes, offset + 6)};
-}
-
 /// How the links of a node are laid out.
 struct NodeForm {
     std::size_t first;
@@ -127,6 +123,9 @@ PageStore::State LargeReader::readPage(PageId id) {
         try {
             return store_.read(id, page_.data());
         } catch (const Contradiction& reason) {
+            if (walk_.isRowLate && store_.isSurelyMissing(ExtentId::of(id))) {
+                return PageStore::State::Missing;
+            }
             if (!walk_.turnAdvanced) {
                 throw;
             }

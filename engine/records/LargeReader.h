@@ -16,6 +16,8 @@ struct LargeWalk {
     Pulse* pulse = nullptr;
     /// Where there is none, a contradiction is the caller's.
     TurnAdvanced turnAdvanced;
+    /// The row was changed while the backup ran, which may not have the pages of its newest values.
+    bool isRowLate = false;
     std::uint64_t links = 0;  // followed so far
     std::uint64_t bytes = 0;  // given so far
 };

@@ -15,6 +15,15 @@ PageId pageIdAt(std::string_view bytes, std::size_t offset) {
     return {numberAt<std::uint16_t>(bytes, offset + 4), numberAt<std::uint32_t>(bytes, offset)};
 }
 
+RecordId recordIdAt(std::string_view bytes, std::size_t offset) {
+    return {pageIdAt(bytes, offset), numberAt<std::uint16_t>(bytes, offset + 6)};
+}
+
+LogPosition logPositionAt(std::string_view bytes, std::size_t offset) {
+    return {numberAt<std::uint32_t>(bytes, offset), numberAt<std::uint32_t>(bytes, offset + 4),
+            numberAt<std::uint16_t>(bytes, offset + 8)};
+}
+
 Record::Record(std::string_view bytes) : bytes_(bytes) {
     if (bytes.size() < headLength) {
         return;
@@ -59,6 +68,13 @@ Record::Record(std::string_view bytes) : bytes_(bytes) {
     if (isSound_ && kind() == Kind::Forwarded && variable(variableCount_).bytes.starts_with(backPointerStart)) {
         --ownVariables_;
     }
+}
+
+std::optional<RecordId> Record::home() const {
+    constexpr std::size_t pointerLength = 8;  // at the end of the record
+    return kind() == Kind::Forwarded && ownVariables_ < variableCount_
+               ? std::optional(recordIdAt(bytes_, size_ - pointerLength))
+               : std::nullopt;
 }
 
 }  // namespace engine

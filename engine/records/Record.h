@@ -2,9 +2,11 @@
 
 #include <cstdint>
 #include <cstring>
+#include <optional>
 #include <string_view>
 #include <type_traits>
 
+#include "engine/pages/LogPosition.h"
 #include "engine/pages/PageId.h"
 
 namespace engine {
@@ -23,6 +25,13 @@ Number numberAt(std::string_view bytes, std::size_t offset, Number missing = Num
 
 /// The 6 bytes of a page pointer.
 PageId pageIdAt(std::string_view bytes, std::size_t offset);
+/// The 8 bytes of a pointer to a record.
+RecordId recordIdAt(std::string_view bytes, std::size_t offset);
+/// The 10 bytes of a place in the log.
+LogPosition logPositionAt(std::string_view bytes, std::size_t offset);
+
+/// What a row that has moved leaves behind: a pointer to it behind the first byte.
+constexpr std::size_t stubLength = 9;
 
 /// One record in the ordinary (not compressed) format. Looks at bytes it does not own; every access is checked.
 class Record {
@@ -55,6 +64,9 @@ public:
     };
     /// The variable column with this number, from 1. Left out = empty.
     Variable variable(std::size_t number) const;
+
+    /// Where a forwarded row has left its stub; nothing where it doesn't tell.
+    std::optional<RecordId> home() const;
 
     std::size_t fixedEnd() const { return fixedEnd_; }
     /// How many bytes its columns take, from the record's start. 0 for a stub.

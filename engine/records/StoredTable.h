@@ -47,9 +47,13 @@ struct StoredColumn {
     std::uint8_t scale = 0;        // of decimal and time columns
     std::uint32_t collation = 0;   // of text columns
     bool isDropped = false;
+    bool isKey = false;  // of the clustered index
 };
 
 enum class Compression : std::uint8_t { None, Row, Page, Columnstore, ColumnstoreArchive };
+
+/// What the columns of a row can take, large values aside.
+constexpr std::size_t largestRow = 8060;
 
 /// A heap or clustered index; a partitioned table has several.
 struct Rowset {

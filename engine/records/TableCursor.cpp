@@ -14,6 +14,7 @@ namespace engine {
 namespace {
 
 constexpr const char* brokenRecord = DamagedPage::brokenRecord;
+constexpr const char* perhapsDeleted = "deleted, if this damaged page is right";
 constexpr const char* brokenCompression = "this page's compression can't be understood";
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr const char* unknownColumns = "they have more columns than the catalogue tells of";
@@ -50,7 +51,8 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
       table_(table),
       atEnd_(std::move(atEnd)),
       pulse_(progress),
-      largeWalk_{.pulse = &pulse_, .turnAdvanced = turnAdvanced_} {
+      largeWalk_{.pulse = &pulse_, .turnAdvanced = turnAdvanced_},
+      mayBeRepeated_(table.late != nullptr || store.mayHaveManyLate()) {
     const auto isStored = [this](const Column& column) {
         return std::ranges::any_of(*table_.rowsets, [&column](const Rowset& rowset) {
             return std::ranges::find(rowset.columns, column.id, &StoredColumn::id) != rowset.columns.end();
@@ -163,7 +165,9 @@ bool TableCursor::stepPage() {
     for (;;) {
         try {
             if (!pages_) {
-                pages_ = std::make_unique<DataPages>(store_, (*table_.rowsets)[rowset_].rows, lost, pulse_);
+                static const std::vector<PageId> none;
+                pages_ = std::make_unique<DataPages>(store_, (*table_.rowsets)[rowset_].rows, lost, pulse_,
+                                                     table_.late ? table_.late->unlistedPages[rowset_] : none);
                 pages_->seek(from_);
             }
             if (!pages_->next()) {
@@ -180,8 +184,12 @@ bool TableCursor::stepPage() {
 
 bool TableCursor::nextPage() {
     while (stepPage()) {
+        if (takesOnlyLate_ && !pages_->isLate()) {
+            continue;
+        }
         page_ = pages_->page();
         pageId_ = pages_->id();
+        largeWalk_.isRowLate = pages_->isLate();
         if (compressed_ && !compressed_->enter({page_, pageSize})) {
             losses_.addPage(table_.id, pageId_, brokenCompression);
             continue;
@@ -223,12 +231,50 @@ bool TableCursor::nextRow() {
             return false;
         }
         if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
+            if (table_.late != nullptr && table_.late->hasRows() && table_.late->isOutdated(key(), pageId_)) {
+                continue;
+            }
             if (pages_->isDoubtful()) {
                 losses_.addRecord(table_.id, {pageId_, slot_}, DamagedPage::doubt, Loss::Kind::Doubtful);
             }
             return true;
         }
     }
+}
+
+bool TableCursor::nextLate() {
+    takesOnlyLate_ = true;
+    return nextRow();
+}
+
+RowKey TableCursor::key() const {
+    const std::vector<StoredColumn>& columns = (*table_.rowsets)[rowset_].columns;
+    const Record record(compressed_ ? std::string_view() : recordAt(page_, slot_));
+    std::string key;
+    for (std::size_t i = 0; i < columns.size(); ++i) {
+        const StoredColumn& column = columns[i];
+        if (!column.isKey) {
+            continue;
+        }
+        std::string_view value;
+        bool isNull = false;
+        if (compressed_) {
+            isNull = fields_[i].state == StoredField::State::Null;
+            value = fields_[i].bytes;
+        } else if (record.isNull(column.nullBit)) {
+            isNull = true;
+        } else if (static_cast<TypeId>(column.typeId) == TypeId::Bit) {
+            value = bitValues.substr(
+                record.fixed<std::uint8_t>(static_cast<std::size_t>(column.offset)) >> column.bitPosition & 1, 1);
+        } else if (column.offset > 0) {
+            value = record.fixedBytes(static_cast<std::size_t>(column.offset), column.length);
+        } else {
+            value = record.variable(static_cast<std::size_t>(-column.offset)).bytes;
+        }
+        key += std::to_string(isNull ? 0 : value.size() + 1) + ' ';
+        key += value;
+    }
+    return RowKey::of(key);
 }
 
 bool TableCursor::readRecord(std::string_view bytes) {
@@ -275,7 +321,7 @@ bool TableCursor::readFromDamagedPage() {
     }
     if (!readRecord(recordAt(page_, slot_))) {
         // What says that it is no row may be the very damage.
-        losses_.addRecord(table_.id, id, brokenRecord, Loss::Kind::Unlisted);
+        losses_.addRecord(table_.id, id, perhapsDeleted, Loss::Kind::Unlisted);
         return false;
     }
     return true;
@@ -287,7 +333,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
         losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
         return false;
     }
-    if (!record.isLive()) {
+    if (!record.isLive() || (mayBeRepeated_ && isElsewhere(record))) {
         return false;
     }
     if (record.columnCount() > knownPlaces_ && !std::exchange(hasToldOfColumns_, true)) {
@@ -324,6 +370,46 @@ bool TableCursor::readPlain(std::string_view bytes) {
         readSparse(record);
     }
     return true;
+}
+
+bool TableCursor::loadOther(PageId page) {
+    if (otherId_ == page) {
+        return true;
+    }
+    if (!other_) {
+        other_ = std::make_unique<std::array<char, pageSize>>();
+    }
+    try {
+        otherId_ = store_.read(page, other_->data()) == PageStore::State::Good ? page : PageId{};
+    } catch (const Contradiction&) {
+        otherId_ = {};
+    }
+    return otherId_ == page;
+}
+
+/// A row of a heap that has moved counts only where the stub in its old place leads to it: that page may have been
+/// copied before the row left it, or after it moved on or came back.
+bool TableCursor::isElsewhere(const Record& moved) {
+    const std::optional<RecordId> home = moved.home();
+    if (!home || !home->page || !loadOther(home->page)) {
+        return false;
+    }
+    const std::string_view left = recordAt(other_->data(), home->slot);
+    if (left.size() == 1) {
+        return false;
+    }
+    if (left.empty() || (Record::kindOf(left) != Record::Kind::Stub && !Record(left).isLive())) {
+        return pages_->isLate() || store_.isLate(home->page, other_->data());  // else it is damage
+    }
+    if (Record::kindOf(left) != Record::Kind::Stub) {
+        return true;
+    }
+    const RecordId now = recordIdAt(left, 1);
+    if (now == RecordId{pageId_, slot_} || !now.page || !loadOther(now.page)) {
+        return false;
+    }
+    const std::string_view other = recordAt(other_->data(), now.slot);
+    return other.size() > 1 && Record(other).isSound() && Record(other).isLive() && Record(other).home() == home;
 }
 
 void TableCursor::readSparse(const Record& record) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
 #include <unordered_map>
@@ -12,6 +13,7 @@
 #include "engine/pages/PageStore.h"
 #include "engine/records/CompressedRecord.h"
 #include "engine/records/LargeReader.h"
+#include "engine/records/LateChanges.h"
 #include "engine/records/Record.h"
 #include "engine/records/StoredTable.h"
 
@@ -22,6 +24,8 @@ struct TableSource {
     ObjectId id = 0;
     const std::vector<Rowset>* rowsets = nullptr;
     const std::vector<Column>* columns = nullptr;
+    /// Nothing where the table is large and only a part of it is looked at, or no change is known.
+    const LateChanges* late = nullptr;
 };
 
 /// Hears how many rows a cursor gave, once it has come to its end.
@@ -37,6 +41,13 @@ public:
     RowPosition position() const override { return RecordId{pageId_, slot_}.packed(); }
     const std::vector<Value>& values() const override { return values_; }
     const std::vector<const Column*>& columns() const override { return columns_; }
+
+    /// The same as `next`, but only for rows on pages that were changed while the backup ran.
+    bool nextLate();
+    /// Of the current row's page.
+    LogPosition lastChange() const { return lastChangeOf(page_); }
+    /// Of the current row, in a clustered table.
+    RowKey key() const;
 
 private:
     enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Field, Encrypted, Unknown };
@@ -66,6 +77,8 @@ private:
     bool isSoundOnDamagedPage(std::uint16_t slot);
     bool readFromDamagedPage();
     bool readPlain(std::string_view bytes);
+    bool isElsewhere(const Record& moved);
+    bool loadOther(PageId page);
     bool readCompressed(std::string_view bytes);
     void readSparse(const Record& record);
     Value ofVariable(std::size_t column, const Record::Variable& variable);
@@ -85,6 +98,12 @@ private:
     std::vector<std::string> decimals_;                // of each column that keeps them in fewer bytes
     std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one
     LargeWalk largeWalk_;
+
+    /// Whether rows may stand on two pages, since these were copied one after the other.
+    const bool mayBeRepeated_;
+    bool takesOnlyLate_ = false;
+    std::unique_ptr<std::array<char, pageSize>> other_;  // a page to which a moved row leads
+    PageId otherId_;
 
     std::size_t rowset_ = 0;
     std::vector<Plan> plans_;

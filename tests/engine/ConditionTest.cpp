@@ -104,6 +104,21 @@ TEST_F(Condition, SoundRowsOfNothingButSparseColumnsComeFromADamagedPageToo) {
     EXPECT_THAT(rows(), testing::ElementsAre("Aacken\t", "\\N\t", "Ulm\t"));
 }
 
+/// Of pages that are only damaged in part the quick scan takes nothing, whosever they are.
+TEST_F(Condition, AnUnreadableTableMayComeBackByTheAdvancedScan) {
+    Damage damage = write({towns("T")});
+    for (const std::uint32_t lost : {3, 41}) {  // where columns lie, and which there are
+        damage.scratch(
+            [lost](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == lost && !page.next; },
+            [](char* page) { page[pageSize / 2] ^= 1; });
+    }
+    open(false);
+    EXPECT_THAT(condition().text(), testing::AllOf(testing::StartsWith("830 of 830 rows are missing"),
+                                                   testing::EndsWith("is lost. The Advanced scan may bring more.")));
+    open(true);
+    EXPECT_EQ(rows().size(), rowCount);
+}
+
 /// As the server does it in a heap.
 void deleteLastRow(char* page) {
     constexpr std::size_t flags = 4, freeBytes = 28, usedEnd = 30;

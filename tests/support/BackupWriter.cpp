@@ -185,7 +185,7 @@ void writeSetStart(MediaFile& file, int number, const Database& database, const 
 
 /// The configuration: one record for the database, one for its filegroup, one for each file.
 std::string configuration(const Database& database, const SetOptions& options, char kind, const std::string& baseGuid,
-                          const WrittenDatabase& written) {
+                          const WrittenDatabase& written, bool isLast) {
     constexpr std::uint32_t withChecksums = 0x10, usual = 0x200, copyOnly = 0x400, differential = 0x800;
     const ServerVersion server = serverOf(database.version);
     const auto finish = [](BlockFields& fields) {
@@ -202,6 +202,12 @@ std::string configuration(const Database& database, const SetOptions& options, c
     main.set(24, server.build);
     main.set(26, server.minor);
     main.set(27, server.major);
+    // Newer servers take a second checkpoint, which only the last configuration tells.
+    const std::uint32_t checkpoint = isLast || database.version < 904 ? log_part::checkpoint : log_part::settled;
+    main.set(32, checkpoint);
+    main.set(42, options.isServerBusy ? log_part::end : checkpoint);
+    main.set(46, std::uint32_t{20});
+    main.set(52, checkpoint);
     main.setBytes(72, packedDate({2024, 1, 2, 3, 4, 5}));
     main.setBytes(77, packedDate(options.date));
     main.set(87, kind);
@@ -396,7 +402,8 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
         writeSetStart(file, number, database, options, content.isDifferential());
         configurationAt.push_back(file.position());
         configurationBlock.push_back(file.blockNumber());
-        writeConfiguration(file, "MSCI", configuration(database, options, content.kind, content.baseGuid, planned));
+        writeConfiguration(file, "MSCI",
+                           configuration(database, options, content.kind, content.baseGuid, planned, false));
         if (content.write) {
             BlockFields data("MSDA", 60);
             data.set(58, std::uint16_t{1});
@@ -425,8 +432,10 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
         }
     }
 
-    const std::string records =
-        configuration(database, options, content.kind, content.baseGuid, content.write ? set.database : planned);
+    const auto records = [&](bool isLast) {
+        return configuration(database, options, content.kind, content.baseGuid, content.write ? set.database : planned,
+                             isLast);
+    };
     for (std::size_t i = 0; i < files_.size(); ++i) {
         MediaFile& file = *files_[i];
         writeLog(file);
@@ -434,10 +443,10 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
         const std::uint32_t lastBlock = file.blockNumber();
         file.rewriteAs(configurationBlock[i]);
         file.moveTo(configurationAt[i]);
-        writeConfiguration(file, "MSCI", records);
+        writeConfiguration(file, "MSCI", records(false));
         file.rewriteAs(lastBlock);
         file.moveTo(next);
-        writeConfiguration(file, "MSLS", records);
+        writeConfiguration(file, "MSLS", records(true));
         writeSetEnd(file, options);
     }
     return set;

@@ -54,7 +54,8 @@ Damage::PageInfo Damage::describe(const char* header) {
     return {{get<std::uint16_t>(header + 36), get<std::uint32_t>(header + 32)},
             PageType(header[1]),
             {get<std::uint16_t>(header + 6), get<std::uint32_t>(header + 24)},
-            {get<std::uint16_t>(header + 20), get<std::uint32_t>(header + 16)}};
+            {get<std::uint16_t>(header + 20), get<std::uint32_t>(header + 16)},
+            {get<std::uint16_t>(header + 12), get<std::uint32_t>(header + 8)}};
 }
 
 std::uint32_t Damage::random() {

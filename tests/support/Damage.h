@@ -22,6 +22,7 @@ public:
         PageType type{};
         PageOwner owner;
         PageId next;
+        PageId previous;
     };
     using Choice = std::function<bool(const PageInfo&)>;
 

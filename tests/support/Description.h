@@ -134,7 +134,7 @@ struct Database {
     std::vector<Table> tables{};
     std::vector<Module> modules{};
     std::uint32_t collation = 0x3400d008;
-    std::uint32_t localeId = 0x409;  // that of the collation
+    std::uint32_t localeId = 0x409;              // that of the collation
     std::optional<PageProtection> protection{};  // as the version had it when empty
     /// Pages of each data file but the last, which takes the rest.
     std::vector<std::uint32_t> filePages{};
@@ -153,6 +153,8 @@ struct SetOptions {
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
     bool hasChecksums = false;
+    /// The server writes while the backup runs, so that the log goes on for long behind the checkpoint.
+    bool isServerBusy = false;
     /// The page data is cut into streams of this many pages, also inside an extent.
     std::uint32_t pagesPerStream = 0;
 };

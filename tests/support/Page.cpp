@@ -50,6 +50,10 @@ std::uint32_t pageChecksum(const char* page) {
 
 }  // namespace
 
+void changeLate(char* page) {
+    put<std::uint32_t>(page + 40, log_part::late);
+}
+
 void sealPage(char* page) {
     if (get<std::uint16_t>(page + 4) & checksumFlag) {
         put<std::uint32_t>(page + protectionAt, 0);
@@ -78,7 +82,7 @@ Page::Page(PageType type, PageId id, PageOwner owner, std::uint16_t fixedEnd) : 
     put<std::uint32_t>(at(24), owner.object);
     moveTo(id);
     // A log position, a different one for each page.
-    put<std::uint32_t>(at(40), 0x21);
+    put<std::uint32_t>(at(40), log_part::settled);
     put<std::uint32_t>(at(44), id.page);
 }
 

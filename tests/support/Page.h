@@ -93,6 +93,15 @@ private:
     std::uint16_t ghosts_ = 0;
 };
 
+/// Places in the transaction log: pages are written at `settled`, the backup has them as of the checkpoint, and what
+/// the server does until the last copy is made comes `late`.
+namespace log_part {
+constexpr std::uint32_t settled = 0x21, checkpoint = 0x22, late = 0x23, end = 0x24;
+}
+
+/// As if the server had changed a finished page while the backup ran.
+void changeLate(char* page);
+
 /// Makes the checksum of a finished page match its contents again; other pages stay as they are.
 void sealPage(char* page);
 

@@ -56,9 +56,10 @@ int printRows(const Arguments& arguments) {
             continue;
         }
         isFound = true;
-        if (const std::string why = database->unreadable(table->id); !why.empty()) {
-            throw Refused(why);
+        if (!database->unreadable(table->id).empty()) {
+            throw Refused(database->condition(table->id).text());
         }
+        database->split(table->id, 1);
         const std::unique_ptr<RowCursor> rows = database->rows(table->id);
         std::string line;
         while (rows->next()) {

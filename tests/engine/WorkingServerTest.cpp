@@ -1,0 +1,292 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <map>
+#include <optional>
+
+#include "engine/values/Unicode.h"
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Expected.h"
+
+namespace {
+
+using support::Damage;
+using support::get;
+using support::PageId;
+using support::put;
+
+constexpr std::size_t pageSize = support::Page::size;
+constexpr std::size_t previousPage = 8, nextPage = 16, slotCount = 22, ownerObject = 24, pageNumber = 32;
+constexpr std::size_t firstState = 100;                   // of a page that tells which ones are in use
+constexpr std::size_t singlePages = 142, listBits = 194;  // of one that lists those of a table
+constexpr std::uint64_t rowCount = 4000;
+constexpr const char* word = "rows may be missing or come twice: the table was changed while the backup ran";
+
+support::Table towns(std::string name, bool isHeap) {
+    support::Table table{.name = std::move(name)};
+    table.columns = {{.name = "ID", .type = "int", .isNullable = false}, {.name = "Town", .type = "varchar(60)"}};
+    if (!isHeap) {
+        table.keys = {{.name = "PK_" + table.name, .columns = {"ID"}}};
+    }
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index, "Aachen, in the street with number " + std::to_string(index)};
+        return index < rowCount;
+    };
+    return table;
+}
+
+/// A backup to which is done what a server does that goes on working, while its pages are copied one after the other.
+class Backup {
+public:
+    explicit Backup(std::filesystem::path file) : file_(std::move(file)) {
+        support::Table heap = towns("Heap", true);
+        heap.traps.forwardEvery = 50;
+        support::BackupWriter writer(file_);
+        writer.recordPlaces();
+        set_ = writer.addFull({.tables = {towns("T", false), heap, towns("Rebuilt", false), towns("Other", true)}},
+                              {.isServerBusy = true});
+        damage_.emplace(file_, set_);
+        for (const char* name : {"T", "Heap"}) {
+            lines_[name] = support::expectedRows(towns(name, true));
+        }
+    }
+
+    const support::RowPlaces& places(const std::string& table) const { return set_.database.places.at("dbo." + table); }
+
+    /// The leaf with this row.
+    PageId leaf(std::uint64_t row, const std::string& table = "T") const { return places(table)[row].back(); }
+
+    void edit(PageId id, const std::function<void(char* page)>& change) {
+        damage_->edit([id](const auto& page) { return page.id == id; }, change);
+    }
+    void changeLate(PageId id) { edit(id, support::changeLate); }
+
+    std::string copyOf(PageId id) {
+        std::string copy;
+        edit(id, [&](const char* page) { copy.assign(page, pageSize); });
+        return copy;
+    }
+
+    /// The copied lists don't have the page yet.
+    void unlist(PageId id) {
+        const auto owner = get<std::uint32_t>(copyOf(id).data() + ownerObject);
+        damage_->edit([](const auto& page) { return page.type == support::PageType::FreeSpace; },
+                      [&](char* page) { page[firstState + id.page] = 0; });
+        damage_->edit(
+            [&](const auto& page) {
+                return page.type == support::PageType::IndexAllocation && page.owner.object == owner;
+            },
+            [&](char* page) {
+                for (std::size_t at = singlePages; at < singlePages + 8 * 6; at += 6) {
+                    if (get<std::uint32_t>(page + at) == id.page) {
+                        std::fill_n(page + at, 6, '\0');
+                    }
+                }
+            });
+    }
+
+    /// The table grows by an extent that is not copied any more.
+    void takeLateExtent(const std::string& table) {
+        constexpr std::size_t extent = 900;
+        const auto owner = get<std::uint32_t>(copyOf(leaf(0, table)).data() + ownerObject);
+        damage_->edit([](const auto& page) { return page.type == support::PageType::FreeSpace; },
+                      [](char* page) {
+                          std::fill_n(page + firstState + extent * support::pagesPerExtent, 3, '\x40');
+                          support::changeLate(page);
+                      });
+        damage_->edit(
+            [&](const auto& page) {
+                return page.type == support::PageType::IndexAllocation && page.owner.object == owner;
+            },
+            [](char* page) {
+                page[listBits + extent / 8] |= 1 << extent % 8;
+                support::changeLate(page);
+            });
+    }
+
+    /// Changes records on the last page of a system table.
+    void editCatalogue(std::uint32_t table, const std::function<bool(char* record)>& change) {
+        bool isDone = false;
+        damage_->edit(
+            [&](const auto& page) {
+                return Damage::isSystemTable(page) && page.type == support::PageType::Data &&
+                       page.owner.object == table && !page.next;
+            },
+            [&](char* page) {
+                for (std::size_t slot = 0; slot < get<std::uint16_t>(page + slotCount); ++slot) {
+                    isDone = change(page + get<std::uint16_t>(page + pageSize - 2 - 2 * slot)) || isDone;
+                }
+                support::changeLate(page);
+            });
+        ASSERT_TRUE(isDone);
+    }
+
+    /// The rows on this page are nowhere else.
+    void lose(PageId id, const std::string& table = "T") {
+        for (std::size_t row = 0; row < rowCount; ++row) {
+            if (leaf(row, table) == id) {
+                lines_[table][row].clear();
+            }
+        }
+    }
+    std::string& line(std::size_t row, const std::string& table = "T") { return lines_[table][row]; }
+    std::vector<std::string> lines(const std::string& table) const {
+        std::vector<std::string> all = lines_.at(table);
+        std::erase(all, "");
+        return readback::sorted(std::move(all));
+    }
+
+private:
+    std::filesystem::path file_;
+    support::WrittenSet set_;
+    std::optional<Damage> damage_;
+    std::map<std::string, std::vector<std::string>> lines_;
+};
+
+struct ServerCase {
+    const char* name;
+    void (*work)(Backup& backup);
+    std::string table = "T";
+    bool isTold = true;
+};
+
+/// To the table `object`, as its second rowset with this index id.
+void giveRowset(Backup& backup, const char* to, std::int32_t index) {
+    constexpr std::uint32_t rowsets = 5;
+    constexpr std::size_t object = 13, indexId = 17;
+    // The tables' ids ascend in the order in which they were written.
+    std::vector<std::int32_t> tables;
+    backup.editCatalogue(rowsets, [&](const char* record) {
+        const auto id = get<std::int32_t>(record + object);
+        if (id > 1000 && !std::ranges::count(tables, id)) {
+            tables.push_back(id);
+        }
+        return true;
+    });
+    std::ranges::sort(tables);
+    ASSERT_EQ(tables.size(), 4);
+    const std::int32_t owner = tables[std::string_view(to) == "T" ? 0 : 1];
+    backup.editCatalogue(rowsets, [&](char* record) {
+        const bool isRebuilt = get<std::int32_t>(record + object) == tables[2];
+        if (isRebuilt) {
+            put<std::int32_t>(record + object, owner);
+            put<std::int32_t>(record + indexId, index);
+        }
+        return isRebuilt;
+    });
+}
+
+const ServerCase cases[] = {
+    {"Nothing", [](Backup&) {}, "T", false},
+    {"RowsWereUpdated", [](Backup& backup) { backup.changeLate(backup.leaf(500)); }},
+    {"StatisticsWereRenewed",
+     [](Backup& backup) {
+         constexpr std::uint32_t indexesAndStatistics = 54;
+         backup.editCatalogue(indexesAndStatistics, [](const char*) { return true; });
+     },
+     "T", false},
+    {"AnIndexWasRebuilt", [](Backup& backup) { giveRowset(backup, "T", 1); }, "T", false},
+    {"AHeapGotItsClusteredIndex", [](Backup& backup) { giveRowset(backup, "Heap", 1); }, "Heap", false},
+    {"APageWasGivenAway",
+     [](Backup& backup) {
+         const PageId given = backup.leaf(2000);
+         backup.edit(given, [](char* page) {
+             put<std::uint32_t>(page + ownerObject, get<std::uint32_t>(page + ownerObject) + 1000);
+             support::changeLate(page);
+         });
+         backup.lose(given);
+     }},
+    {"APageWasEmptied",
+     [](Backup& backup) {
+         const PageId emptied = backup.leaf(2000);
+         backup.edit(emptied, [](char* page) {
+             put<std::uint16_t>(page + slotCount, 0);
+             support::changeLate(page);
+         });
+         backup.lose(emptied);
+     }},
+    {"ANewPageIsNotListed",
+     [](Backup& backup) {
+         for (const std::uint64_t row : {300, 2000, 3999}) {  // one listed by itself, one of an extent, the last one
+             backup.unlist(backup.leaf(row));
+             backup.changeLate(backup.leaf(row));
+         }
+     }},
+    {"ANewPageIsNotInTheBackup",
+     [](Backup& backup) {
+         const PageId lost = backup.leaf(300);
+         std::uint64_t before = 300;
+         while (backup.leaf(before) == lost) {
+             --before;
+         }
+         backup.changeLate(backup.leaf(before));
+         backup.unlist(lost);
+         backup.edit(lost, [](char* page) { std::fill_n(page, pageSize, '\0'); });
+         backup.lose(lost);
+     }},
+    {"APageWasSplitBetweenTheCopies",
+     [](Backup& backup) {
+         const PageId split = backup.leaf(1000);
+         const PageId made = backup.leaf(rowCount - 1);
+         std::string copy = backup.copyOf(split);
+         backup.edit(made, [&](char* page) {
+             backup.lose(made);
+             copy.copy(page, pageSize);
+             put<std::uint32_t>(page + pageNumber, made.page);
+             put<std::uint32_t>(page + previousPage, split.page);
+             const std::string_view old = "number 1000";
+             const std::size_t at = std::string_view(page, pageSize).find(old);
+             ASSERT_NE(at, std::string_view::npos);
+             page[at] = 'N';
+             support::changeLate(page);
+         });
+         backup.line(1000).replace(backup.line(1000).find("number"), 1, "N");
+     }},
+    {"AMovedRowIsStillInItsOldPlace",
+     [](Backup& backup) {
+         // The 100th row has moved. Let it say that it did so from the place of the first, which is still there.
+         const PageId home = backup.leaf(0, "Heap");
+         backup.edit(backup.leaf(99, "Heap"), [&](char* page) {
+             char* const record = page + get<std::uint16_t>(page + pageSize - 4);
+             const std::string_view row(record, get<std::uint16_t>(page + pageSize - 6) - (record - page));
+             ASSERT_NE(row.find("number 99"), std::string_view::npos);
+             const std::string first = home.stored() + std::string(2, '\0');
+             first.copy(record + row.size() - first.size(), first.size());
+             support::changeLate(page);
+         });
+         backup.line(99, "Heap").clear();
+     },
+     "Heap"},
+    {"AnExtentWasTakenTooLate", [](Backup& backup) { backup.takeLateExtent("T"); }},
+};
+
+class WorkingServer : public testing::TestWithParam<ServerCase> {};
+
+TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
+    const ServerCase& own = GetParam();
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak");
+    own.work(backup);
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(folder / "busy.bak", isAdvanced);
+        for (const char* name : {"T", "Heap"}) {
+            SCOPED_TRACE(std::string(name) + (isAdvanced ? ", advanced" : ", quick"));
+            const engine::ObjectId table = readback::tableId(*database, u"dbo", engine::toUtf16(name));
+            EXPECT_EQ(readback::sorted(readback::rows(*database, table)), backup.lines(name));
+            for (const auto look : {engine::Database::Look::Brief, engine::Database::Look::Whole}) {
+                const std::string text = database->condition(table, look).text();
+                EXPECT_EQ(text.find(word) != std::string::npos, own.isTold && own.table == name) << text;
+                EXPECT_EQ(text.empty(), !own.isTold || own.table != name) << text;
+            }
+        }
+        EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
+        EXPECT_EQ(database->isAdvanced(), isAdvanced) << "a quick scan stays quick";
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, WorkingServer, testing::ValuesIn(cases),
+                         [](const auto& test) { return test.param.name; });
+
+}  // namespace
