@@ -1,6 +1,9 @@
 #pragma once
 
+#include <exception>
+#include <new>
 #include <stdexcept>
+#include <string>
 
 namespace engine {
 
@@ -16,5 +19,11 @@ class Stopped : public std::exception {
 public:
     const char* what() const noexcept override { return "Process aborted."; }
 };
+
+/// What went wrong, for the user, in UTF-8.
+inline std::string sentenceOf(const std::exception& error) {
+    return dynamic_cast<const std::bad_alloc*>(&error) != nullptr ? "There is not enough memory for this."
+                                                                  : error.what();
+}
 
 }  // namespace engine

@@ -13,6 +13,9 @@ using engine::TypeId;
 
 namespace {
 
+// A value that older rows got without being written again has room in a row. A quote in it takes two.
+constexpr std::size_t longestConstant = 8000, longestExpression = 2 * longestConstant + 100;
+
 constexpr std::u16string_view digits = u"0123456789";
 
 bool consistsOf(std::u16string_view text, std::u16string_view units) {
@@ -88,9 +91,10 @@ LaterValue::LaterValue(const engine::Database& database, const engine::Column& c
         return;
     }
     if (column.defaultId != 0) {
-        constant = constantOf(oneExpression(database.text(column.defaultId).text));
+        const std::u16string expression = database.text(column.defaultId).text;
+        constant = expression.size() <= longestExpression ? constantOf(oneExpression(expression)) : u"";
     }
-    if (!suits(constant, column.type)) {
+    if (constant.size() > longestConstant || !suits(constant, column.type)) {
         constant.clear();
     }
     if (constant.empty()) {

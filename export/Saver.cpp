@@ -161,7 +161,7 @@ void Saver::attempt(const std::u16string& name, Work work) {
         log_.addStop();
         notSaved_.push_back(name);
     } catch (const std::exception& error) {
-        log_.add(name, engine::toUtf16(error.what()));
+        log_.add(name, engine::toUtf16(engine::sentenceOf(error)));
     }
 }
 

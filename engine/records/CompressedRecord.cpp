@@ -190,7 +190,7 @@ public:
         for (std::size_t index = 0; index < columns_.size(); ++index) {
             fields[index] = readField(columns_[index]);
         }
-        return Result::Row;
+        return fitsPage(fields) ? Result::Row : Result::Broken;
     }
 
     bool hasAllColumns() const override { return record_.fields().size() == columns_.size(); }
@@ -203,6 +203,17 @@ private:
         bool isOrderUncertain;
         std::string bytes{};  // of the current row, where they differ from the stored ones
     };
+
+    /// Compressed or not, a row must have room on a page. Only letters may take half of theirs.
+    bool fitsPage(std::span<const StoredField> fields) const {
+        std::size_t room = 0;
+        for (std::size_t index = 0; index < columns_.size(); ++index) {
+            const auto type = static_cast<TypeId>(columns_[index].column.typeId);
+            const bool isWide = type == TypeId::NChar || type == TypeId::NVarChar;
+            room += fields[index].bytes.size() / (isWide ? sizeof(char16_t) : 1);
+        }
+        return room <= largestRow;
+    }
 
     static bool isRow(const CompactRecord& record) {
         return record.kind() == CompactRecord::Kind::Row || record.kind() == CompactRecord::Kind::Forwarded;

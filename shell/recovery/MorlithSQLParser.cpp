@@ -101,7 +101,7 @@ bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path) {
     } catch (const engine::Stopped&) {
         // The user knows.
     } catch (const std::exception& error) {
-        m_strLastError = FromUtf8(error.what());
+        m_strLastError = FromUtf8(engine::sentenceOf(error));
     }
     return false;
 }

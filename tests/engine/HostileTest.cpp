@@ -116,4 +116,36 @@ TEST_P(Hostile, CostsNoMoreThanItself) {
 
 INSTANTIATE_TEST_SUITE_P(Pages, Hostile, testing::ValuesIn(cases), [](const auto& test) { return test.param.name; });
 
+/// What a few bytes would make many of, though no server has such rows.
+TEST(Hostile, RowsLongerThanAPageAreNotMadeUp) {
+    const readback::TemporaryFolder folder;
+    support::Table blanks{.name = "Blanks", .compression = support::Compression::Row};
+    support::Table kept{.name = "Kept"};
+    kept.columns = {{.name = "ID", .type = "int"}};
+    for (int i = 0; i < 10; ++i) {
+        blanks.columns.push_back({.name = "B" + std::to_string(i), .type = "char(8000)"});
+        kept.columns.push_back({.name = "K" + std::to_string(i),
+                                .type = "varchar(8000)",
+                                .isNullable = false,
+                                .addedAtRow = 5,
+                                .laterValue = std::string(7000, 'x')});
+    }
+    blanks.rows = [](std::uint64_t index, support::Row& row) {
+        std::ranges::fill(row, support::Cell(""));
+        return index < 100;
+    };
+    kept.rows = [](std::uint64_t index, support::Row& row) {
+        row[0] = index;
+        return index < 5;
+    };
+    support::BackupWriter(folder / "long.bak").addFull({.tables = {blanks, kept}});
+    const auto database = readback::open(folder / "long.bak");
+    const engine::ObjectId ofBlanks = readback::tableId(*database, u"dbo", u"Blanks");
+    EXPECT_TRUE(readback::rows(*database, ofBlanks).empty());
+    EXPECT_EQ(database->condition(ofBlanks).missingRows(), 100);
+    const std::vector<std::string> rows = readback::rows(*database, readback::tableId(*database, u"dbo", u"Kept"));
+    ASSERT_EQ(rows.size(), 5);
+    EXPECT_LT(rows.front().size(), 1000);
+}
+
 }  // namespace
