@@ -43,10 +43,10 @@ struct Opening {
     int script = 0;
     /// The script that must have come to its end, or 0.
     int before = 0;
-    std::string nameBefore;
+    std::string nameBefore{};
     /// Where the loading may begin: tells these scripts from others. Those must have left no steps in the database, and
     /// these not be loaded yet.
-    std::u16string mark;
+    std::u16string mark{};
 };
 std::vector<std::u16string> beginScript(const Opening& opening);
 /// Leaves the script unfinished where the server has not even noted one of its steps.
