@@ -152,9 +152,15 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
         document->OnCloseDocument();
         return OpenInNewFrame(path, makeVisible);
     }
-    if (!Fill(*document, path)) {
+    document->m_isAsBefore = false;
+    const BOOL isFilled = Fill(*document, path);
+    if (document->m_life.IsGone() || (!isFilled && document->m_isAsBefore)) {
         return nullptr;
     }
+    if (!isFilled) {
+        // The former file's name must not stay on what is left.
+        Fill(*document, nullptr);
+    }
     InitialUpdateFrame(frame, document, makeVisible);
-    return IfOpen(document);
+    return isFilled ? IfOpen(document) : nullptr;
 }

@@ -1,7 +1,6 @@
 #include "platform/app/frames/Document.h"
 
 #include <algorithm>
-#include <cstdio>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/VectorPosition.h"
@@ -11,7 +10,9 @@
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/base/files/FileRewrite.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/base/text/HostText.h"
 
 IMPLEMENT_DYNAMIC(CDocument, CCmdTarget)
 
@@ -20,6 +21,24 @@ ON_COMMAND(ID_FILE_CLOSE, OnFileClose)
 ON_COMMAND(ID_FILE_SAVE, OnFileSave)
 ON_COMMAND(ID_FILE_SAVE_AS, OnFileSaveAs)
 END_MESSAGE_MAP()
+
+namespace {
+
+void ThrowIfFailed(int hostError) {
+    if (hostError != 0) {
+        throw CFileException(ErrorFromHost(hostError));
+    }
+}
+
+void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error) {
+    // Thrown after the user was told.
+    if (!dynamic_cast<const CUserException*>(&error)) {
+        AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + FromUtf8(error.what()),
+                      MB_OK | MB_ICONEXCLAMATION);
+    }
+}
+
+}  // namespace
 
 CDocument::~CDocument() {
     CDocument::OnGone();
@@ -111,19 +130,24 @@ BOOL CDocument::OnNewDocument() {
 }
 
 BOOL CDocument::OnOpenDocument(LPCTSTR path) {
-    DeleteContents();
-    // Until it is whole, so that a file that is damaged half way is not taken for the user's work.
-    SetModifiedFlag(TRUE);
+    m_isAsBefore = true;
     try {
         CFile file(path, CFile::modeRead | CFile::shareDenyWrite);
+        m_isAsBefore = false;
+        DeleteContents();
+        // Until it is whole, so that a file that is damaged half way is not taken for the user's work.
+        SetModifiedFlag(TRUE);
         CArchive archive(&file, CArchive::load);
         Serialize(archive);
         archive.Close();
-    } catch (const CException& error) {
-        DeleteContents();
-        SetModifiedFlag(FALSE);
-        AfxMessageBox(u"The file can't be opened.\r\n" + CString(path) + u"\r\n\r\n" + error.GetErrorMessage(),
-                      MB_OK | MB_ICONEXCLAMATION);
+    } catch (const std::exception& error) {
+        if (!m_isAsBefore) {
+            DeleteContents();
+            // Saving must not replace the former file by what is left here.
+            m_strPathName.Empty();
+            SetModifiedFlag(FALSE);
+        }
+        TellFailure(u"The file can't be opened.", path, error);
         return FALSE;
     }
     SetModifiedFlag(FALSE);
@@ -131,22 +155,17 @@ BOOL CDocument::OnOpenDocument(LPCTSTR path) {
 }
 
 BOOL CDocument::OnSaveDocument(LPCTSTR path) {
-    // Written beside the old file, which is replaced by a whole one or not at all.
-    const CString whole(path);
-    const CString part = whole + u".part";
     try {
-        CFile file(part, CFile::modeCreate | CFile::modeWrite | CFile::shareExclusive);
+        FileRewrite rewrite;
+        ThrowIfFailed(rewrite.Begin(ToHostPath(path)));
+        CFile file(FromHostPath(rewrite.DraftPath()), CFile::modeWrite | CFile::shareExclusive);
         CArchive archive(&file, CArchive::store);
         Serialize(archive);
         archive.Close();
         file.Close();
-        if (std::rename(ToHostPath(part.View()).c_str(), ToHostPath(whole.View()).c_str()) != 0) {
-            throw CFileException(ERROR_ACCESS_DENIED, whole);
-        }
-    } catch (const CException& error) {
-        ::DeleteFile(part);
-        AfxMessageBox(u"The file can't be saved.\r\n" + whole + u"\r\n\r\n" + error.GetErrorMessage(),
-                      MB_OK | MB_ICONEXCLAMATION);
+        ThrowIfFailed(rewrite.Finish());
+    } catch (const std::exception& error) {
+        TellFailure(u"The file can't be saved.", path, error);
         return FALSE;
     }
     SetModifiedFlag(FALSE);

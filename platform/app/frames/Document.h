@@ -41,7 +41,10 @@ public:
     void UpdateAllViews(CView* sender, LPARAM hint = 0, CObject* hintObject = nullptr);
 
     virtual BOOL OnNewDocument();
+    /// Tells the user what goes wrong, and answers FALSE. The document is empty then and has no path, or it is as it
+    /// was if nothing could be read at all.
     virtual BOOL OnOpenDocument(LPCTSTR path);
+    /// Tells the user what goes wrong, and answers FALSE. The file is as it was then.
     virtual BOOL OnSaveDocument(LPCTSTR path);
     /// Closes the frames; the last view takes the document along.
     virtual void OnCloseDocument();
@@ -60,6 +63,7 @@ public:
 
 protected:
     friend class CDocTemplate;
+    friend class CSingleDocTemplate;
 
     void OnFileClose();
     void OnFileSave() { DoSave(m_strPathName.GetString()); }
@@ -70,5 +74,6 @@ protected:
     CString m_strPathName;
     CDocTemplate* m_pDocTemplate = nullptr;
     BOOL m_bModified = FALSE;
+    bool m_isAsBefore = false;  ///< the last file could not even be read
     std::vector<CView*> m_views;
 };

@@ -10,6 +10,7 @@
 #include <cerrno>
 #include <cstring>
 
+#include "platform/base/files/FileRewrite.h"
 #include "platform/base/resources/RecordStream.h"
 #include "platform/base/system/LastError.h"
 
@@ -227,10 +228,11 @@ void SettingsStore::Compact() {
             content += Pack({Change::SetValue, path, name, value});
         }
     }
-    const std::string newFile = file_ + ".new";
+    const std::string oldFile = FollowLinks(file_);
+    const std::string newFile = oldFile + ".new";
     HostFile compacted(open(newFile.c_str(), O_RDWR | O_CREAT | O_TRUNC | O_CLOEXEC, kOnlyUser));
     const bool isComplete = compacted.IsOpen() && WriteAt(compacted.Get(), content, 0) && fsync(compacted.Get()) == 0 &&
-                            rename(newFile.c_str(), file_.c_str()) == 0;
+                            rename(newFile.c_str(), oldFile.c_str()) == 0;
     if (isComplete) {
         log_ = std::move(compacted);
         end_ = content.size();

@@ -1,11 +1,9 @@
 #include "platform/graphics/printing/Printer.h"
 
 #include <fcntl.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
-#include <cstdio>
 #include <cstring>
 #include <filesystem>
 #include <random>
@@ -93,21 +91,21 @@ Printer::Failure Printer::StartDocument(const DOCINFO& document) {
     if (target_.IsEmpty() && settings_.printer.IsEmpty()) {
         return u"There is no printer, and no file was chosen.";
     }
-    // Beside the target, which it is to replace in one step. What goes to a printer is for the user's eyes only.
-    std::error_code none;
-    const std::string base = target_.IsEmpty() ? (std::filesystem::temp_directory_path(none) / "print").string()
-                                               : ToHostPath(target_.View());
-    struct stat existing {};
-    const bool exists = !target_.IsEmpty() && ::stat(base.c_str(), &existing) == 0;
-    isStream_ = exists && !S_ISREG(existing.st_mode);
-    const std::string draft = isStream_ ? base : base + '.' + std::to_string(std::random_device()()) + ".part";
-    const mode_t rights = exists ? existing.st_mode & 0777 : target_.IsEmpty() ? 0600 : 0666;
-    const int descriptor = ::open(draft.c_str(), O_WRONLY | O_CLOEXEC | (isStream_ ? 0 : O_CREAT | O_EXCL), rights);
+    int descriptor = -1;
+    if (target_.IsEmpty()) {
+        // For the user's eyes only.
+        std::error_code none;
+        job_ = std::filesystem::temp_directory_path(none) / ("print." + std::to_string(std::random_device()()));
+        descriptor = ::open(job_.c_str(), O_WRONLY | O_CLOEXEC | O_CREAT | O_EXCL, 0600);
+    } else if (const int error = rewrite_.Begin(ToHostPath(target_.View()))) {
+        return DescribeWriteError(error);
+    } else {
+        descriptor = ::open(rewrite_.DraftPath().c_str(), O_WRONLY | O_CLOEXEC);
+    }
     if (descriptor < 0) {
         return DescribeWriteError(errno);
     }
     file_ = HostFile(descriptor);
-    draft_ = isStream_ ? std::string() : draft;
     pageCount_ = 0;
     paper_ = desktop::Paper::OpenPdf(file_.Get(), title_.View(), sheet_, area_.TopLeft(), kDotsPerInch);
     return std::nullopt;
@@ -168,16 +166,13 @@ Printer::Failure Printer::Deliver() {
     }
     if (target_.IsEmpty()) {
         const std::optional<std::string> refusal = desktop::Submit(
-            {ToUtf8(settings_.printer), ToUtf8(title_), draft_, ToUtf8(settings_.paper.keyword), settings_.copies});
+            {ToUtf8(settings_.printer), ToUtf8(title_), job_, ToUtf8(settings_.paper.keyword), settings_.copies});
         return refusal ? Failure(u"The printer \"" + settings_.printer + u"\" did not take the document.\r\n" +
                                  FromUtf8(*refusal))
                        : std::nullopt;
     }
-    if (!isStream_ && std::rename(draft_.c_str(), ToHostPath(target_.View()).c_str()) != 0) {
-        return DescribeWriteError(errno);
-    }
-    draft_.clear();
-    return std::nullopt;
+    const int error = rewrite_.Finish();
+    return error != 0 ? Failure(DescribeWriteError(error)) : std::nullopt;
 }
 
 void Printer::Drop() {
@@ -185,8 +180,9 @@ void Printer::Drop() {
     paper_.reset();
     preview_.reset();
     file_ = HostFile();
-    if (!draft_.empty()) {
-        ::unlink(std::exchange(draft_, {}).c_str());
+    rewrite_.Drop();
+    if (!job_.empty()) {
+        ::unlink(std::exchange(job_, {}).c_str());
     }
 }
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/base/Geometry.h"
-#include "platform/base/files/HostFile.h"
+#include "platform/base/files/FileRewrite.h"
 #include "platform/graphics/Device.h"
 #include "platform/graphics/printing/Printing.h"
 
@@ -43,10 +43,10 @@ private:
     CRect area_;
 
     CString title_;
-    CString target_;         ///< the PDF file; empty for a printer's job
-    std::string draft_;      ///< the file that is being written
-    bool isStream_ = false;  ///< the target is a device or a pipe, and is written to directly
-    HostFile file_;
+    CString target_;       ///< the PDF file; empty for a printer's job
+    std::string job_;      ///< the temporary file for a printer
+    FileRewrite rewrite_;  ///< of the PDF file
+    HostFile file_;        ///< that is being written
     std::shared_ptr<Surface> preview_;
     std::unique_ptr<desktop::Paper> paper_;
     int pageCount_ = 0;
