@@ -78,6 +78,7 @@ void CMemFile::SetLength(ULONGLONG length) {
         std::memset(bytes_ + length_, 0, length - length_);
     }
     length_ = length;
+    position_ = std::min(position_, length);
 }
 
 void CMemFile::Close() {

@@ -287,6 +287,15 @@ TEST(MemoryFile, HandsItsBytesOverAndGivesBackWhatTheArchiveReadAhead) {
     EXPECT_THROW(fixed.Seek(-5, CFile::current), CFileException);
 }
 
+TEST(MemoryFile, IsWrittenFromItsNewEndAfterItWasCut) {
+    CMemFile file;
+    file.Write("former", 6);
+    file.SetLength(2);
+    file.Write("und", 3);
+    const std::unique_ptr<BYTE, decltype(&std::free)> bytes(file.Detach(), &std::free);
+    EXPECT_EQ(std::string(reinterpret_cast<char*>(bytes.get()), 5), "found");
+}
+
 TEST(SharedFile, PassesBlocksOfMemory) {
     CSharedFile file;
     file.Write("content", 7);
