@@ -30,13 +30,13 @@ CWnd* CWnd::GetOwner() const {
 
 CWnd* CWnd::GetDescendantWindow(int id, BOOL onlyPermanent) const {
     for (HWND child = ::GetTopWindow(m_hWnd); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
+        // A splitter has the number of its first pane, and it is the pane that is meant.
+        if (CWnd* const found = FromHandle(child)->GetDescendantWindow(id, onlyPermanent)) {
+            return found;
+        }
         CWnd* const permanent = FromHandlePermanent(child);
         if (::GetDlgCtrlID(child) == id && (permanent || !onlyPermanent)) {
             return permanent ? permanent : FromHandle(child);
-        }
-        CWnd* const found = FromHandle(child)->GetDescendantWindow(id, onlyPermanent);
-        if (found) {
-            return found;
         }
     }
     return nullptr;

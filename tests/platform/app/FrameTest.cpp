@@ -156,6 +156,24 @@ protected:
     CSplitterWnd splitter;
 };
 
+TEST_F(FrameTest, TheFirstPaneOfASplitterIsItsView) {
+    class SplitFrame : public CFrameWnd {
+        BOOL OnCreateClient(LPCREATESTRUCT, CCreateContext* context) override {
+            return splitter_.CreateStatic(this, 2, 1) &&
+                   splitter_.CreateView(0, 0, RUNTIME_CLASS(PaperView), CSize(0, 50), context) &&
+                   splitter_.CreateView(1, 0, RUNTIME_CLASS(PaperView), CSize(), context);
+        }
+        CSplitterWnd splitter_;
+    };
+    auto* const split = new SplitFrame;  // deletes itself
+    CCreateContext context;
+    context.m_pCurrentDoc = frame->GetActiveDocument();
+    ASSERT_TRUE(split->LoadFrame(IDR_FRAME, WS_OVERLAPPEDWINDOW, nullptr, &context));
+    split->InitialUpdateFrame(context.m_pCurrentDoc, TRUE);
+    EXPECT_EQ(split->GetActiveDocument(), context.m_pCurrentDoc);
+    split->DestroyWindow();
+}
+
 TEST_F(SplitterTest, BarMovesByMouseAndKeysWithinItsLimits) {
     const int bar = 600 - Width(0) - Width(1);
     EXPECT_EQ(Width(0), 200);
