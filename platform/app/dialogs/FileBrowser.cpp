@@ -455,6 +455,20 @@ void FileBrowser::OnOK() {
     }
 }
 
+bool FileBrowser::HasExtension(const CString& path) const {
+    const CString name = path.Mid(path.ReverseFind(u'/') + 1);
+    if (name.Find(u'.') < 0) {
+        return false;
+    }
+    // What follows the last dot may be a part of the name, as in "v1.2", and the file would then be missing in this
+    // list. Under "All Files" the user writes the whole name himself.
+    return FolderList::IsShown(name, PatternsNow()) || FolderList::IsShown(name, u"*." + options_.extension) ||
+           std::ranges::any_of(options_.filters, [&name](const FileFilter& filter) {
+               const bool showsAll = FolderList::IsShown(u"", filter.patterns);
+               return !showsAll && FolderList::IsShown(name, filter.patterns);
+           });
+}
+
 void FileBrowser::Choose(const CString& wanted) {
     CString path = wanted;
     const bool exists = ::PathFileExists(path);
@@ -464,8 +478,7 @@ void FileBrowser::Choose(const CString& wanted) {
             return;
         }
     } else {
-        const bool hasExtension = path.ReverseFind(u'.') > path.ReverseFind(u'/');
-        if (!exists && !hasExtension && !options_.extension.IsEmpty()) {
+        if (!exists && !options_.extension.IsEmpty() && !HasExtension(path)) {
             path += u'.' + options_.extension;
         }
         if (!::PathIsDirectory(ParentOf(path))) {

@@ -72,6 +72,7 @@ private:
     CString TypedText() const;
     CString PatternsNow() const;
     int FocusedRow() const;
+    bool HasExtension(const CString& path) const;
     void Choose(const CString& path);
     HWND Add(LPCTSTR className, int id, LPCTSTR text, DWORD style, DWORD exStyle = 0);
 

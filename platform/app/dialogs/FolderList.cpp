@@ -1,16 +1,36 @@
 #include "platform/app/dialogs/FolderList.h"
 
+#include <sys/stat.h>
+
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
 
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/UserFolders.h"
 #include "platform/base/text/Wildcards.h"
+#include "platform/desktop/UserPlaces.h"
 
 namespace {
 
-/// In capitals or not. The patterns are separated by semicolons.
-bool Matches(CString name, CString patterns) {
+/// To the user, a link is what it leads to.
+void FollowLink(const CString& path, FolderList::Entry& entry) {
+    struct stat status {};
+    if (stat(ToHostPath(path.View()).c_str(), &status) != 0) {
+        return;
+    }
+    entry.isFolder = S_ISDIR(status.st_mode);
+    entry.size = static_cast<ULONGLONG>(status.st_size);
+    entry.changed = ToFileTime(std::chrono::system_clock::from_time_t(status.st_mtime));
+}
+
+ULONGLONG Joined(DWORD high, DWORD low) {
+    return ULONGLONG{high} << 32 | low;
+}
+
+}  // namespace
+
+bool FolderList::IsShown(CString name, CString patterns) {
     name.MakeUpper();
     patterns.MakeUpper();
     int position = 0;
@@ -23,12 +43,6 @@ bool Matches(CString name, CString patterns) {
     }
     return false;
 }
-
-ULONGLONG Joined(DWORD high, DWORD low) {
-    return ULONGLONG{high} << 32 | low;
-}
-
-}  // namespace
 
 bool FolderList::Read(const CString& folder, const CString& patterns) {
     const CString start = folder.Right(1) == u"/" ? folder : folder + u'/';
@@ -45,10 +59,9 @@ bool FolderList::Read(const CString& folder, const CString& patterns) {
             continue;
         }
         if (found.dwFileAttributes & FILE_ATTRIBUTE_REPARSE_POINT) {
-            // To the user, a link to a folder is one.
-            entry.isFolder = ::PathIsDirectory(start + entry.name);
+            FollowLink(start + entry.name, entry);
         }
-        if (entry.isFolder || Matches(entry.name, patterns)) {
+        if (entry.isFolder || IsShown(entry.name, patterns)) {
             entries.push_back(std::move(entry));
         }
     } while (::FindNextFile(search, &found));
@@ -111,8 +124,11 @@ std::vector<FilePlace> ListFilePlaces() {
     const CString home = FromHostPath(GetUserHomeFolder());
     if (!home.IsEmpty()) {
         add(u"Home", home);
-        for (const LPCTSTR name : {u"Desktop", u"Documents", u"Downloads"}) {
-            add(name, home + u'/' + name);
+        for (const std::string& place : desktop::UserPlaces()) {
+            // Who has done without one of them has the home folder in its place.
+            if (const CString folder = FromHostPath(place); folder != home) {
+                add(folder.Mid(folder.ReverseFind(u'/') + 1), folder);
+            }
         }
     }
     add(u"Computer", u"/");

@@ -26,6 +26,9 @@ public:
     /// The next entry from `start` on, round the end, whose name begins with the text; -1 for none.
     int Find(const CString& beginning, int start) const;
 
+    /// Whether a filter shows files of this name, written in capitals or not.
+    static bool IsShown(CString name, CString patterns);
+
     /// In the words that the user gets.
     static CString DescribeError(DWORD error);
 

@@ -69,6 +69,25 @@ TEST_F(FileBrowserTest, ShowsWhatFitsAndGoesWhereOneTypes) {
     EXPECT_EQ(dialog.GetFileExt(), u"bak");
 }
 
+TEST_F(FileBrowserTest, ADotInANameIsNoExtension) {
+    const struct {
+        const char* typed;
+        const char* path;
+        int filter;
+    } cases[] = {{"plain", "plain.bak", 1},     {"v1.2", "v1.2.bak", 1}, {"new.BAK", "new.BAK", 1},
+                 {"other.txt", "other.txt", 1}, {"v1.2", "v1.2", 3},     {"plain", "plain.bak", 3}};
+    for (const auto& test : cases) {
+        CFileDialog dialog(FALSE, u"bak", nullptr, OFN_HIDEREADONLY,
+                           u"Backups (*.bak)|*.bak|Texts (*.txt)|*.txt|All Files (*.*)|*.*||");
+        const CString start = Path("");
+        dialog.m_ofn.lpstrInitialDir = start;
+        dialog.m_ofn.nFilterIndex = static_cast<DWORD>(test.filter);
+        const Script script({[&] { Type(CString(test.typed)); }});
+        EXPECT_EQ(dialog.DoModal(), IDOK);
+        EXPECT_EQ(dialog.GetPathName(), Path(test.path));
+    }
+}
+
 TEST_F(FileBrowserTest, TellsNamesInQuotesFromQuotedNames) {
     const CString start = Path("");
     EXPECT_EQ(FileBrowser::Resolve(u"'b.bak'", start), Path("b.bak"));
