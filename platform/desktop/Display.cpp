@@ -544,6 +544,19 @@ void Display::Activate(HWND window) {
     }
 }
 
+void Display::AskForAttention(HWND window) {
+    if (DisplayWindow* found = state_->Find(window)) {
+        found->alert(0);
+    }
+}
+
+bool Display::IsOtherProgramActive() const {
+    const x11::WindowId active = x11::IsRunning() ? x11::ActiveWindow() : 0;
+    return active != 0 && std::ranges::none_of(QGuiApplication::allWindows(), [active](const QWindow* window) {
+               return window->handle() != nullptr && window->winId() == active;
+           });
+}
+
 bool Display::MovesWindows() const {
     return !IsOffscreen();
 }

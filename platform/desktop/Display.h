@@ -107,6 +107,10 @@ public:
     void PutBefore(HWND window, HWND other);
     /// Asks for the keyboard; granted when FocusChanged arrives.
     void Activate(HWND window);
+    /// Shows in the task bar that the window has something to say.
+    void AskForAttention(HWND window);
+    /// Asks the desktop whether the user works in another program. False where it keeps that to itself.
+    bool IsOtherProgramActive() const;
     /// Hands a press in a caption or border over to the window manager. False: the layer has to follow the mouse.
     bool StartMove(HWND window);
     bool StartResize(HWND window, WindowEdge edge);

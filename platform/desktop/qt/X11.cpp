@@ -203,6 +203,20 @@ KeeperSign TakeKeeperSign() {
     return listener->TakeKeeperSign();
 }
 
+WindowId ActiveWindow() {
+    Atom type = None;
+    int format = 0;
+    unsigned long count = 0;
+    unsigned long left = 0;
+    unsigned char* data = nullptr;
+    const Atom name = XInternAtom(Connection(), "_NET_ACTIVE_WINDOW", False);
+    XGetWindowProperty(Connection(), DefaultRootWindow(Connection()), name, 0, 1, False, XA_WINDOW, &type, &format,
+                       &count, &left, &data);
+    const Window window = type == XA_WINDOW && count == 1 ? *reinterpret_cast<const Window*>(data) : None;
+    XFree(data);
+    return window;
+}
+
 void SetOwner(WindowId window, WindowId owner) {
     XSetTransientForHint(Connection(), window, owner);
     XFlush(Connection());

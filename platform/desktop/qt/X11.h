@@ -32,6 +32,8 @@ enum class KeeperSign { Silent, AtWork, Done };
 KeeperSign TakeKeeperSign();
 
 using WindowId = unsigned long long;
+/// The window that the user works in, of whatever program. Asks the server; 0 when there is none or nobody says so.
+WindowId ActiveWindow();
 void SetOwner(WindowId window, WindowId owner);
 /// `isManaged`: the window manager knows the window, and has to be asked.
 void PutBehind(WindowId window, bool isManaged, WindowId front);

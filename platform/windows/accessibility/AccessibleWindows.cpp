@@ -11,6 +11,7 @@
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/accessibility/WindowAccessible.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/tree/WindowData.h"
 
@@ -209,6 +210,7 @@ void RunFor(HWND window, std::function<void()> request) {
             step = step->parent;
         }
         if (!step) {
+            NoteUser();
             request();
         }
     });

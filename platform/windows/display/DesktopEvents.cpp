@@ -91,10 +91,7 @@ void Tell(const desktop::StateChanged& changed, HWND handle) {
 }
 
 void Tell(const desktop::CloseRequested&, HWND handle) {
-    const Window* window = Find(handle);
-    if (window && !(window->style & WS_DISABLED)) {
-        PostMessage(handle, WM_SYSCOMMAND, SC_CLOSE, 0);
-    }
+    PostMessage(handle, WM_SYSCOMMAND, SC_CLOSE, 0);
 }
 
 void Tell(const desktop::PopupDismissed&, HWND handle) {

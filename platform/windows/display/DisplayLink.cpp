@@ -11,6 +11,7 @@
 #include "platform/windows/accessibility/AccessibleWindows.h"
 #include "platform/windows/display/AppBar.h"
 #include "platform/windows/frames/NonClientArea.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Messages.h"
@@ -271,7 +272,12 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     }
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
         top.states.Add(ShowStateOf(window));
-        display.Show(window.handle, ShowStateOf(window), (flags & SWP_NOACTIVATE) != 0);
+        const bool isQuiet = (flags & SWP_NOACTIVATE) != 0;
+        const bool disturbs = !isQuiet && (flags & SWP_SHOWWINDOW) && IsUserElsewhere();
+        display.Show(window.handle, ShowStateOf(window), isQuiet || disturbs);
+        if (disturbs) {
+            display.AskForAttention(window.handle);
+        }
     }
     if (isNew) {
         ClaimOwned(window);

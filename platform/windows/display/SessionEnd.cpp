@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/desktop/Display.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/WindowData.h"
@@ -24,6 +25,8 @@ void Tell(const std::vector<HWND>& all, bool ends) {
 }  // namespace
 
 void AskAboutSessionEnd() {
+    // He ends the session, and may have to answer here.
+    NoteUser();
     bool agree = true;
     for (const HWND window : ChildrenOf(Desktop())) {
         // Its question to the user may have closed others.

@@ -24,12 +24,34 @@ HWND focusWindow = nullptr;
 /// It is being hidden or destroyed, and gives the focus to its parent.
 HWND leavingWindow = nullptr;
 bool programActive = false;
+/// The desktop has given the keyboard to another program, and the user has done nothing here since.
+bool hasLostKeyboard = false;
 
 HWND Alive(HWND window) {
     return IsWindow(window) ? window : nullptr;
 }
 
+/// Stands while the focus changes, which handlers may do again.
+class FocusChange {
+public:
+    FocusChange() { ++depth_; }
+    ~FocusChange() { --depth_; }
+    FocusChange(const FocusChange&) = delete;
+    FocusChange& operator=(const FocusChange&) = delete;
+
+    /// Two fields that both insist on the keyboard would take it from each other without end.
+    static bool IsQuarrel() { return depth_ > kMostNested; }
+
+private:
+    static constexpr int kMostNested = 20;
+    static inline int depth_ = 0;
+};
+
 void ChangeFocus(HWND window) {
+    const FocusChange change;
+    if (FocusChange::IsQuarrel()) {
+        return;
+    }
     if (window != focusWindow) {
         FinishComposition();
     }
@@ -119,6 +141,11 @@ bool Contains(HWND window, HWND other) {
 }  // namespace
 
 bool Activate(HWND handle, ActivationCause cause) {
+    if (const Window* const wanted = Find(handle); wanted && (wanted->style & WS_DISABLED)) {
+        // The user can only work with the dialog that blocks it.
+        const HWND popup = EnabledPopup(*wanted);
+        handle = popup ? popup : handle;
+    }
     const HWND previous = Alive(activeWindow);
     if (handle == previous) {
         return true;
@@ -145,7 +172,8 @@ bool Activate(HWND handle, ActivationCause cause) {
         SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
     }
     const Window* window = Find(handle);
-    if (cause != ActivationCause::Desktop && !IsOfKind(window, desktop::WindowKind::Popup)) {
+    const bool takesKeyboard = cause != ActivationCause::Desktop && !IsUserElsewhere();
+    if (takesKeyboard && !IsOfKind(window, desktop::WindowKind::Popup)) {
         desktop::Display::Instance().Activate(KeyboardCarrier(handle));
     }
     const auto other = reinterpret_cast<LPARAM>(previous);
@@ -160,25 +188,29 @@ bool Activate(HWND handle, ActivationCause cause) {
 }
 
 void KeyboardArrived(HWND window) {
+    hasLostKeyboard = false;
     const Window* data = Find(window);
     // The news of a window that was shown only for a moment comes when it is hidden again.
     if (data && !(data->style & WS_VISIBLE)) {
         desktop::Display::Instance().Activate(KeyboardCarrier(GetActiveWindow()));
         return;
     }
-    if (!data || KeyboardCarrier(window) != window || KeyboardCarrier(GetActiveWindow()) == window) {
+    if (!data || KeyboardCarrier(window) != window) {
         return;
     }
+    const HWND active = GetActiveWindow();
     if (!(data->style & WS_DISABLED)) {
-        Activate(window, ActivationCause::Desktop);
+        if (KeyboardCarrier(active) != window) {
+            Activate(window, ActivationCause::Desktop);
+        }
         return;
     }
     // The desktop knows nothing of disabled windows: the keyboard goes back to the dialog, which never lost it.
     const HWND popup = EnabledPopup(*data);
-    if (popup && popup == GetActiveWindow()) {
-        desktop::Display::Instance().Activate(popup);
-    } else {
+    if (popup != active) {
         Activate(popup, ActivationCause::Program);
+    } else if (popup && KeyboardCarrier(popup) != window) {
+        desktop::Display::Instance().Activate(popup);
     }
 }
 
@@ -192,8 +224,18 @@ void KeyboardLeft(HWND window) {
     }
     ReleaseAllKeys();
     if (leavesProgram) {
+        hasLostKeyboard = true;
         Activate(nullptr, ActivationCause::Desktop);
     }
+}
+
+bool IsUserElsewhere() {
+    // Asked only then, since that takes time: the keyboard also goes when a window is minimized, to nobody.
+    return hasLostKeyboard && desktop::Display::Instance().IsOtherProgramActive();
+}
+
+void NoteUser() {
+    hasLostKeyboard = false;
 }
 
 void ReleaseInput(HWND handle) {
@@ -288,8 +330,12 @@ HWND GetActiveWindow() {
 }
 
 BOOL SetForegroundWindow(HWND handle) {
-    Window* window = Find(handle);
-    return window && Activate(RootOf(*window)->handle, ActivationCause::Program);
+    const Window* const window = Find(handle);
+    const HWND root = window ? GetAncestor(handle, GA_ROOT) : nullptr;
+    if (root && IsUserElsewhere()) {
+        desktop::Display::Instance().AskForAttention(root);
+    }
+    return root && Activate(root, ActivationCause::Program);
 }
 
 HWND GetForegroundWindow() {

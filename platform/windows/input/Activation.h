@@ -13,6 +13,10 @@ bool Activate(HWND window, ActivationCause cause);
 /// The desktop gave the keyboard to a window of the program, or took it away.
 void KeyboardArrived(HWND window);
 void KeyboardLeft(HWND window);
+/// Whether the user works in another program. What the program shows by itself then takes no keyboard away from it.
+bool IsUserElsewhere();
+/// He has clicked or dropped something here, and the keyboard may follow.
+void NoteUser();
 
 /// A window was hidden or is about to go: capture, focus and activation leave it and its children.
 void ReleaseInput(HWND window);

@@ -269,6 +269,7 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
         }
     }
     if (press) {
+        NoteUser();
         const Press now{handle, input.button, aimed.message.time, input.global};
         // After a double click the counting starts anew.
         lastPress = IsDoubleClick(now) ? Press{} : now;

@@ -185,6 +185,13 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
         if (IsWindow(handle) && GetActiveWindow() == handle && !GetFocus()) {
             SetFocus(handle);
         }
+        // A dialog that was hidden with it has missed that the keyboard came back.
+        const Window* const shown = Find(handle);
+        const HWND active = GetActiveWindow();
+        const HWND dialog = shown && (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : nullptr;
+        if (dialog && (!active || active == handle)) {
+            Activate(dialog, ActivationCause::Program);
+        }
     }
 }
 

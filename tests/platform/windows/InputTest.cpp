@@ -197,6 +197,56 @@ TEST_F(Input, ClickIntoABlockedWindowShowsTheDialogThatBlocksIt) {
     EXPECT_EQ(GetActiveWindow(), main);
 }
 
+TEST_F(Input, TheDialogThatBlocksAWindowGetsItsKeyboard) {
+    const HWND dialog = recorder.Create(
+        "dialog", {.style = WS_POPUP | WS_CAPTION | WS_VISIBLE, .place = {500, 100, 600, 200}, .parent = main});
+    EnableWindow(main, FALSE);
+    SetActiveWindow(nullptr);
+    SetForegroundWindow(main);
+    EXPECT_EQ(GetActiveWindow(), dialog);
+
+    ShowWindow(main, SW_MINIMIZE);
+    EXPECT_FALSE(IsWindowVisible(dialog));
+    // The desktop gives it to the window that the user has restored, whose dialog is hidden yet.
+    desktop::Display::Instance().Simulate({main, 0, desktop::FocusChanged{true, false}});
+    recorder.Pump();
+    ShowWindow(main, SW_RESTORE);
+    EXPECT_TRUE(IsWindowVisible(dialog));
+    EXPECT_EQ(GetActiveWindow(), dialog);
+    EnableWindow(main, TRUE);
+    DestroyWindow(dialog);
+}
+
+TEST_F(Input, AnImpatientUserIsAskedOnce) {
+    int questions = 0;
+    recorder.Handle("main", WM_CLOSE, [&](HWND window, WPARAM, LPARAM) {
+        ++questions;
+        EnableWindow(window, FALSE);
+        recorder.Pump();
+        EnableWindow(window, TRUE);
+        return LRESULT{0};
+    });
+    for (int times = 0; times < 3; ++times) {
+        desktop::Display::Instance().Simulate({main, 0, desktop::CloseRequested{}});
+    }
+    recorder.Pump();
+    EXPECT_EQ(questions, 1);
+}
+
+TEST_F(Input, TwoWindowsThatInsistOnTheKeyboardDoNotEndTheProgram) {
+    const HWND other = recorder.CreateChild("other", main, {10, 70, 110, 120});
+    const auto insist = [](HWND window, WPARAM, LPARAM) {
+        SetFocus(window);
+        return LRESULT{0};
+    };
+    recorder.Handle("child", WM_KILLFOCUS, insist);
+    recorder.Handle("other", WM_KILLFOCUS, insist);
+    SetFocus(child);
+    SetFocus(other);
+    EXPECT_TRUE(GetFocus() == child || GetFocus() == other);
+    recorder.Handle("child", WM_KILLFOCUS, [](HWND, WPARAM, LPARAM) { return LRESULT{0}; });
+}
+
 TEST_F(Input, WheelCarriesAScreenPointAndClimbsToWhoeverScrolls) {
     POINT point{};
     int delta = 0;
