@@ -21,6 +21,7 @@ namespace {
 
 constexpr std::string_view kPlainText = "text/plain";
 constexpr std::string_view kHtml = "text/html";
+constexpr const char* kHtmlCharacters = R"(<meta http-equiv="content-type" content="text/html; charset=utf-8">)";
 constexpr std::string_view kStartFragment = "<!--StartFragment-->";
 constexpr std::string_view kEndFragment = "<!--EndFragment-->";
 
@@ -196,6 +197,8 @@ desktop::TransferPart ToTransferPart(UINT format, HGLOBAL block) {
         bytes = ToHostLines(TextOf(format, bytes));
     } else if (format == HtmlFormat()) {
         bytes = HtmlOf(bytes);
+        // Some programs take it for an old code page unless it says itself what it is.
+        bytes.insert(0, bytes.empty() ? "" : kHtmlCharacters);
     }
     const auto* first = reinterpret_cast<const std::byte*>(bytes.data());
     return {MimeType(format), {first, first + bytes.size()}};
