@@ -63,7 +63,7 @@ LPCTSTR AfxGetAppName() {
 
 int AfxWinMain(int argumentCount, char* const* argumentTexts) {
     for (int index = 1; index < argumentCount; ++index) {
-        arguments.push_back(FromUtf8(argumentTexts[index]));
+        arguments.push_back(FromHostPath(argumentTexts[index]));
     }
     windows::ReportScreen();
     const int code = RunProgram(*AfxGetThread());

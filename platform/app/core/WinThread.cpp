@@ -8,6 +8,8 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/Exception.h"
 #include "platform/base/text/HostText.h"
+#include "platform/base/time/Clock.h"
+#include "platform/windows/queue/Exceptions.h"
 
 IMPLEMENT_DYNAMIC(CWinThread, CCmdTarget)
 
@@ -29,6 +31,14 @@ BOOL UpdateCommandsIn(HWND handle, LPARAM main) {
     return TRUE;
 }
 
+/// What no window's handler has thrown.
+void TellThread(const std::exception& error, const MSG& cause) {
+    if (!programThread) {
+        throw;
+    }
+    programThread->ProcessWndProcException(error, cause);
+}
+
 }  // namespace
 
 CWinThread* AfxGetThread() {
@@ -41,6 +51,7 @@ CWnd* AfxGetMainWnd() {
 
 CWinThread::CWinThread() {
     programThread = this;
+    windows::SetExceptionTeller(TellThread);
 }
 
 CWinThread::~CWinThread() {
@@ -57,7 +68,12 @@ int CWinThread::Run() {
         while (mayIdle && !::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE)) {
             // Who is asked how a command looks may remove what asks.
             const windows::HandlerScope handler;
-            mayIdle = OnIdle(idleCount++);
+            mayIdle = FALSE;
+            try {
+                mayIdle = OnIdle(idleCount++);
+            } catch (const std::exception& error) {
+                ProcessWndProcException(error, {nullptr, WM_ENTERIDLE, 0, 0, ::GetTickCount(), {}});
+            }
         }
         do {
             if (!PumpMessage()) {
@@ -114,11 +130,15 @@ BOOL CWinThread::OnIdle(LONG count) {
         ::EnumWindows(UpdateCommandsIn, reinterpret_cast<LPARAM>(m_pMainWnd));
         return TRUE;
     }
+    DeleteTemporaryObjects();
+    return FALSE;
+}
+
+void CWinThread::DeleteTemporaryObjects() {
     CWnd::DeleteTempMap();
     CMenu::DeleteTempMap();
     CDC::DeleteTempMap();
     CGdiObject::DeleteTempMap();
-    return FALSE;
 }
 
 BOOL CWinThread::IsIdleMessage(const MSG& message) {
@@ -143,7 +163,8 @@ LRESULT CWinThread::ProcessWndProcException(const std::exception& error, const M
     if (!dynamic_cast<const CUserException*>(&error)) {
         static std::set<std::pair<UINT, std::string>> told;
         const bool isNew = told.emplace(message.message, error.what()).second;
-        if (isNew || message.message == WM_COMMAND) {
+        const bool isAskedFor = message.message == WM_COMMAND || message.message == WM_NULL;
+        if (isNew || isAskedFor) {
             AfxMessageBox(
                 u"Something went wrong, and what was going on was not finished:\r\n\r\n" + FromUtf8(error.what()),
                 MB_OK | MB_ICONEXCLAMATION);

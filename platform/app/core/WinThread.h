@@ -25,6 +25,8 @@ public:
     virtual BOOL PreTranslateMessage(MSG* message);
     /// Called with 0, 1, 2, … while there is no message; FALSE: nothing left to do.
     virtual BOOL OnIdle(LONG count);
+    /// What `FromHandle` has made for the messages of the innermost loop. For one that has nothing else to do.
+    static void DeleteTemporaryObjects();
     /// Whether idle work may have become due after this message.
     virtual BOOL IsIdleMessage(const MSG& message);
     /// A handler of this message ended with an exception: the user is told, once for what comes by itself. Answers what

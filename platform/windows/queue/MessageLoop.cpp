@@ -20,6 +20,7 @@
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
 #include "platform/windows/painting/PaintState.h"
+#include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/queue/HookChain.h"
 #include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/Messages.h"
@@ -64,9 +65,10 @@ struct Queue {
     std::atomic<bool> hasForeign = false;
 };
 
+/// Never destroyed: other threads may post until the very end of the program.
 Queue& TheQueue() {
-    static Queue queue;
-    return queue;
+    static auto* const queue = new Queue;
+    return *queue;
 }
 
 bool IsUserInterfaceThread() {
@@ -289,6 +291,25 @@ void WaitForNews() {
     desktop::Display::Instance().WaitForEvents(MillisecondsToNextTimer());
 }
 
+LRESULT Dispatch(const MSG& message) {
+    if (message.message == WM_TIMER && message.lParam) {
+        const auto procedure = reinterpret_cast<TIMERPROC>(message.lParam);
+        procedure(message.hwnd, WM_TIMER, message.wParam, GetTickCount());
+        return 0;
+    }
+    Window* window = Find(message.hwnd);
+    if (!window) {
+        return 0;
+    }
+    if (message.message != WM_PAINT) {
+        return window->procedure(message.hwnd, message.message, message.wParam, message.lParam);
+    }
+    window->paintBegun = false;
+    const LRESULT result = SendMessage(message.hwnd, WM_PAINT, message.wParam, message.lParam);
+    ConcludePaint(message.hwnd);
+    return result;
+}
+
 }  // namespace
 
 }  // namespace windows
@@ -342,22 +363,13 @@ BOOL WaitMessage() {
 
 LRESULT DispatchMessage(const MSG* message) {
     const HandlerScope handler;
-    if (message->message == WM_TIMER && message->lParam) {
-        const auto procedure = reinterpret_cast<TIMERPROC>(message->lParam);
-        procedure(message->hwnd, WM_TIMER, message->wParam, GetTickCount());
+    // Here every loop comes by, that of an open menu too.
+    try {
+        return Dispatch(*message);
+    } catch (const std::exception&) {
+        TellException(*message);
         return 0;
     }
-    Window* window = Find(message->hwnd);
-    if (!window) {
-        return 0;
-    }
-    if (message->message != WM_PAINT) {
-        return window->procedure(message->hwnd, message->message, message->wParam, message->lParam);
-    }
-    window->paintBegun = false;
-    const LRESULT result = SendMessage(message->hwnd, WM_PAINT, message->wParam, message->lParam);
-    ConcludePaint(message->hwnd);
-    return result;
 }
 
 void PostQuitMessage(int exitCode) {

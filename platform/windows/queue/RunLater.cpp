@@ -2,6 +2,9 @@
 
 #include <deque>
 
+#include "platform/base/time/Clock.h"
+#include "platform/windows/queue/Exceptions.h"
+#include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/Timer.h"
 
 namespace windows {
@@ -21,7 +24,11 @@ void RunLater(std::function<void()> task) {
         KillTimer(nullptr, timer);
         const std::function<void()> next = std::move(Tasks().front());
         Tasks().pop_front();
-        next();
+        try {
+            next();
+        } catch (const std::exception&) {
+            TellException({nullptr, WM_NULL, 0, 0, GetTickCount(), {}});
+        }
     });
 }
 

@@ -5,10 +5,13 @@
 #include <unordered_map>
 #include <utility>
 
+#include "platform/base/time/Clock.h"
 #include "platform/desktop/DragDrop.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Pointer.h"
+#include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/transfer/ClipboardFormats.h"
 #include "platform/windows/transfer/DropTargets.h"
@@ -50,7 +53,8 @@ HWND TargetAt(POINT point) {
     return window;
 }
 
-/// Which target the pointer is over, and what it would do. Targets may go at any time.
+/// Which target the pointer is over, and what it would do. Targets may go at any time, and what they throw goes no
+/// further: the drag goes on without them.
 class Hover {
 public:
     DROPEFFECT Move(IDataObject& data, DWORD keys, POINT point, DROPEFFECT allowed) {
@@ -60,35 +64,45 @@ public:
             Leave();
             window_ = target;
             effect_ = allowed;
-            if (IDropTarget* entered = Find()) {
-                entered->DragEnter(&data, keys, point, &effect_);
-            }
-        } else if (IDropTarget* under = Find()) {
-            under->DragOver(keys, point, &effect_);
+            Ask(WM_MOUSEMOVE, [&](IDropTarget& entered) { entered.DragEnter(&data, keys, point, &effect_); });
+        } else {
+            Ask(WM_MOUSEMOVE, [&](IDropTarget& under) { under.DragOver(keys, point, &effect_); });
         }
         effect_ = Find() ? effect_ & (allowed | DROPEFFECT_SCROLL) : DROPEFFECT_NONE;
         return effect_;
     }
     void Leave() {
-        if (IDropTarget* left = Find()) {
-            left->DragLeave();
-        }
+        Ask(WM_MOUSELEAVE, [](IDropTarget& left) { left.DragLeave(); });
         window_ = nullptr;
         effect_ = DROPEFFECT_NONE;
     }
     DROPEFFECT Drop(IDataObject& data, DWORD keys, POINT point, DROPEFFECT allowed) {
-        IDropTarget* target = Find();
-        if (!target || !(effect_ & ~DROPEFFECT_SCROLL)) {
+        if (!Find() || !(effect_ & ~DROPEFFECT_SCROLL)) {
             Leave();
             return DROPEFFECT_NONE;
         }
-        window_ = nullptr;
         DROPEFFECT done = allowed;
-        const HRESULT result = target->Drop(&data, keys, point, &done);
+        HRESULT result = E_FAIL;
+        Ask(WM_NULL, [&](IDropTarget& target) {
+            window_ = nullptr;
+            result = target.Drop(&data, keys, point, &done);
+        });
         return result == S_OK ? done & allowed : DROPEFFECT_NONE;
     }
 
 private:
+    /// `cause` stands for what the user does, see TellExceptionLater.
+    template <class Question>
+    void Ask(UINT cause, const Question& question) {
+        try {
+            if (IDropTarget* const target = Find()) {
+                question(*target);
+            }
+        } catch (const std::exception&) {
+            effect_ = DROPEFFECT_NONE;
+            TellExceptionLater({window_, cause, 0, 0, GetTickCount(), {}});
+        }
+    }
     IDropTarget* Find() const {
         const auto found = Targets().find(window_);
         return found != Targets().end() ? found->second : nullptr;
@@ -163,6 +177,7 @@ public:
     }
     void DragLeave(HWND) override { hover_.Leave(); }
     DWORD Drop(HWND window, POINT global, DWORD allowed, const desktop::Offer& offer) override {
+        NoteUser();
         const DWORD action = DragOver(window, global, allowed, offer);
         pending.emplace(global, KeysNow(), allowed, own ? std::nullopt : std::optional<KeptOffer>(offer));
         if (!own) {

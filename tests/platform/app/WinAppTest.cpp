@@ -9,6 +9,10 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Menu.h"
+#include "platform/base/Exception.h"
+#include "platform/base/system/LastError.h"
+#include "platform/base/time/Clock.h"
+#include "platform/windows/queue/RunLater.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {
@@ -99,6 +103,45 @@ TEST(CWinAppTest, HandlersThatThrowAreToldAndNeverLoop) {
     window.SendMessage(WM_COMMAND, 100);
     window.SendMessage(WM_COMMAND, 100);
     EXPECT_EQ(program.messages.size(), 3u) << "but of each command that failed";
+}
+
+TEST(CWinAppTest, FileNamesFromTheCommandLineAreTakenAsTheyAre) {
+    class Program : public TestProgram {
+        BOOL InitInstance() override {
+            CCommandLineInfo info;
+            ParseCommandLine(info);
+            file = info.m_strFileName;
+            return FALSE;
+        }
+
+    public:
+        CString file;
+    } program;
+    std::string name = "caf\xE9\\1.bak";
+    char* const texts[] = {nullptr, name.data()};
+    AfxWinMain(2, texts);
+    EXPECT_EQ(ToHostPath(program.file.View()), name);
+}
+
+TEST(CWinAppTest, WhatIsThrownOutsideOfWindowsIsToldToo) {
+    TestProgram program;
+    ::SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        ::KillTimer(nullptr, timer);
+        throw std::invalid_argument("no tick");
+    });
+    for (int times = 0; times < 2; ++times) {
+        windows::RunLater([] { throw CFileException(ERROR_DISK_FULL); });
+    }
+    // Any loop, not only the program's own.
+    const ULONGLONG end = ::GetTickCount64() + 1000;
+    while (program.messages.size() < 3 && ::GetTickCount64() < end) {
+        MSG message;
+        ::GetMessage(&message, nullptr, 0, 0);
+        ::DispatchMessage(&message);
+    }
+    ASSERT_EQ(program.messages.size(), 3u);
+    EXPECT_GE(program.messages[0].Find(u"no tick"), 0);
+    EXPECT_GE(program.messages[2].Find(u"The disk is full."), 0) << "each time, since the user has asked for it";
 }
 
 /// Its owner removes it when it handles a message.

@@ -2,8 +2,11 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <stdexcept>
 
+#include "platform/base/time/Clock.h"
 #include "platform/desktop/Clipboard.h"
+#include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "platform/windows/transfer/DragDrop.h"
 #include "tests/platform/windows/Recorder.h"
@@ -106,6 +109,18 @@ TEST(ClipboardCalls, OtherProgramsTextAndHtmlAreTranslated) {
     const std::size_t start = offset("StartFragment:");
     EXPECT_EQ(block.substr(start, offset("EndFragment:") - start), "<b>x</b>");
     EXPECT_EQ(offset("EndHTML:"), block.size() - 1);
+}
+
+TEST(ClipboardCalls, OwnHtmlSaysHowItsLettersAreWritten) {
+    ASSERT_TRUE(OpenClipboard(nullptr));
+    EmptyClipboard();
+    SetClipboardData(RegisterClipboardFormat(u"HTML Format"),
+                     Block("Version:0.9\r\nStartHTML:0000000055\r\nEndHTML:0000000069\r\n<b>Grüße</b>"));
+    CloseClipboard();
+    const std::vector<std::byte> offered = desktop::Clipboard::Contents()->Read("text/html");
+    const std::string_view html(reinterpret_cast<const char*>(offered.data()), offered.size());
+    EXPECT_TRUE(html.starts_with("<meta ") && html.find("charset=utf-8") != html.npos) << html;
+    EXPECT_TRUE(html.ends_with("<b>Grüße</b>")) << html;
 }
 
 TEST(ClipboardCalls, HtmlBlockWithFalseOffsetsGivesNothing) {
@@ -235,6 +250,36 @@ TEST_F(Drag, IsCalledOffWhenAnotherProgramComesBetween) {
     desktop::Display::Instance().Simulate({main, 0, desktop::FocusChanged{false, false}});
     EXPECT_EQ(Run(), DROPEFFECT_NONE);
     EXPECT_TRUE(source.wasEscape);
+}
+
+TEST_F(Drag, GoesOnWithoutATargetThatThrows) {
+    struct Throwing : Target {
+        using Target::Target;
+        HRESULT DragEnter(IDataObject* data, DWORD keys, POINT point, DROPEFFECT* effect) override {
+            return entered++ == 0 ? throw std::runtime_error("enter") : Target::DragEnter(data, keys, point, effect);
+        }
+        HRESULT Drop(IDataObject*, DWORD, POINT, DROPEFFECT*) override { throw std::runtime_error("drop"); }
+        int entered = 0;
+    };
+    static std::vector<std::string> told;
+    told.clear();
+    windows::SetExceptionTeller([](const std::exception& error, const MSG&) { told.emplace_back(error.what()); });
+    Throwing throwing(log, DROPEFFECT_MOVE);
+    RevokeDragDrop(left);
+    RegisterDragDrop(left, &throwing);
+    ReleaseButton(150, 150);
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    PressButton(310, 250);
+    recorder.Pump();
+    ReleaseButton(150, 150);
+    EXPECT_EQ(Run(), DROPEFFECT_NONE);
+    EXPECT_EQ(GetCapture(), nullptr);
+    const ULONGLONG end = GetTickCount64() + 1000;
+    while ((told.empty() || told.back() != "drop") && GetTickCount64() < end) {
+        recorder.Pump();
+    }
+    EXPECT_THAT(told, testing::ElementsAre("enter", "drop"));
+    windows::SetExceptionTeller(nullptr);
 }
 
 TEST_F(Drag, TargetsMayDisappear) {

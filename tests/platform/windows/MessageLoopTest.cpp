@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <thread>
 
 #include "platform/base/time/Clock.h"
@@ -93,6 +94,31 @@ TEST_F(MessageLoop, OtherThreadsWakeIt) {
         ASSERT_EQ(message.wParam, i);
     }
     worker.join();
+}
+
+/// Made before the queue, so that it ends after everything that is destroyed with the program's globals.
+struct LongEnd {
+    ~LongEnd() {
+        if (isLong) {
+            Sleep(50);
+        }
+    }
+    bool isLong = false;
+} longEnd;
+
+TEST_F(MessageLoop, OtherThreadsMayPostUntilTheProgramIsGone) {
+    const auto post = [this] {
+        for (;;) {
+            PostMessage(window, WM_USER, 0, 0);
+        }
+    };
+    EXPECT_EXIT(
+        {
+            longEnd.isLong = true;
+            std::thread(post).detach();
+            std::exit(0);
+        },
+        testing::ExitedWithCode(0), "");
 }
 
 TEST_F(MessageLoop, NestedLoopHandsTheQuitMessageOn) {
