@@ -1,16 +1,32 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
+#include <iterator>
 #include <memory>
-#include <utility>
 #include <vector>
 
 #include "platform/base/system/HandleTable.h"
 
+/// Stands while a modal loop runs. Temporary objects that were made before it are still in use by the handlers around
+/// it, and stay.
+class TemporaryObjectsScope {
+public:
+    TemporaryObjectsScope() { ++depth_; }
+    ~TemporaryObjectsScope() { --depth_; }
+    TemporaryObjectsScope(const TemporaryObjectsScope&) = delete;
+    TemporaryObjectsScope& operator=(const TemporaryObjectsScope&) = delete;
+
+    static int Depth() { return depth_; }
+
+private:
+    static inline int depth_ = 0;
+};
+
 /// Which object of the class library stands for a handle.
 ///
 /// Permanent objects enter themselves. For other handles a temporary object is made on request; it lives until the
-/// program is idle, so that callers may use the pointer within one message.
+/// innermost loop is idle, so that callers may use the pointer within one message.
 ///
 /// Every message asks several times, and every context comes and goes with one: so an object is found by the slot of
 /// its handle.
@@ -46,25 +62,28 @@ public:
         if (place && place->temporary) {
             return place->temporary;
         }
-        temporary_.emplace_back(handle, make(handle));
-        Object* const made = temporary_.back().second.get();
+        temporary_.push_back({handle, make(handle), TemporaryObjectsScope::Depth()});
+        Object* const made = temporary_.back().object.get();
         if (place) {
             place->temporary = made;
         }
         return made;
     }
 
-    /// `release` takes the handle out of each object, which must not close it.
+    /// Those of the innermost loop. `release` takes the handle out of each object, which must not close it.
     template <class Release>
     void DeleteTemporary(Release release) {
-        const auto gone = std::exchange(temporary_, {});
-        for (const auto& [handle, object] : gone) {
-            if (Place* const place = Known(handle)) {
+        const auto first = std::ranges::find_if(
+            temporary_, [](const Temporary& each) { return each.depth >= TemporaryObjectsScope::Depth(); });
+        const std::vector<Temporary> gone(std::make_move_iterator(first), std::make_move_iterator(temporary_.end()));
+        temporary_.erase(first, temporary_.end());
+        for (const Temporary& each : gone) {
+            if (Place* const place = Known(each.handle)) {
                 place->temporary = nullptr;
             }
         }
-        for (const auto& [handle, object] : gone) {
-            release(*object);
+        for (const Temporary& each : gone) {
+            release(*each.object);
         }
     }
 
@@ -73,6 +92,11 @@ private:
         Handle handle = nullptr;
         Object* permanent = nullptr;
         Object* temporary = nullptr;
+    };
+    struct Temporary {
+        Handle handle;
+        std::unique_ptr<Object> object;
+        int depth;  ///< of the loop in which it was made
     };
 
     Place* Known(Handle handle) const {
@@ -94,5 +118,5 @@ private:
     }
 
     SlotEntries<Place> places_;
-    std::vector<std::pair<Handle, std::unique_ptr<Object>>> temporary_;
+    std::vector<Temporary> temporary_;
 };

@@ -194,6 +194,10 @@ void CWnd::OnNcDestroy() {
     Default();
     UnsubclassWindow();
     m_hWndOwner = nullptr;
+    if (m_nFlags & WF_MODALLOOP) {
+        // Its loop may be about to sleep, and has to notice.
+        ::PostMessage(nullptr, WM_NULL, 0, 0);
+    }
     const std::weak_ptr<void> self = m_life.Watch();
     PostNcDestroy();
     // The object may be gone.

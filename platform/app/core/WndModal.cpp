@@ -3,8 +3,10 @@
 #include <utility>
 #include <vector>
 
+#include "platform/app/core/ObjectMap.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
+#include "platform/windows/input/Activation.h"
 
 namespace {
 
@@ -39,6 +41,8 @@ void GiveKeyboardBack(HWND lender, HWND owner) {
 
 int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, HINSTANCE module) {
     const windows::LoopScope loop;
+    // Whatever has the mouse, an open menu for one, would keep it from the dialog.
+    windows::ReleaseCaptureOf(::GetCapture());
     // The given window, or else the program's main one, or rather what lies in front of it now. Menus own no questions:
     // they may go at any time.
     const CWnd* const chosen = wantedOwner ? wantedOwner : AfxGetMainWnd();
@@ -89,6 +93,7 @@ int CWnd::RunModalLoop(DWORD flags) {
     BOOL mayIdle = TRUE;
     LONG idleCount = 0;
     CWinThread* const thread = AfxGetThread();
+    const TemporaryObjectsScope temporary;
 
     while (IsModalGoingOn()) {
         MSG next;
@@ -103,6 +108,7 @@ int CWnd::RunModalLoop(DWORD flags) {
             }
             if ((flags & MLF_NOKICKIDLE) || !SendMessage(WM_KICKIDLE, MSGF_DIALOGBOX, idleCount++)) {
                 mayIdle = FALSE;
+                CWinThread::DeleteTemporaryObjects();
             }
         }
         do {
@@ -125,11 +131,14 @@ int CWnd::RunModalLoop(DWORD flags) {
 
 void CWnd::EndModalLoop(int result) {
     m_nModalResult = result;
-    // While this window can still be seen: when it goes, the desktop activates whatever can be worked with.
-    ReleaseOwner();
+    // While this window can still be seen: when it goes, the desktop activates whatever can be worked with. Under a
+    // question of its own the owner has to wait for the answer, too.
+    if (IsWindowEnabled()) {
+        ReleaseOwner();
+    }
     if (m_nFlags & WF_CONTINUEMODAL) {
         m_nFlags &= ~WF_CONTINUEMODAL;
-        // Wakes the loop, which only looks after a message.
-        PostMessage(WM_NULL);
+        // Wakes the loop, which only looks after a message. One to this window would go with it.
+        ::PostMessage(nullptr, WM_NULL, 0, 0);
     }
 }

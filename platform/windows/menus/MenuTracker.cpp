@@ -1,6 +1,7 @@
 #include "platform/windows/menus/MenuTracker.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/text/Characters.h"
 #include "platform/graphics/images/Icons.h"
@@ -93,7 +94,13 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
 
 void MenuTracker::Open(HMENU menu, const MenuAnchor& anchor) {
     Tell(WM_INITMENUPOPUP, reinterpret_cast<WPARAM>(menu), 0);
-    levels_.push_back(std::make_unique<MenuWindow>(menu, owner_, anchor));
+    levels_.push_back(std::make_unique<MenuWindow>(menu, owner_, anchor, [this] { Hide(); }));
+}
+
+void MenuTracker::Hide() {
+    for (const auto& level : levels_) {
+        ShowWindow(level->Handle(), SW_HIDE);
+    }
 }
 
 void MenuTracker::CloseAbove(std::size_t level) {
@@ -145,6 +152,9 @@ void MenuTracker::Execute(const MenuItem& item) {
 }
 
 bool MenuTracker::IsInterrupted() const {
+    if (levels_.empty()) {
+        return false;
+    }
     const bool complete = std::ranges::all_of(
         levels_, [](const auto& level) { return IsWindow(level->Handle()) && IsMenu(level->Menu()); });
     return !complete || !IsWindow(owner_) || GetCapture() != levels_.front()->Handle();
@@ -369,14 +379,15 @@ BOOL TrackPopupMenu(HMENU menu, UINT flags, int x, int y, int, HWND owner, const
 }
 
 BOOL TrackPopupMenuEx(HMENU menu, UINT flags, int x, int y, HWND owner, TPMPARAMS* parameters) {
-    static bool tracking = false;
-    if (tracking || !IsMenu(menu) || !IsWindow(owner)) {
+    static const MenuTracker* open = nullptr;
+    if ((open && !open->IsInterrupted()) || !IsMenu(menu) || !IsWindow(owner)) {
         return FALSE;
     }
-    tracking = true;
+    MenuTracker tracker(owner, flags);
+    const MenuTracker* const interrupted = std::exchange(open, &tracker);
     const RECT keepFree = parameters ? parameters->rcExclude : RECT{x, y, x, y};
-    const std::optional<UINT> chosen = MenuTracker(owner, flags).Run(menu, {{x, y}, flags, keepFree});
-    tracking = false;
+    const std::optional<UINT> chosen = tracker.Run(menu, {{x, y}, flags, keepFree});
+    open = interrupted;
     if (flags & TPM_RETURNCMD) {
         return static_cast<BOOL>(chosen.value_or(0));
     }

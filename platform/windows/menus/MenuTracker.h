@@ -17,16 +17,19 @@ public:
 
     /// The chosen command; none when it was dismissed.
     std::optional<UINT> Run(HMENU menu, const MenuAnchor& anchor);
+    /// Something took the mouse, as a question does, or a window or menu is gone. Nothing of it shows any more, though
+    /// `Run` may have to wait for the end of that question.
+    bool IsInterrupted() const;
 
 private:
     MenuWindow& Last() { return *levels_.back(); }
     void Open(HMENU menu, const MenuAnchor& anchor);
+    void Hide();
     void CloseAbove(std::size_t level);
     void OpenSubMenu(std::size_t level);
     void Select(std::size_t level, int item, UINT how);
     void Execute(const MenuItem& item);
 
-    bool IsInterrupted() const;
     bool Handle(const MSG& message);
     void HandlePress(POINT point);
     void HandleMove(POINT point);

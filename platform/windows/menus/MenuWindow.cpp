@@ -100,8 +100,12 @@ ItemText SplitText(const CString& text) {
     return tab < 0 ? ItemText{text, {}} : ItemText{text.Left(tab), text.Mid(tab + 1)};
 }
 
-MenuWindow::MenuWindow(HMENU menu, HWND owner, const MenuAnchor& anchor)
-    : menu_(menu), owner_(owner), font_(MakeMenuFont(FW_NORMAL)), defaultItemFont_(MakeMenuFont(FW_BOLD)) {
+MenuWindow::MenuWindow(HMENU menu, HWND owner, const MenuAnchor& anchor, std::function<void()> losingMouse)
+    : menu_(menu),
+      owner_(owner),
+      losingMouse_(std::move(losingMouse)),
+      font_(MakeMenuFont(FW_NORMAL)),
+      defaultItemFont_(MakeMenuFont(FW_BOLD)) {
     RegisterMenuClass(Procedure);
     MONITORINFO monitor{};
     monitor.cbSize = sizeof monitor;
@@ -355,6 +359,9 @@ LRESULT MenuWindow::Procedure(HWND window, UINT message, WPARAM wParam, LPARAM l
         }
         case WM_MOUSEACTIVATE:
             return MA_NOACTIVATE;
+        case WM_CAPTURECHANGED:
+            self->losingMouse_();
+            return 0;
         default:
             return DefWindowProc(window, message, wParam, lParam);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "platform/base/Types.h"
@@ -27,7 +28,8 @@ ItemText SplitText(const CString& text);
 class MenuWindow {
 public:
     /// Measures and shows the menu, wholly on one screen.
-    MenuWindow(HMENU menu, HWND owner, const MenuAnchor& anchor);
+    /// `losingMouse` is called when another window takes the mouse from it.
+    MenuWindow(HMENU menu, HWND owner, const MenuAnchor& anchor, std::function<void()> losingMouse);
     ~MenuWindow();
     MenuWindow(const MenuWindow&) = delete;
     MenuWindow& operator=(const MenuWindow&) = delete;
@@ -59,6 +61,7 @@ private:
 
     HMENU menu_;
     HWND owner_;
+    std::function<void()> losingMouse_;
     HWND window_ = nullptr;
     HFONT font_;
     HFONT defaultItemFont_;

@@ -42,6 +42,18 @@ TEST(ObjectMap, WhatStoodForAGoneHandleNeverStandsForTheNextOneInItsPlace) {
     EXPECT_EQ(released, 2);
     EXPECT_EQ(map.Find(living, make)->handle, living);
 
+    // Those of a modal loop go before it ends, and what the handlers around it use stays.
+    const HWND inner = table.Add(0);
+    {
+        const TemporaryObjectsScope loop;
+        map.Find(inner, make);
+        released = 0;
+        map.DeleteTemporary([&](Window& window) { released += window.handle == inner ? 1 : 100; });
+        EXPECT_EQ(released, 1);
+    }
+    map.DeleteTemporary([&](Window&) { ++released; });
+    EXPECT_EQ(released, 2);
+
     // No handles at all, as programs pass them to name a place in the order of windows.
     for (const INT_PTR number : {-2, -1, 0, 1}) {
         const HWND place = reinterpret_cast<HWND>(number);
