@@ -1,6 +1,7 @@
 #include "platform/controls/views/Header.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
@@ -91,6 +92,11 @@ LRESULT Header::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case HDM_LAYOUT:
             Layout(*reinterpret_cast<const HDLAYOUT*>(lParam));
             return TRUE;
+        case HDM_SCROLLTO:
+            if (std::exchange(scrolled_, index) != index) {
+                Invalidate();
+            }
+            return 0;
         case HDM_GETIMAGELIST:
             return reinterpret_cast<LRESULT>(images_);
         case HDM_SETIMAGELIST: {
@@ -207,7 +213,7 @@ void Header::Layout(const HDLAYOUT& layout) const {
 }
 
 RECT Header::ItemRect(int index) const {
-    int left = 0;
+    int left = -scrolled_;
     for (int before = 0; before < index; ++before) {
         left += items_[static_cast<std::size_t>(before)].width;
     }

@@ -58,6 +58,7 @@ private:
     void PaintPicture(HDC context, const Item& item, RECT& area) const;
 
     std::vector<Item> items_;
+    int scrolled_ = 0;  ///< how much of them is out of sight on the left
     HIMAGELIST images_ = nullptr;
     int hot_ = -1;
     int pressed_ = -1;

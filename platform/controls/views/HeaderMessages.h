@@ -74,6 +74,9 @@ inline constexpr UINT HDM_GETIMAGELIST = 0x1209;
 inline constexpr UINT HDM_INSERTITEM = 0x120A;
 inline constexpr UINT HDM_GETITEM = 0x120B;
 inline constexpr UINT HDM_SETITEM = 0x120C;
+/// The layer's own, for lists that scroll their columns: `wParam` is how much of them is out of sight on the left. The
+/// header itself stays where it is, since no window is as wide as many columns can be.
+inline constexpr UINT HDM_SCROLLTO = 0x12F0;
 
 inline constexpr int HDN_ITEMCHANGING = -320;
 inline constexpr int HDN_ITEMCHANGED = -321;

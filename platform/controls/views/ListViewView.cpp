@@ -163,7 +163,8 @@ void ListView::Arrange() {
     const HDLAYOUT layout = {&room, &place};
     ::SendMessage(header_, HDM_LAYOUT, 0, reinterpret_cast<LPARAM>(&layout));
     const bool isShown = (Style() & LVS_TYPEMASK) == LVS_REPORT && !HasStyle(LVS_NOCOLUMNHEADER);
-    ::SetWindowPos(header_, nullptr, -left_, 0, place.cx + left_, place.cy,
+    ::SendMessage(header_, HDM_SCROLLTO, static_cast<WPARAM>(left_), 0);
+    ::SetWindowPos(header_, nullptr, place.x, place.y, place.cx, place.cy,
                    SWP_NOZORDER | SWP_NOACTIVATE | (isShown ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
     UpdateScrollBars();
 }

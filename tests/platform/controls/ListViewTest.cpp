@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "platform/controls/views/HeaderMessages.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/input/TypingMessage.h"
 #include "tests/platform/controls/ControlTest.h"
@@ -217,6 +218,41 @@ TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
     mouse(WM_LBUTTONDOWN, 20);
     mouse(WM_LBUTTONUP, 20);
     EXPECT_EQ(clicked, 0);
+}
+
+TEST_F(ListViewTest, TitlesStandAboveTheirColumnsHoweverManyThereAre) {
+    constexpr int kColumns = 40'000 / 50;
+    title = u"";
+    MakeList(0, kColumns - 1);
+    std::u16string name = u"Last";
+    LVCOLUMN last{};
+    last.mask = LVCF_TEXT | LVCF_WIDTH;
+    last.cx = 50;
+    last.pszText = name.data();
+    Send(LVM_INSERTCOLUMN, kColumns - 1, reinterpret_cast<LPARAM>(&last));
+    Add(u"row");
+    Send(WM_HSCROLL, SB_RIGHT);
+    const auto header = reinterpret_cast<HWND>(Send(LVM_GETHEADER));
+    RECT cell{LVIR_BOUNDS, kColumns - 1, 0, 0};
+    Send(LVM_GETSUBITEMRECT, 0, reinterpret_cast<LPARAM>(&cell));
+    HDHITTESTINFO hit{{cell.left + 20, 5}, 0, -1};
+    EXPECT_EQ(::SendMessage(header, HDM_HITTEST, 0, reinterpret_cast<LPARAM>(&hit)), kColumns - 1);
+
+    ::UpdateWindow(control);
+    ::UpdateWindow(header);
+    const HDC context = ::GetDC(control);
+    const auto colorsAbove = [&](LONG left) {
+        std::set<COLORREF> colors;
+        for (LONG x = left + 5; x < left + 45; ++x) {
+            for (int y = 3; y < 15; ++y) {
+                colors.insert(::GetPixel(context, x, y));
+            }
+        }
+        return colors.size();
+    };
+    EXPECT_EQ(colorsAbove(cell.left - 50), 1) << "without a title";
+    EXPECT_GT(colorsAbove(cell.left), 1);
+    ::ReleaseDC(control, context);
 }
 
 TEST_F(ListViewTest, ShowsAllThatCameWhileItWasNotDrawn) {
