@@ -1,6 +1,8 @@
 #include "platform/windows/painting/PaintState.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "platform/base/Geometry.h"
 #include "platform/graphics/DeviceContext.h"
@@ -175,12 +177,23 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
 }
 
 void MarkChildren(Window& window, const Region& client, UINT flags) {
+    // From the front to the back: what lies under others, as most documents of a frame do, has nothing to paint there.
+    Region uncovered = client;
+    std::vector<RECT> covering;  // and not taken from it yet
     for (Window* child = client.IsEmpty() ? nullptr : window.firstChild; child; child = child->next) {
         const CRect place = PlaceOf(*child);
-        if ((child->style & WS_VISIBLE) && client.Intersects(place)) {
-            Region part = client & Region(place);
-            part.Offset(-place.left, -place.top);
-            MarkArea(*child, part, flags | RDW_FRAME);
+        if (!(child->style & WS_VISIBLE) || !client.Intersects(place)) {
+            continue;
+        }
+        const bool isClipped = (child->style & WS_CLIPSIBLINGS) != 0;
+        if (isClipped && !covering.empty()) {
+            uncovered -= Region::UnionOf(std::exchange(covering, {}));
+        }
+        Region part = (isClipped ? uncovered : client) & Region(place);
+        part.Offset(-place.left, -place.top);
+        MarkArea(*child, part, flags | RDW_FRAME);
+        if (!child->shaped && !(child->exStyle & WS_EX_TRANSPARENT)) {
+            covering.push_back(place);
         }
     }
 }

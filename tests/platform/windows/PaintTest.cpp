@@ -101,6 +101,29 @@ TEST_F(Paint, ClippingStylesDecideWhoCoversWhom) {
     EXPECT_EQ(count["back"], 2) << "uncovered once; a move takes the pixels along";
 }
 
+TEST_F(Paint, WhatIsCoveredHasNothingToPaint) {
+    for (const char* const name : {"front", "middle", "back"}) {
+        const bool isSmall = std::string_view(name) == "middle";
+        recorder.CreateChild(name, main, {0, 0, isSmall ? 50 : 100, 100}, WS_CLIPSIBLINGS);
+        Color(name, kRed);
+    }
+    recorder.Pump();
+    const std::vector<HWND> children = windows::ChildrenOf(*windows::Find(main));
+    SetWindowPos(children.back(), HWND_TOP, 0, 0, 50, 100, SWP_NOMOVE);  // "back" now covers half of all
+    recorder.Pump();
+    count.clear();
+    RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+    recorder.Pump();
+    EXPECT_THAT(count, testing::UnorderedElementsAre(std::pair("back", 1), std::pair("front", 1)));
+    EXPECT_EQ(painted["front"], CRect(50, 0, 100, 100));
+
+    count.clear();
+    ShowWindow(children.back(), SW_HIDE);
+    recorder.Pump();
+    EXPECT_EQ(PixelAt(main, 10, 10), kRed) << "what comes to light is painted";
+    EXPECT_EQ(count["front"] + count["middle"], 1);
+}
+
 TEST_F(Paint, ChildPaintedAtOnceIsNotPaintedOverLater) {
     Color("main", kRed);
     Color("child", kBlue);
