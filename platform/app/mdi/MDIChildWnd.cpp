@@ -14,9 +14,11 @@ END_MESSAGE_MAP()
 
 namespace {
 
-/// The program's main window, or else the topmost one that can hold documents.
+/// Where the user has given the command, or else the program's main window, or the topmost one that can hold documents.
 CMDIFrameWnd* UsualFrame() {
-    auto* frame = dynamic_cast<CMDIFrameWnd*>(AfxGetMainWnd());
+    const HWND commanded = ::GetAncestor(CWnd::GetCurrentMessage()->hwnd, GA_ROOTOWNER);
+    auto* frame = dynamic_cast<CMDIFrameWnd*>(CWnd::FromHandlePermanent(commanded));
+    frame = frame ? frame : dynamic_cast<CMDIFrameWnd*>(AfxGetMainWnd());
     for (HWND window = ::GetTopWindow(::GetDesktopWindow()); window && !frame;
          window = ::GetWindow(window, GW_HWNDNEXT)) {
         frame = dynamic_cast<CMDIFrameWnd*>(CWnd::FromHandlePermanent(window));

@@ -92,6 +92,20 @@ TEST_F(MdiTest, TheActiveChildHasMenuTitleKeyboardAndCommands) {
     EXPECT_EQ(frame->MDIGetActive(), children[1]);
 }
 
+TEST_F(MdiTest, ANewDocumentComesToTheFrameWithTheCommand) {
+    class OtherFrame : public CMDIFrameWnd {
+        BOOL OnCommand(WPARAM, LPARAM) override {
+            AfxGetApp()->OnFileNew();
+            return TRUE;
+        }
+    };
+    auto* const other = new OtherFrame;  // deletes itself
+    other->LoadFrame(IDR_MAIN);
+    other->SendMessage(WM_COMMAND, ID_ALLOWED);
+    EXPECT_NE(other->MDIGetActive(), nullptr);
+    other->DestroyWindow();
+}
+
 TEST_F(MdiTest, TilesCoverTheClientWithoutOverlapping) {
     for (const int more : {0, 2}) {
         Open(more);
