@@ -244,20 +244,20 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end,
-                                                   Progress* progress) const {
-    return cursor(source(table), start, end, progress, [this, table, start, end](std::uint64_t rows) {
+                                                   Progress* progress, Look look) const {
+    return cursor(source(table), start, end, progress, look, [this, table, start, end](std::uint64_t rows) {
         const std::lock_guard lock(mutex_);
         partsRead_[table][start] = {end, rows};
     });
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, RowPosition start, RowPosition end,
-                                                     Progress* progress, AtEnd atEnd) const {
+                                                     Progress* progress, Look look, AtEnd atEnd) const {
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
     return passingOverIfNeeded(listener, [&] {
         TableSource table = source;
-        table.late = lateChanges(source, false, listener);
+        table.late = lateChanges(source, look, listener);
         return std::make_unique<TableCursor>(store_, losses_, turn, table, start, end, listener, atEnd);
     });
 }
@@ -279,31 +279,31 @@ bool RecoveredDatabase::isSmall(const TableSource& table) const {
     return true;
 }
 
-const LateChanges* RecoveredDatabase::lateChanges(const TableSource& table, bool isWhole, Progress* progress) const {
+const LateChanges* RecoveredDatabase::lateChanges(const TableSource& table, Look look, Progress* progress) const {
     {
         const std::lock_guard lock(mutex_);
         const auto known = lateChanges_.find(table.id);
-        if (known != lateChanges_.end() && (known->second || !isWhole)) {
-            return known->second.get();
+        if (known != lateChanges_.end() && (known->second.isWhole || look == Look::Brief)) {
+            return known->second.changes.get();
         }
     }
-    std::unique_ptr<const LateChanges> found;
-    if ((isWhole && store_.mayHaveManyLate()) || isSmall(table)) {
+    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmall(table)};
+    if (found.isWhole && (store_.mayHaveManyLate() || isSmall(table))) {
         const auto turn = [this, progress](const Contradiction& reason) { turnAdvanced(reason, progress); };
-        found = std::make_unique<const LateChanges>(LateChanges::of(store_, table, turn, progress));
+        found.changes = std::make_unique<const LateChanges>(LateChanges::of(store_, table, turn, progress));
     }
     const std::lock_guard lock(mutex_);
-    std::unique_ptr<const LateChanges>& entry = lateChanges_[table.id];
-    if (!entry) {
-        entry = std::move(found);
+    KnownChanges& known = lateChanges_[table.id];
+    if (!known.isWhole) {
+        known = std::move(found);
     }
-    return entry.get();
+    return known.changes.get();
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
     const TableSource whole = source(table);
     return passingOverIfNeeded(progress_, [&] {
-        lateChanges(whole, true, progress_);
+        lateChanges(whole, Look::Whole, progress_);  // once for all ranges
         return splitTable(store_, *whole.rowsets, parts, progress_);
     });
 }
@@ -353,7 +353,7 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
         }
     }
     static const std::vector<Column> noColumns;  // no value is taken apart
-    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, nullptr);
+    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, look, nullptr);
     std::optional<std::uint64_t> count = 0;
     PageId page;
     for (std::size_t pages = 0; count && rows->next();) {

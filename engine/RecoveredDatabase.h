@@ -28,8 +28,8 @@ public:
     DatabaseCondition condition() const override;
 
     ObjectText text(ObjectId object) const override;
-    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,
-                                    Progress* progress) const override;
+    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end, Progress* progress,
+                                    Look look) const override;
     std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
     std::string unreadable(ObjectId table) const override;
     TableCondition condition(ObjectId table, Look look) const override;
@@ -47,9 +47,9 @@ private:
     bool isAnythingLost() const { return condition().hasLoss() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
-                                      AtEnd atEnd) const;
-    /// Nothing for a large table, unless all of it is to be read.
-    const LateChanges* lateChanges(const TableSource& table, bool isWhole, Progress* progress) const;
+                                      Look look, AtEnd atEnd) const;
+    /// Nothing after a brief look at a large table, or where the server did next to nothing.
+    const LateChanges* lateChanges(const TableSource& table, Look look, Progress* progress) const;
     bool isSmall(const TableSource& table) const;
     bool isTold(const Loss& loss) const;
     /// Of a table that the catalogue knows in part only: whether nothing but a busy server can be the reason.
@@ -75,7 +75,11 @@ private:
     mutable std::uint64_t lettersOfTexts_ = 0;
     mutable std::map<ObjectId, bool> isTextOwn_;  // of those asked for
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
-    mutable std::map<ObjectId, std::unique_ptr<const LateChanges>> lateChanges_;
+    struct KnownChanges {
+        std::unique_ptr<const LateChanges> changes;
+        bool isWhole = false;  // looked for in all of the table
+    };
+    mutable std::map<ObjectId, KnownChanges> lateChanges_;
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {
         RowPosition end = 0;

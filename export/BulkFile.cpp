@@ -68,12 +68,13 @@ BulkFile::BulkFile(const std::filesystem::path& folder, const std::string& name,
     : rows_(rows), watch_(rows_.keepGoing), data_(folder / (name + ".dat")) {
     const auto cursor = rows.database.rows(rows.table.id);
     const auto& stored = cursor->columns();
+    std::size_t room = roomOfRow;
     for (std::size_t place = 0; place < stored.size(); ++place) {
         const Column& column = *stored[place];
         if (!rows.scripts.isInserted(column)) {
             continue;
         }
-        Field field{place, &column, Form::Text, 2, LaterValue(rows.database, column)};
+        Field field{place, &column, Form::Text, 2, LaterValue(rows.database, column, room)};
         if (isBinary(column.type.id)) {
             field.form = Form::Binary;
         } else if (nativeType(column.type.id) && field.later.constant.empty()) {

@@ -13,8 +13,7 @@ using engine::TypeId;
 
 namespace {
 
-// A value that older rows got without being written again has room in a row. A quote in it takes two.
-constexpr std::size_t longestConstant = 8000, longestExpression = 2 * longestConstant + 100;
+constexpr std::size_t longestExpression = 2 * roomOfRow + 100;  // each quote in a text takes two
 
 constexpr std::u16string_view digits = u"0123456789";
 
@@ -86,7 +85,7 @@ bool suits(std::u16string_view constant, const engine::ColumnType& type) {
 
 }  // namespace
 
-LaterValue::LaterValue(const engine::Database& database, const engine::Column& column) {
+LaterValue::LaterValue(const engine::Database& database, const engine::Column& column, std::size_t& room) {
     if (column.isNullable) {
         return;
     }
@@ -94,9 +93,10 @@ LaterValue::LaterValue(const engine::Database& database, const engine::Column& c
         const std::u16string expression = database.text(column.defaultId).text;
         constant = expression.size() <= longestExpression ? constantOf(oneExpression(expression)) : u"";
     }
-    if (constant.size() > longestConstant || !suits(constant, column.type)) {
+    if (constant.size() > room || !suits(constant, column.type)) {
         constant.clear();
     }
+    room -= constant.size();
     if (constant.empty()) {
         literal = ValueWriter::placeholder(column.type.id);
     } else if (engine::isText(column.type.id)) {

@@ -6,12 +6,16 @@
 
 namespace exporting {
 
+/// In bytes. Columns that older rows got without being written again have room in them, all together.
+constexpr std::size_t roomOfRow = 8060;
+
 /// What rows get that are older than a NOT NULL column, where the catalogue keeps no value for them: its default, if
 /// that is a plain constant which suits the column, or else an empty value. Never the default's own text: that could be
 /// of another type, give another value each time, or be no expression at all.
 struct LaterValue {
     LaterValue() = default;
-    LaterValue(const engine::Database& database, const engine::Column& column);
+    /// `room`: what is left of a row for such values. The constant takes its part of it.
+    LaterValue(const engine::Database& database, const engine::Column& column, std::size_t& room);
 
     /// For a statement; it has the column's type.
     std::u16string literal = u"NULL";

@@ -179,7 +179,8 @@ bool writeRows(const engine::Database& database, const ObjectScripts& scripts, c
     const auto& counts = database.catalogue().rowCounts;
     const auto count = counts.find(table.id);
     const std::uint64_t wanted = count == counts.end() ? 1 : count->second / rowsPerRange + 1;
-    const std::vector<engine::RowPosition> starts = database.split(table.id, wanted);
+    const std::vector<engine::RowPosition> starts =
+        wanted == 1 ? std::vector<engine::RowPosition>() : database.split(table.id, wanted);
     if (starts.empty()) {
         RowScripts rows(database, scripts, table, reader);
         return rows.write(0, 0, [&](RowBatch& batch) { return !watch.isStopped() && take(batch); });

@@ -93,12 +93,13 @@ bool RowScripts::nameColumnsOf(const engine::RowCursor& cursor, const Take& take
 
 void RowScripts::findColumns(const engine::RowCursor& cursor, const ObjectScripts& scripts) {
     const auto& stored = cursor.columns();
+    std::size_t room = roomOfRow;
     for (std::size_t place = 0; place < stored.size(); ++place) {
         const Column& column = *stored[place];
         if (!scripts.isInserted(column)) {
             continue;
         }
-        columns_.push_back({place, &column, LaterValue(database_, column)});
+        columns_.push_back({place, &column, LaterValue(database_, column, room)});
         mayBeLarge_ = mayBeLarge_ || column.type.isLarge();
     }
 }

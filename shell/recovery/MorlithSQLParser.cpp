@@ -215,7 +215,7 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     bool isComplete = false;
     bool hasNext = false;
     try {
-        const auto cursor = m_database->rows(m_shownTable, m_nReadPosition);
+        const auto cursor = m_database->rows(m_shownTable, m_nReadPosition, 0, nullptr, engine::Database::Look::Brief);
         int row = 0;
         while (row < kRowsPerPage && cursor->next()) {
             InsertRow(list, row++, *cursor);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/records/Record.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
@@ -146,6 +147,53 @@ TEST(Hostile, RowsLongerThanAPageAreNotMadeUp) {
     const std::vector<std::string> rows = readback::rows(*database, readback::tableId(*database, u"dbo", u"Kept"));
     ASSERT_EQ(rows.size(), 5);
     EXPECT_LT(rows.front().size(), 1000);
+}
+
+/// Each procedure points to the text of the longest.
+TEST(Hostile, ObjectsThatShareATextDontMakeMoreOfItThanTheBackupHas) {
+    constexpr std::uint32_t texts = 60;
+    constexpr std::size_t shortText = 42'000, longText = 3'800'000;  // one link leads to either
+    const readback::TemporaryFolder folder;
+    support::Database written;
+    for (int i = 0; i < 20; ++i) {
+        written.modules.push_back(
+            {.type = "P",
+             .name = "P" + std::to_string(i),
+             .text = "CREATE PROCEDURE P AS --" + std::string(i == 0 ? longText : shortText, 'x')});
+    }
+    const std::filesystem::path path = folder / "shared.bak";
+    Damage(path, support::BackupWriter(path).addFull(written))
+        .edit([](const auto& page) { return page.type == PageType::Data && page.owner.object == texts; },
+              [](char* page) {
+                  std::vector<std::string_view> pointers;
+                  for (std::size_t slot = 0; slot < get<std::uint16_t>(page + slotCount); ++slot) {
+                      const char* const record = recordAt(page, slot);
+                      const engine::Record row({record, static_cast<std::size_t>(page + pageSize - record)});
+                      if (row.variable(2).isOutside) {
+                          pointers.push_back(row.variable(2).bytes);
+                      }
+                  }
+                  ASSERT_EQ(pointers.size(), 20);
+                  for (const std::string_view pointer : pointers) {
+                      ASSERT_EQ(pointer.size(), pointers.front().size());
+                      pointers.front().copy(const_cast<char*>(pointer.data()), pointer.size());
+                  }
+              });
+    const auto database = readback::open(path);
+    std::size_t letters = 0;
+    int readable = 0;
+    for (int round = 0; round < 2; ++round) {  // asking again changes nothing
+        letters = 0;
+        readable = 0;
+        for (const engine::Object& object : database->catalogue().objects) {
+            const engine::ObjectText text = database->text(object.id);
+            letters += text.text.size();
+            readable += text.state == engine::ObjectText::State::Readable;
+        }
+        EXPECT_LE(letters, 2 * std::filesystem::file_size(path));
+        EXPECT_GE(readable, 2);
+        EXPECT_LT(readable, 10);
+    }
 }
 
 }  // namespace

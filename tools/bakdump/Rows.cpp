@@ -59,7 +59,6 @@ int printRows(const Arguments& arguments) {
         if (!database->unreadable(table->id).empty()) {
             throw Refused(database->condition(table->id).text());
         }
-        database->split(table->id, 1);
         const std::unique_ptr<RowCursor> rows = database->rows(table->id);
         std::string line;
         while (rows->next()) {
