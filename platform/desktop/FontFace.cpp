@@ -9,6 +9,8 @@
 #include <QTextLayout>
 #include <algorithm>
 #include <cmath>
+#include <cstdio>
+#include <cstdlib>
 #include <cstring>
 
 #include "platform/desktop/Display.h"
@@ -40,6 +42,12 @@ GlyphMask MaskOf(const QRawFont& font, quint32 glyph, int x, int y) {
     return mask;
 }
 
+/// The toolkit crashes where it has to write without one.
+[[noreturn]] void EndWithoutFont() {
+    std::fputs("This program needs a font to write with, and none is installed.\n", stderr);
+    std::_Exit(1);
+}
+
 }  // namespace
 
 FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>()) {
@@ -64,6 +72,9 @@ FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>(
     font.setKerning(false);
     font.setHintingPreference(QFont::PreferFullHinting);
     fonts_->main = QRawFont::fromFont(font);
+    if (QFontInfo(font).family().isEmpty()) {
+        EndWithoutFont();
+    }
 
     const QRawFont& main = fonts_->main;
     family_ = main.familyName().toStdU16String();

@@ -36,6 +36,21 @@ private:
     cups_dest_t* printer_;
 };
 
+/// Many printers have each size twice, with margins and without.
+void NameBorderless(std::vector<PaperKind>& kinds) {
+    const auto hasMargins = [](const PaperKind& kind) {
+        const RECT& margins = kind.margins;
+        return (margins.left | margins.top | margins.right | margins.bottom) != 0;
+    };
+    for (PaperKind& kind : kinds) {
+        const bool hasTwin = std::ranges::any_of(
+            kinds, [&](const PaperKind& other) { return other.title == kind.title && hasMargins(other); });
+        if (hasTwin && !hasMargins(kind)) {
+            kind.title += " (borderless)";
+        }
+    }
+}
+
 }  // namespace
 
 std::vector<std::string> ListPrinters() {
@@ -89,6 +104,7 @@ std::vector<PaperKind> PaperKindsOf(const std::string& name) {
         }
     }
     ZEDADUVO_CUPS(cupsFreeDestInfo)(facts);
+    NameBorderless(kinds);
     return kinds;
 }
 

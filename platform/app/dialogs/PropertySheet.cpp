@@ -295,9 +295,12 @@ DialogTemplate CPropertySheet::MakeTemplate() {
             continue;
         }
         const bool isDefault = button.id == IDOK || button.id == ID_WIZNEXT;
+        // Arrows stay among the buttons.
+        const DWORD group = button.id == IDOK || button.id == ID_WIZBACK ? WS_GROUP : 0;
         const int left = button.id == ID_WIZFINISH ? x - kButtonWidth - kGap : x;
         add(u"Button", button.id,
-            WS_TABSTOP | (button.id == ID_WIZFINISH ? 0 : WS_VISIBLE) | (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON),
+            WS_TABSTOP | group | (button.id == ID_WIZFINISH ? 0 : WS_VISIBLE) |
+                (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON),
             CRect(CPoint(left, height + kMargin), CSize(kButtonWidth, kButtonHeight)))
             .text.text = button.text;
         x += button.id == ID_WIZFINISH ? 0 : kButtonWidth + kGap;

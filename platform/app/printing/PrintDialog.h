@@ -61,6 +61,8 @@ public:
                           DWORD flags = PD_ALLPAGES | PD_USEDEVMODECOPIES | PD_NOPAGENUMS | PD_HIDEPRINTTOFILE |
                                         PD_NOSELECTION,
                           CWnd* parent = nullptr);
+    /// For `DoModal`: without a window, the program's main one.
+    void OpenOver(CWnd* owner) { m_pParentWnd = owner; }
 
     INT_PTR DoModal() override;
     /// For a PDF file: asks under which name. FALSE: the user has cancelled.

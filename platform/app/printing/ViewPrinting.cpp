@@ -100,6 +100,7 @@ BOOL CView::OnPreparePrinting(CPrintInfo* info) {
 BOOL CView::DoPreparePrinting(CPrintInfo* info) {
     CPrintDialog& dialog = *info->m_pPD;
     PRINTDLG& job = dialog.m_pd;
+    dialog.OpenOver(GetTopLevelParent());
     job.nMaxPage = std::max(job.nMaxPage, job.nMinPage);
     job.nFromPage = job.nMinPage;
     job.nToPage = job.nMaxPage;
@@ -112,7 +113,8 @@ BOOL CView::DoPreparePrinting(CPrintInfo* info) {
     CString name = TitleOf(*this);
     name.Replace(u'/', u'-');
     job.settings.file = last.Left(last.ReverseFind(u'/') + 1) + name + u".pdf";
-    return info->m_bDirect ? !job.settings.printer.IsEmpty() || dialog.ChooseFile(nullptr) : AskForSettings(dialog);
+    return info->m_bDirect ? !job.settings.printer.IsEmpty() || dialog.ChooseFile(GetTopLevelParent())
+                           : AskForSettings(dialog);
 }
 
 void CView::OnFilePrint() {

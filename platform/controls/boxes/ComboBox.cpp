@@ -254,8 +254,7 @@ void ComboBox::Create(const CREATESTRUCT& create) {
     ::SetWindowLong(Window(), GWL_STYLE, static_cast<LONG>(Style() & ~(WS_VSCROLL | WS_HSCROLL)));
     const DWORD listStyle = scrollBar | WS_BORDER | LBS_NOTIFY | LBS_COMBOBOX | Translate(Style(), kListStyles) |
                             (IsSimple() ? WS_CHILD | WS_VISIBLE : WS_POPUP | LBS_NOINTEGRALHEIGHT);
-    const DWORD direction = static_cast<DWORD>(::GetWindowLong(Window(), GWL_EXSTYLE)) & WS_EX_LAYOUTRTL;
-    const DWORD listExStyle = IsSimple() ? 0 : WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE | direction;
+    const DWORD listExStyle = IsSimple() ? 0 : WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE;
     // Only an open list is owned by the window that the combo box lies in: that one's end takes what it owns away
     // first, and its handlers may still ask for the items.
     list_ = ::CreateWindowEx(

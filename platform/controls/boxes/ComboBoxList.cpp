@@ -28,6 +28,9 @@ void ComboBox::DropDown() {
     isDropped_ = true;
     Invalidate();
     ::SetWindowLongPtr(list_, GWLP_HWNDPARENT, reinterpret_cast<LONG_PTR>(::GetAncestor(window, GA_ROOT)));
+    // As the box is now: it may have been mirrored since it was made.
+    const LONG direction = ::GetWindowLong(window, GWL_EXSTYLE) & LONG{WS_EX_LAYOUTRTL};
+    ::SetWindowLong(list_, GWL_EXSTYLE, (::GetWindowLong(list_, GWL_EXSTYLE) & ~LONG{WS_EX_LAYOUTRTL}) | direction);
     const RECT place = ListPlace();
     ::SetWindowPos(list_, HWND_TOPMOST, place.left, place.top, place.right - place.left, place.bottom - place.top,
                    SWP_NOACTIVATE | SWP_SHOWWINDOW);

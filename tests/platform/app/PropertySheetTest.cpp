@@ -335,4 +335,18 @@ TEST(PropertySheetTest, AHandlerMayGiveThePagesOfARemovedSheetToTheNext) {
     EXPECT_TRUE(::IsWindowEnabled(::GetDlgItem(sheet->m_hWnd, ID_APPLY_NOW)));
 }
 
+TEST(PropertySheetTest, ArrowsStayAmongTheButtons) {
+    TestProgram program;
+    Page page(IDD_FIRST, 0);
+    CPropertySheet sheet(u"Test");
+    sheet.AddPage(&page);
+    const Script script({[&] {
+        page.SetModified();
+        const HWND last = ::GetDlgItem(sheet.m_hWnd, ID_APPLY_NOW);
+        EXPECT_EQ(::GetNextDlgGroupItem(sheet.m_hWnd, last, FALSE), ::GetDlgItem(sheet.m_hWnd, IDOK));
+        ::SendMessage(::GetDlgItem(sheet.m_hWnd, IDCANCEL), BM_CLICK, 0, 0);
+    }});
+    EXPECT_EQ(sheet.DoModal(), IDCANCEL);
+}
+
 }  // namespace

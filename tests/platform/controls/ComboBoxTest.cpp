@@ -231,4 +231,17 @@ TEST_F(ComboBoxTest, PaintsIntoAnyContext) {
     ::DeleteDC(context);
 }
 
+TEST_F(ComboBoxTest, ItsListOpensInTheDirectionThatTheBoxHasNow) {
+    Make(u"ComboBox", CBS_DROPDOWNLIST);
+    COMBOBOXINFO info{};
+    info.cbSize = sizeof info;
+    Send(CB_GETCOMBOBOXINFO, 0, reinterpret_cast<LPARAM>(&info));
+    for (const LONG direction : {LONG{WS_EX_LAYOUTRTL}, LONG{0}}) {
+        ::SetWindowLong(control, GWL_EXSTYLE, direction);
+        Send(CB_SHOWDROPDOWN, TRUE);
+        EXPECT_EQ(::GetWindowLong(info.hwndList, GWL_EXSTYLE) & LONG{WS_EX_LAYOUTRTL}, direction);
+        Send(CB_SHOWDROPDOWN, FALSE);
+    }
+}
+
 }  // namespace
