@@ -75,6 +75,8 @@ public:
             monkey_->Fail("the program has ended");
         }
         hasFailed_ = hasFailed_ || (dresser_ && dresser_->HasFound());
+        // It answers by timers, which end before this object does.
+        port_.reset();
         CWinApp::ExitInstance();
         return hasFailed_ ? EXIT_FAILURE : EXIT_SUCCESS;
     }
