@@ -1,6 +1,8 @@
 #include "platform/desktop/Display.h"
 
+#include <fcntl.h>
 #include <sys/timerfd.h>
+#include <unistd.h>
 
 #include <QAbstractEventDispatcher>
 #include <QCursor>
@@ -58,6 +60,7 @@ public:
         if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM")) {
             Set("QT_QPA_PLATFORM", ChoosePlatform());
         }
+        NumberScreenFile();
         // Desktop themes bring a second toolkit into the process, for file dialogs and menus that are not used.
         if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORMTHEME")) {
             Set("QT_QPA_PLATFORMTHEME", "generic");
@@ -78,6 +81,9 @@ public:
         for (const auto& [name, value] : before_) {
             Write(name, value);
         }
+        if (screenFile_ >= 0) {
+            ::close(screenFile_);
+        }
     }
     StartEnvironment(const StartEnvironment&) = delete;
     StartEnvironment& operator=(const StartEnvironment&) = delete;
@@ -92,7 +98,19 @@ private:
         Write(name, value);
     }
 
+    /// The display without a screen may be told of some in a file. The toolkit reads that path letter by letter and
+    /// ends it at a colon, so it is given the open file's number in place of a name.
+    void NumberScreenFile() {
+        const QByteArray platform = qgetenv("QT_QPA_PLATFORM");
+        const QByteArray key = "offscreen:configfile=";
+        if (platform.startsWith(key)) {
+            screenFile_ = ::open(platform.constData() + key.size(), O_RDONLY | O_CLOEXEC);
+            Set("QT_QPA_PLATFORM", key + "/proc/self/fd/" + QByteArray::number(screenFile_));
+        }
+    }
+
     std::vector<std::pair<const char*, QByteArray>> before_;
+    int screenFile_ = -1;
 };
 
 /// While the toolkit connects. Without a display it would advise reinstalling, and abort.
@@ -520,7 +538,7 @@ void Display::PutBehind(HWND window, HWND other) {
     const DisplayWindow* found = state_->Find(window);
     const DisplayWindow* front = state_->Find(other);
     if (found != nullptr && front != nullptr && found->isVisible() && front->isVisible() && x11::IsRunning()) {
-        x11::PutBehind(found->winId(), found->type() != Qt::Popup, front->winId());
+        x11::PutBehind(found->winId(), !found->flags().testFlag(Qt::BypassWindowManagerHint), front->winId());
     }
 }
 
@@ -528,7 +546,7 @@ void Display::PutBefore(HWND window, HWND other) {
     const DisplayWindow* found = state_->Find(window);
     const DisplayWindow* back = state_->Find(other);
     if (found != nullptr && back != nullptr && found->isVisible() && back->isVisible() && x11::IsRunning()) {
-        x11::PutBefore(found->winId(), found->type() != Qt::Popup, back->winId());
+        x11::PutBefore(found->winId(), !found->flags().testFlag(Qt::BypassWindowManagerHint), back->winId());
     }
 }
 

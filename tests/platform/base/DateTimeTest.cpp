@@ -12,6 +12,7 @@
 #include "platform/base/text/HostText.h"
 #include "platform/base/time/HostLocale.h"
 #include "tests/platform/base/TemporaryFolder.h"
+#include "tests/support/Command.h"
 
 void PrintTo(const COleDateTime& date, std::ostream* out) {
     *out << date.m_dt << " (status " << date.m_status << ')';
@@ -212,8 +213,8 @@ TEST_F(DateTime, ArchivesKeepValueAndStatus) {
 using HostLocales = TemporaryFolder;
 
 TEST_F(HostLocales, BecomePictures) {
-    const std::string folder = (Host() / "ja_JP.UTF-8").string();
-    if (std::system(("localedef -i ja_JP -f UTF-8 " + folder + " 2>/dev/null").c_str()) != 0) {
+    const std::string made = support::OutputOf({"localedef", "-i", "ja_JP", "-f", "UTF-8", Host() / "ja_JP.UTF-8"});
+    if (made.ends_with("[failed]")) {
         GTEST_SKIP() << "the host cannot make locales";
     }
     // In a process of its own, since the C library keeps some memory for good once LOCPATH is set.

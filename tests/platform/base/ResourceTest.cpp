@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdio>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 
@@ -16,6 +14,7 @@
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/tree/Styles.h"
 #include "tests/platform/base/res/resource.h"
+#include "tests/support/Command.h"
 
 namespace {
 
@@ -186,13 +185,9 @@ TEST(ResourceCompiler, NamesFileAndLineOfWhatIsWrong) {
     std::filesystem::create_directory(folder);
     for (const auto& [script, message] : cases) {
         std::ofstream(folder / "bad.rc") << script;
-        const std::string command = std::string(RESCOMPILER) + " --include " SOURCE_ROOT " --module test --output " +
-                                    (folder / "out").string() + ' ' + (folder / "bad.rc").string() + " 2>&1";
-        FILE* pipe = popen(command.c_str(), "r");
-        ASSERT_NE(pipe, nullptr);
-        std::string output(4096, '\0');
-        output.resize(fread(output.data(), 1, output.size(), pipe));
-        EXPECT_NE(pclose(pipe), 0) << script;
+        const std::string output = support::OutputOf(
+            {RESCOMPILER, "--include", SOURCE_ROOT, "--module", "test", "--output", folder / "out", folder / "bad.rc"});
+        EXPECT_TRUE(output.ends_with("[failed]")) << script;
         EXPECT_NE(output.find(message), std::string::npos) << script << "\n" << output;
         EXPECT_FALSE(std::filesystem::exists(folder / "out.cpp"));
     }

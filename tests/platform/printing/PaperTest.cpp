@@ -14,11 +14,13 @@
 #include "platform/base/time/Clock.h"
 #include "platform/graphics/printing/Printing.h"
 #include "tests/platform/printing/Pdf.h"
+#include "tests/support/Command.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace {
 
 namespace fs = std::filesystem;
+using support::OutputOf;
 using testing::HasSubstr;
 
 constexpr LPCTSTR kParagraph =
@@ -79,8 +81,8 @@ TEST_F(Paper, TextsCanBeReadBackExactly) {
         },
         2));
     EXPECT_EQ(TextOfPdf(file), expected);
-    EXPECT_THAT(OutputOf("qpdf --check " + file.string()), testing::Not(HasSubstr("[failed]")));
-    EXPECT_THAT(OutputOf("pdfinfo " + file.string()), HasSubstr("(A4)"));
+    EXPECT_THAT(OutputOf({"qpdf", "--check", file}), testing::Not(HasSubstr("[failed]")));
+    EXPECT_THAT(OutputOf({"pdfinfo", file}), HasSubstr("(A4)"));
     EXPECT_EQ(FileCount(), 1);
 }
 
@@ -263,6 +265,7 @@ public:
                "*DefaultImageableArea: A5\n*ImageableArea A5: \"36 36 384 559\"\n*ImageableArea A4: \"36 36 559 806\"\n"
                "*DefaultPaperDimension: A5\n*PaperDimension A5: \"420 595\"\n*PaperDimension A4: \"595 842\"\n";
         setenv("CUPS_SERVER", (at + "/socket").c_str(), 1);
+        setenv("LC_ALL", "C.UTF-8", 1);  // the server's reasons come in the user's language
 
         std::string words[] = {"/usr/sbin/cupsd", "-f", "-c", at + "/cupsd.conf", "-s", at + "/files.conf"};
         char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(),
@@ -271,9 +274,11 @@ public:
         for (int tries = 0; tries < 600 && !fs::exists(root / "socket"); ++tries) {
             ::Sleep(50);
         }
-        EXPECT_THAT(OutputOf("/usr/sbin/lpadmin -p Office -v file:///dev/null -E -P " + at +
-                             "/queue.ppd && /usr/sbin/lpadmin -d Office"),
-                    testing::Not(HasSubstr("[failed]")));
+        const auto succeeded = testing::Not(HasSubstr("[failed]"));
+        const char* const program = "/usr/sbin/lpadmin";
+        EXPECT_THAT(OutputOf({program, "-p", "Office", "-v", "file:///dev/null", "-E", "-P", at + "/queue.ppd"}),
+                    succeeded);
+        EXPECT_THAT(OutputOf({program, "-d", "Office"}), succeeded);
     }
     ~Server() {
         if (process_ > 0) {
@@ -302,7 +307,7 @@ TEST_F(Paper, AJobReachesThePrintServerOrTheUserLearnsWhyNot) {
         EXPECT_TRUE(Print(page)) << ToUtf8(::GetLastPrintError());
         EXPECT_EQ(TextOfPdf(folder.path() / "RequestRoot/d00001-001"), "On paper\n\f");
 
-        OutputOf("/usr/sbin/cupsreject Office");
+        OutputOf({"/usr/sbin/cupsreject", "Office"});
         EXPECT_FALSE(Print(page));
         EXPECT_THAT(ToUtf8(::GetLastPrintError()), HasSubstr("not accepting"));
     };

@@ -1,17 +1,9 @@
 #include "tests/platform/printing/Pdf.h"
 
-#include <cstdio>
 #include <fstream>
 #include <iterator>
 
-std::string OutputOf(const std::string& command) {
-    FILE* const pipe = popen((command + " 2>&1").c_str(), "r");
-    std::string output;
-    for (int byte; (byte = std::fgetc(pipe)) != EOF;) {
-        output += static_cast<char>(byte);
-    }
-    return pclose(pipe) == 0 ? output : output + "[failed]";
-}
+#include "tests/support/Command.h"
 
 std::string BytesOf(const std::filesystem::path& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -19,11 +11,11 @@ std::string BytesOf(const std::filesystem::path& file) {
 }
 
 std::string TextOfPdf(const std::filesystem::path& file) {
-    return OutputOf("pdftotext -raw '" + file.string() + "' -");
+    return support::OutputOf({"pdftotext", "-raw", file, "-"});
 }
 
 desktop::Picture PictureOfPdf(const std::filesystem::path& file, int width, int height) {
-    const std::string png = OutputOf("pdftoppm -png -singlefile -scale-to-x " + std::to_string(width) +
-                                     " -scale-to-y " + std::to_string(height) + " '" + file.string() + "'");
+    const std::string png = support::OutputOf({"pdftoppm", "-png", "-singlefile", "-scale-to-x", std::to_string(width),
+                                               "-scale-to-y", std::to_string(height), file});
     return desktop::DecodePicture({reinterpret_cast<const BYTE*>(png.data()), png.size()}).value_or(desktop::Picture());
 }

@@ -7,8 +7,6 @@
 
 #include "platform/desktop/PictureFile.h"
 
-/// What a shell command writes, its complaints included; ends with "[failed]" when it does.
-std::string OutputOf(const std::string& command);
 std::string BytesOf(const std::filesystem::path& file);
 
 /// Pages end with a form feed.

@@ -13,6 +13,7 @@
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/printing/Pdf.h"
+#include "tests/support/Command.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/foundation/GlobalData.h"
@@ -113,7 +114,7 @@ TEST_F(GridTest, OtherParsersGetTheExportedCellsBack) {
     const support::TemporaryFolder folder;
     const auto readBack = [&folder](const std::string& kind, const CString& text) {
         std::ofstream(folder / "export", std::ios::binary) << ToUtf8(text);
-        return OutputOf("/usr/bin/python3 -B " READER_SCRIPT " " + kind + " " + (folder / "export").string());
+        return support::OutputOf({"/usr/bin/python3", "-B", READER_SCRIPT, kind, folder / "export"});
     };
     CString text;
     grid.ExportRangeToText(text, {2, 3, 0, 0}, CZavuGridExport::ExportSeparated);
@@ -608,7 +609,7 @@ TEST(GridViewTest, PaperHoldsEachCellOnceAndInOrderAlsoBehindATallRow) {
     }
     EXPECT_GE(pages.size(), 12u);
     EXPECT_EQ(std::set(expected.begin(), expected.end()).size(), std::size_t{kRows * kColumns});
-    const std::string text = OutputOf("pdftotext -layout " + (folder / "grid.pdf").string() + " -");
+    const std::string text = support::OutputOf({"pdftotext", "-layout", folder / "grid.pdf", "-"});
     const std::regex cell("[a-z][0-9]+");
     EXPECT_EQ(Texts(std::sregex_token_iterator(text.begin(), text.end(), cell), {}), expected);
 }

@@ -2,7 +2,7 @@
 #include <random>
 #include <sstream>
 
-#include "tests/platform/printing/Pdf.h"
+#include "tests/support/Command.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/planner/Appointments.h"
 #include "uilib/planner/model/AppointmentStorage.h"
@@ -149,7 +149,7 @@ TEST(Recurrence, RandomRulesOccurWhenDateutilSays) {
                       << ' ' << made.text << '\n';
         }
     }
-    std::istringstream answers(OutputOf("/usr/bin/python3 '" OCCURRENCES_SCRIPT "' '" + file.string() + "'"));
+    std::istringstream answers(support::OutputOf({"/usr/bin/python3", OCCURRENCES_SCRIPT, file}));
     int withOccurrences = 0;
     for (const RandomRule& made : rules) {
         std::string expected;
