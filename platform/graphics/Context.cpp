@@ -173,6 +173,10 @@ void Context::CombineClip() {
     }
 }
 
+void Context::RemoveClip() {
+    ChangeClip().reset();
+}
+
 Region Context::ProgramClip() const {
     if (OwnClip()) {
         return *OwnClip();

@@ -83,7 +83,8 @@ public:
     }
     /// The program's own, if it has one. Device positions.
     const std::optional<Region>& OwnClip() const { return ownClip_.region; }
-    void SetClip(std::optional<Region> clip) { ChangeClip() = std::move(clip); }
+    void SetClip(Region clip) { ChangeClip() = std::move(clip); }
+    void RemoveClip();
     /// Narrows the program's clip region. `rect` has device positions.
     void ClipTo(const RECT& rect) {
         std::optional<Region>& clip = ChangeClip();

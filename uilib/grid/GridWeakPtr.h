@@ -19,7 +19,9 @@ public:
     }
 
 protected:
-    explicit CZavuGridWatch(void* target) : m_Link{&watches, watches.next, target} {
+    /// Not inlined: compilers would see the address of a local pointer get into the ring, but not that it always leaves
+    /// that again, and warn.
+    [[gnu::noinline]] explicit CZavuGridWatch(void* target) : m_Link{&watches, watches.next, target} {
         watches.next = m_Link.next->previous = &m_Link;
     }
     CZavuGridWatch(const CZavuGridWatch& other) : CZavuGridWatch(other.GetTarget()) {}

@@ -318,7 +318,7 @@ int ExtSelectClipRgn(HDC context, HRGN region, int mode) {
         return ERROR;
     }
     if (!other) {
-        found->SetClip(std::nullopt);
+        found->RemoveClip();
         return KindOf(found->Clip());
     }
     const Region given = InLayout(*found, other->region);

@@ -31,7 +31,6 @@ protected:
     void OnAdd();
     void OnDelete();
     void OnPreview();
-    void OnPrint() { OnFilePrint(); }
     void OnUpdateSelection(CCmdUI* ui);
     DECLARE_MESSAGE_MAP()
 
@@ -57,7 +56,6 @@ protected:
     void OnDelete();
     void OnToday();
     void OnPreview();
-    void OnPrint() { OnFilePrint(); }
     void OnUpdateSelection(CCmdUI* ui);
     DECLARE_MESSAGE_MAP()
 
