@@ -67,6 +67,10 @@ void Tell(const desktop::StateChanged& changed, HWND handle) {
         changed.state == ShowState::Hidden) {
         return;
     }
+    if (changed.state == ShowState::Minimized && window->owner && !(window->style & WS_MINIMIZEBOX)) {
+        // Some desktops minimize a dialog with its owner, and would leave it so. The owner hides and shows it.
+        return;
+    }
     const DWORD before = window->style & (WS_MINIMIZE | WS_MAXIMIZE);
     const DWORD state = changed.state == ShowState::Minimized ? WS_MINIMIZE
                         : changed.state == ShowState::Normal  ? 0

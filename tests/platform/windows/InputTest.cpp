@@ -205,13 +205,16 @@ TEST_F(Input, TheDialogThatBlocksAWindowGetsItsKeyboard) {
     SetForegroundWindow(main);
     EXPECT_EQ(GetActiveWindow(), dialog);
 
+    // Some desktops minimize it, too.
+    desktop::Display::Instance().Simulate({dialog, 0, desktop::StateChanged{desktop::ShowState::Minimized}});
+    recorder.Pump();
     ShowWindow(main, SW_MINIMIZE);
     EXPECT_FALSE(IsWindowVisible(dialog));
     // The desktop gives it to the window that the user has restored, whose dialog is hidden yet.
     desktop::Display::Instance().Simulate({main, 0, desktop::FocusChanged{true, false}});
     recorder.Pump();
     ShowWindow(main, SW_RESTORE);
-    EXPECT_TRUE(IsWindowVisible(dialog));
+    EXPECT_TRUE(IsWindowVisible(dialog) && !IsIconic(dialog));
     EXPECT_EQ(GetActiveWindow(), dialog);
     EnableWindow(main, TRUE);
     DestroyWindow(dialog);
