@@ -20,6 +20,7 @@ namespace engine {
 enum class Layout { Detect = -1, Server2000 = 0, Server2005 = 1, Server2008 = 2 };
 
 struct OpenOptions {
+    /// Only counts where the backup set doesn't tell which version it is of.
     Layout layout = Layout::Detect;
     /// Passes over every page once and files it by its owner, so that rows come back where boot, allocation or
     /// catalogue pages are lost, and takes the sound records of damaged pages. The quick scan reads the catalogue and

@@ -145,11 +145,12 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
 
 void RecoveredDatabase::detect(Layout wanted) {
     version_ = set_.databaseVersion;
-    if (layoutOf(version_) == Layout::Detect) {
+    layout_ = layoutOf(version_);
+    if (layout_ == Layout::Detect) {
         constexpr std::size_t versionOffset = 100;
         version_ = numberAt<std::uint16_t>(PageRecords(store_, losses_).bootPage(), versionOffset);
+        layout_ = wanted == Layout::Detect ? layoutOf(version_) : wanted;
     }
-    layout_ = wanted == Layout::Detect ? layoutOf(version_) : wanted;
     if (layout_ == Layout::Detect) {
         throw Refused(
             "Using the \"Auto detect\" process, the SQL database version was not discovered.\r\n"

@@ -24,7 +24,7 @@ public:
 
     CSetList* m_pSetList = nullptr;  ///< owned; null until a file was scanned
     bool m_bAdvancedScan = false;
-    int m_nVersionClass = -1;  ///< chosen by hand; -1: as the file says
+    int m_nVersionClass = -1;  ///< chosen by hand, for sets that don't tell theirs; -1: none
 
 private:
     CString m_strBakPath;

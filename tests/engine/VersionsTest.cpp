@@ -99,6 +99,15 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
     EXPECT_EQ(catalogue.checks.size(), 2);
 }
 
+TEST_P(EveryVersion, IsReadAsItsSetTellsWhateverIsChosen) {
+    const engine::BackupFile file(folder_ / "shop.bak");
+    for (const auto chosen : {engine::Layout::Server2000, engine::Layout::Server2005, engine::Layout::Server2008}) {
+        const auto database = engine::Database::open(file, 0, {.layout = chosen});
+        EXPECT_EQ(database->layout(), database_->layout());
+        EXPECT_EQ(database->catalogue().objects.size(), database_->catalogue().objects.size());
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Servers, EveryVersion,
                          testing::Combine(testing::Values(539, 598, 611, 655, 661, 706, 782, 852, 869, 904, 957),
                                           testing::Bool()),
