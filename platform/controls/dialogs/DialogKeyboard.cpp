@@ -70,15 +70,13 @@ char16_t MnemonicOf(HWND control) {
     return 0;
 }
 
-void Press(HWND dialog, HWND button) {
-    ::SendMessage(dialog, WM_COMMAND, MAKEWPARAM(::GetDlgCtrlID(button), BN_CLICKED), reinterpret_cast<LPARAM>(button));
-}
-
 /// What Enter does: the push button in focus, or the default one.
 void PressDefault(HWND dialog) {
     const HWND focus = ::GetFocus();
     if (::IsChild(dialog, focus) && (CodeOf(focus) & DLGC_DEFPUSHBUTTON)) {
-        Press(dialog, focus);
+        // To whom it belongs: on a page that is the page.
+        ::SendMessage(::GetParent(focus), WM_COMMAND, MAKEWPARAM(::GetDlgCtrlID(focus), BN_CLICKED),
+                      reinterpret_cast<LPARAM>(focus));
         return;
     }
     const LRESULT answer = ::SendMessage(dialog, DM_GETDEFID, 0, 0);

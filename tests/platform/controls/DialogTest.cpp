@@ -105,6 +105,25 @@ TEST_F(DialogTest, EnterPressesTheButtonInFocusOrTheDefaultOne) {
     EXPECT_EQ(commands, (std::vector<int>{IDOK, IDCANCEL}));
 }
 
+TEST_F(DialogTest, EnterOnAButtonOfAPageIsThePagesBusiness) {
+    static std::vector<int> ofPage;
+    ofPage.clear();
+    DialogTemplate page;
+    page.style = WS_CHILD | WS_VISIBLE | DS_CONTROL;
+    page.controls = {Button(30, u"&Browse", BS_PUSHBUTTON)};
+    const DLGPROC note = [](HWND, UINT message, WPARAM wParam, LPARAM) -> INT_PTR {
+        if (message == WM_COMMAND) {
+            ofPage.push_back(LOWORD(wParam));
+        }
+        return FALSE;
+    };
+    const HWND inside = ::CreateDialogIndirectParam(nullptr, page, dialog, note, 0);
+    ::SendMessage(dialog, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(::GetDlgItem(inside, 30)), TRUE);
+    Key(WM_KEYDOWN, VK_RETURN);
+    EXPECT_EQ(ofPage, std::vector<int>{30});
+    EXPECT_EQ(commands, std::vector<int>{});
+}
+
 TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
     Key(WM_CHAR, u'c');
     EXPECT_TRUE(::IsDlgButtonChecked(dialog, 10));
