@@ -22,6 +22,8 @@ using std::chrono::milliseconds;
 constexpr milliseconds pause{10};
 /// How long a server may take to stop a batch before it is left alone.
 constexpr milliseconds longestCancel{500};
+/// In bytes. A server may say as much as it likes; what follows is not even looked at.
+constexpr std::size_t longestReason = 4000;
 
 static_assert(sizeof(SQLWCHAR) == sizeof(char16_t));
 
@@ -239,6 +241,7 @@ private:
         SQLINTEGER native = 0;
         SQLSMALLINT length = 0;
         for (SQLSMALLINT i = 1;
+             text.size() < longestReason &&
              SQL_SUCCEEDED(driver_.getDiagRec(kind, handle, i, state, &native, message, std::size(message), &length));
              ++i) {
             std::u16string_view words(reinterpret_cast<const char16_t*>(message),

@@ -315,7 +315,11 @@ private:
         }
         std::string out;
         if (!refusal.empty()) {
-            putError(out, 18456, refusal);
+            for (std::u16string_view left = refusal; !left.empty();) {
+                const std::u16string_view line = left.substr(0, left.find(u'\n'));
+                putError(out, 18456, line);
+                left.remove_prefix(std::min(line.size() + 1, left.size()));
+            }
             putDone(out, doneWithError);
             send(out);
             return false;

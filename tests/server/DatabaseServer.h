@@ -47,7 +47,7 @@ public:
     /// "127.0.0.1,50123"
     std::u16string address() const;
 
-    /// Answers each login so, whoever it is.
+    /// Answers each login so, whoever it is. Each line is a message of its own.
     void refuseLogins(std::u16string reason);
 
     /// Everything is accepted before this is called. Called on the server's threads.

@@ -135,13 +135,17 @@ TEST_F(OdbcConnectionTest, SendsNothingUnprotectedUnasked) {
 
 /// However long its words are, and however silent it is.
 TEST_F(OdbcConnectionTest, NoAnswerToALoginHoldsTheProgram) {
-    const std::u16string reason(3000, u'x');
+    std::u16string reason;
+    for (char16_t message = 0; message < 1000; ++message) {
+        reason += std::u16string(2000, u'x') + static_cast<char16_t>(u'一' + message) + u'\n';
+    }
     server_.refuseLogins(reason);
     try {
         open();
         FAIL() << "the refusal went unnoticed";
     } catch (const data::DatabaseError& error) {
         EXPECT_THAT(error.what(), HasSubstr("refused the connection. xxx"));
+        EXPECT_LT(std::string_view(error.what()).size(), 10'000u);
     }
 
     const int silent = ::socket(AF_INET, SOCK_STREAM, 0);
