@@ -113,15 +113,57 @@ ZEDADUVO_FOR_WIDE_REGISTERS void CopyColors(DWORD* row, std::ptrdiff_t stride, c
     }
 }
 
+/// What an ink has for a row of pixels. A pattern's width is worked out once, and then comes again and again.
+class InkRow {
+public:
+    explicit InkRow(const Ink& ink) : ink_(ink) {}
+
+    void Begin(int x, int y, int width) {
+        next_ = 0;
+        if (!ink_.pattern) {
+            period_.assign(1, ink_.pixel);
+            return;
+        }
+        const Surface& pattern = *ink_.pattern;
+        const DWORD* const row = pattern.Row(Within(y - ink_.origin.y, pattern.Height()));
+        int column = Within(x - ink_.origin.x, pattern.Width());
+        period_.resize(std::min(width, pattern.Width()));
+        for (DWORD& pixel : period_) {
+            pixel = pattern.Kind() != PixelKind::kMonochrome ? row[column] | kOpaqueBits
+                    : row[column] == kWhite                  ? ink_.setPixel
+                                                             : ink_.clearPixel;
+            column = column + 1 == pattern.Width() ? 0 : column + 1;
+        }
+    }
+
+    DWORD Next() {
+        const DWORD pixel = period_[next_];
+        next_ = next_ + 1 == period_.size() ? 0 : next_ + 1;
+        return pixel;
+    }
+
+private:
+    static int Within(int place, int length) {
+        const int rest = place % length;
+        return rest < 0 ? rest + length : rest;
+    }
+
+    const Ink& ink_;
+    std::vector<DWORD> period_;
+    std::size_t next_ = 0;
+};
+
 void FillPart(Surface& surface, const RECT& part, const Ink& ink, Mix mix) {
     const int width = part.right - part.left;
     const std::ptrdiff_t stride = surface.Stride();
     DWORD* row = surface.Row(part.top) + part.left;
     if (ink.pattern) {
         const DWORD kept = ReadsBelow(mix) ? kOpaqueBits : 0;
+        InkRow inks(ink);
         for (int y = part.top; y < part.bottom; ++y, row += stride) {
+            inks.Begin(part.left, y, width);
             for (int i = 0; i < width; ++i) {
-                const DWORD pixel = ink.At(part.left + i, y);
+                const DWORD pixel = inks.Next();
                 if (pixel != 0) {
                     row[i] = mix == kMixCopy ? pixel
                                              : (Combine(mix, pixel, row[i]) & kColorBits) |
@@ -286,20 +328,6 @@ RECT Covered(const RECT& target, const Surface& source, int dx, int dy) {
 
 }  // namespace
 
-DWORD Ink::At(int x, int y) const {
-    if (!pattern) {
-        return pixel;
-    }
-    const int column = (x - origin.x) % pattern->Width();
-    const int row = (y - origin.y) % pattern->Height();
-    const DWORD found =
-        pattern->Row(row < 0 ? row + pattern->Height() : row)[column < 0 ? column + pattern->Width() : column];
-    if (pattern->Kind() != PixelKind::kMonochrome) {
-        return found | kOpaqueBits;
-    }
-    return found == kWhite ? setPixel : clearPixel;
-}
-
 void Fill(Surface& surface, const Region& clip, const RECT& rect, DWORD pixel) {
     if (surface.GetDevice()) [[unlikely]] {
         FillOnDevice(surface, clip, Region(rect), {pixel}, kMixCopy);
@@ -380,6 +408,7 @@ void Copy(Surface& surface, const Region& clip, const RECT& target, const Surfac
     const Mix withoutInk = code & 15;
     const Mix withInk = code >> 4;
     const bool readsBelow = ReadsBelow(withoutInk) || ReadsBelow(withInk);
+    InkRow inks(ink);
     ForEachPart(surface, clip, valid, [&](const RECT& part) {
         const int width = part.right - part.left;
         for (int y = part.top; y < part.bottom; ++y) {
@@ -389,10 +418,13 @@ void Copy(Surface& surface, const Region& clip, const RECT& target, const Surfac
                 std::memcpy(row, pixels, sizeof(DWORD) * width);
                 continue;
             }
+            if (withInk != withoutInk) {
+                inks.Begin(part.left, y, width);
+            }
             for (int i = 0; i < width; ++i) {
                 DWORD result = Combine(withoutInk, pixels[i], row[i]);
                 if (withInk != withoutInk) {
-                    const DWORD pattern = ink.At(part.left + i, y);
+                    const DWORD pattern = inks.Next();
                     result = (result & ~pattern) | (Combine(withInk, pixels[i], row[i]) & pattern);
                 }
                 const DWORD alpha = readsBelow ? (row[i] | pixels[i]) & kOpaqueBits : kOpaqueBits;

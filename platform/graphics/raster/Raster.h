@@ -31,8 +31,6 @@ struct Ink {
     /// A one-bit pattern: what its clear and set bits become. Pixel 0 leaves the destination as it is.
     DWORD clearPixel = 0;
     DWORD setPixel = 0;
-
-    DWORD At(int x, int y) const;
 };
 
 /// The plain kind, by far the most frequent: the pixels become `pixel`.
