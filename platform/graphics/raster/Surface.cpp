@@ -1,17 +1,44 @@
 #include "platform/graphics/raster/Surface.h"
 
+#include <sys/mman.h>
+
 #include <algorithm>
+#include <cstdint>
 #include <cstring>
 #include <utility>
 #include <vector>
 
 namespace graphics {
 
+namespace {
+
+/// Large memory that comes page by page, as it is touched, takes longer than the painting. Older systems refuse.
+void TakeAtOnce(DWORD* pixels, std::size_t count) {
+    constexpr std::uintptr_t page = 4096;
+    constexpr std::uintptr_t large = 256 * page;
+    const auto begin = (reinterpret_cast<std::uintptr_t>(pixels) + page - 1) / page * page;
+    const auto end = reinterpret_cast<std::uintptr_t>(pixels + count) / page * page;
+    if (begin + large <= end) {
+        ::madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);
+    }
+}
+
+/// What is not touched costs nothing.
+constexpr int kSpareRows = 32;
+constexpr int kLargeHeight = 256;
+
+constexpr DWORD EmptyPixel(PixelKind kind) {
+    return kind == PixelKind::kAlpha ? 0 : 0xFF000000;
+}
+
+}  // namespace
+
 Surface::Surface(int width, int height, PixelKind kind, bool bottomUp)
     : width_(std::max(width, 0)),
       height_(std::max(height, 0)),
+      room_(height_ < kLargeHeight ? height_ : height_ + kSpareRows),
       kind_(kind),
-      memory_(Allocate(width_, height_, kind)),
+      memory_(Allocate(width_, height_, room_, kind)),
       stride_(bottomUp ? -width_ : width_),
       top_(memory_.get() + (bottomUp && height_ > 0 ? static_cast<std::ptrdiff_t>(height_ - 1) * width_ : 0)),
       strips_(height_ / kStripHeight + 1, kCleanStrip) {}
@@ -21,17 +48,24 @@ Surface::Surface(int width, int height, std::shared_ptr<Device> device) : Surfac
     device_ = std::move(device);
 }
 
-std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, PixelKind kind) {
+std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, int room, PixelKind kind) {
+    auto pixels = std::make_unique_for_overwrite<DWORD[]>(static_cast<std::size_t>(width) * room);
     const std::size_t count = static_cast<std::size_t>(width) * height;
-    if (kind == PixelKind::kAlpha) {
-        return std::make_unique<DWORD[]>(count);
-    }
-    auto pixels = std::make_unique_for_overwrite<DWORD[]>(count);
-    std::fill_n(pixels.get(), count, 0xFF000000);
+    TakeAtOnce(pixels.get(), count);
+    std::fill_n(pixels.get(), count, EmptyPixel(kind));
     return pixels;
 }
 
 void Surface::Resize(int width, int height) {
+    // Desktops like to correct a window's height by a few pixels.
+    if (width == width_ && stride_ > 0 && height >= room_ - 2 * kSpareRows && height <= room_) {
+        if (height > height_) {
+            std::fill(Row(height_), Row(height), EmptyPixel(kind_));
+        }
+        height_ = std::max(height, 0);
+        strips_.resize(height_ / kStripHeight + 1, kCleanStrip);
+        return;
+    }
     Surface resized(width, height, kind_, stride_ < 0);
     const std::size_t rowBytes = sizeof(DWORD) * std::min(width_, resized.width_);
     for (int y = 0; y < std::min(height_, resized.height_); ++y) {

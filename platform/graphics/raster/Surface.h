@@ -73,10 +73,11 @@ private:
     static constexpr LONG kStripHeight = 32;
     static constexpr RECT kCleanStrip{0x7FFFFFFF, 0x7FFFFFFF, 0, 0};
 
-    static std::unique_ptr<DWORD[]> Allocate(int width, int height, PixelKind kind);
+    static std::unique_ptr<DWORD[]> Allocate(int width, int height, int room, PixelKind kind);
 
     int width_;
     int height_;
+    int room_;  // in rows; large surfaces have some to spare
     PixelKind kind_;
     std::unique_ptr<DWORD[]> memory_;
     std::ptrdiff_t stride_;
