@@ -4,6 +4,8 @@
 #include <QFontDatabase>
 #include <QFontInfo>
 #include <QGlyphRun>
+#include <QGuiApplication>
+#include <QHash>
 #include <QImage>
 #include <QRawFont>
 #include <QTextLayout>
@@ -48,6 +50,16 @@ GlyphMask MaskOf(const QRawFont& font, quint32 glyph, int x, int y) {
     std::_Exit(1);
 }
 
+/// The toolkit goes through all families for each answer, so it is asked once for each, and again when fonts are
+/// installed or removed.
+bool IsInstalled(const QString& family) {
+    static QHash<QString, bool> answers;
+    [[maybe_unused]] static const auto changes =
+        QObject::connect(qGuiApp, &QGuiApplication::fontDatabaseChanged, [] { answers.clear(); });
+    const auto known = answers.constFind(family);
+    return known != answers.constEnd() ? *known : *answers.insert(family, QFontDatabase::hasFamily(family));
+}
+
 }  // namespace
 
 FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>()) {
@@ -59,7 +71,7 @@ FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>(
         QFontDatabase::systemFont(request.isFixedPitch ? QFontDatabase::FixedFont : QFontDatabase::GeneralFont)
             .family();
     for (std::u16string_view wanted : request.families) {
-        if (QFontDatabase::hasFamily(ToQt(wanted))) {
+        if (IsInstalled(ToQt(wanted))) {
             family = ToQt(wanted);
             break;
         }
