@@ -14,6 +14,7 @@
 
 #include "engine/values/Unicode.h"
 #include "tests/server/DatabaseServer.h"
+#include "tools/Usage.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ private:
 
 int main(int argc, char** argv) {
     if (argc != 4) {
-        return 1;
+        return TellUsage(argc, argv, "usage: sample_server USER PASSWORD FILE\n");
     }
     Catalogue catalogue(argv[3]);
     support::DatabaseServer server(engine::toUtf16(argv[1]), engine::toUtf16(argv[2]));

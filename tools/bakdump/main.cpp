@@ -3,8 +3,10 @@
 #include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <string>
 #include <string_view>
 
+#include "tools/Usage.h"
 #include "tools/bakdump/Commands.h"
 
 namespace {
@@ -22,16 +24,19 @@ constexpr Command commands[] = {
     {"expect", "expect FILE...                   sets, tables with checksums of their rows, keys, texts",
      printExpected},
     {"rows", "rows FILE... -t SCHEMA.TABLE     the rows of one table, one object a line", printRows, true},
-    {"save", "save FOLDER FILE...              script files of everything in the last set", saveScripts, false, 2},
+    {"save",
+     "save FOLDER FILE...              script files of everything in the last set, in a new folder below FOLDER,\n"
+     "                                           whose name it prints",
+     saveScripts, false, 2},
 };
 
-int explain() {
-    std::fputs("usage:\n", stderr);
+int explain(int count, char** values) {
+    std::string usage = "usage:\n";
     for (const Command& command : commands) {
-        std::fprintf(stderr, "  bakdump %s\n", command.usage);
+        usage += std::string("  bakdump ") + command.usage + "\n";
     }
-    std::fputs("  --advanced, anywhere: search a damaged file for its sets, and read every page\n", stderr);
-    return 2;
+    usage += "  --advanced, anywhere: search a damaged file for its sets, and read every page\n";
+    return TellUsage(count, values, usage.c_str());
 }
 
 }  // namespace
@@ -49,7 +54,7 @@ int main(int count, char** values) {
             command = std::find_if(std::begin(commands), std::end(commands),
                                    [&](const Command& one) { return one.name == value; });
             if (command == std::end(commands)) {
-                return explain();
+                return explain(count, values);
             }
         } else {
             arguments.files.emplace_back(value);
@@ -57,7 +62,7 @@ int main(int count, char** values) {
     }
     if (command == nullptr || arguments.files.size() < command->fewestFiles ||
         command->needsTable != !arguments.table.empty()) {
-        return explain();
+        return explain(count, values);
     }
     try {
         return command->run(arguments);

@@ -9,14 +9,21 @@
 
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Samples.h"
+#include "tools/Usage.h"
 
 namespace {
 
 constexpr const char* usage =
-    "bakmake walkthrough FOLDER               A.bak to D.bak\n"
-    "bakmake shop FILE [--version N]          a small database with every kind of object\n"
-    "bakmake orders FILE --rows N [--version N]\n"
-    "bakmake sized FILE --size N[K|M|G] [--version N]\n";
+    "usage:\n"
+    "  bakmake walkthrough FOLDER               A.bak to D.bak\n"
+    "  bakmake shop FILE [--version N]          a small database with every kind of object\n"
+    "  bakmake orders FILE --rows N [--version N]\n"
+    "  bakmake sized FILE --size N[K|M|G] [--version N]\n"
+    "N behind --version is the number that a server gives its databases: 539 (2000), 611 (2005), 655 (2008),\n"
+    "661 (2008 R2), 706 (2012), 782 (2014), 852 (2016), 869 (2017), 904 (2019), 957 (2022).\n";
+
+/// Called in a way that makes no sense.
+class Misused : public std::exception {};
 
 std::uint64_t number(const std::string& text) {
     std::uint64_t value = 0;
@@ -27,6 +34,15 @@ std::uint64_t number(const std::string& text) {
         throw std::invalid_argument("not a number: " + text);
     }
     return value << shift;
+}
+
+/// The year of a server is no version: what was made would be a backup of no server at all.
+std::uint16_t databaseVersion(std::uint64_t value) {
+    constexpr std::uint64_t newest = 999;
+    if (value > newest) {
+        throw std::invalid_argument("no version of a database: " + std::to_string(value) + "; see bakmake --help");
+    }
+    return static_cast<std::uint16_t>(value);
 }
 
 void run(const std::vector<std::string>& arguments) {
@@ -40,13 +56,13 @@ void run(const std::vector<std::string>& arguments) {
         } else if (arguments[i] == "--size") {
             size = value;
         } else if (arguments[i] == "--version") {
-            version = static_cast<std::uint16_t>(value);
+            version = databaseVersion(value);
         } else {
-            throw std::invalid_argument(usage);
+            throw Misused();
         }
     }
     if (arguments.size() < 2 || arguments.size() % 2) {
-        throw std::invalid_argument(usage);
+        throw Misused();
     }
     const std::string& kind = arguments[0];
     const std::string& path = arguments[1];
@@ -59,7 +75,7 @@ void run(const std::vector<std::string>& arguments) {
     } else if (kind == "sized") {
         support::BackupWriter(path).addFull(support::sizedDatabase(version, size), {.name = "Sized"});
     } else {
-        throw std::invalid_argument(usage);
+        throw Misused();
     }
 }
 
@@ -69,6 +85,8 @@ int main(int argc, char** argv) {
     try {
         run({argv + 1, argv + argc});
         return 0;
+    } catch (const Misused&) {
+        return TellUsage(argc, argv, usage);
     } catch (const std::exception& error) {
         std::cerr << error.what() << "\n";
         return 1;

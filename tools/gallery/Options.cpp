@@ -10,16 +10,6 @@ namespace gallery {
 
 namespace {
 
-constexpr const char* kUsage = R"(usage: gallery [TASK] [--show EXHIBIT] [--look LOOK] [--scale PERCENT] [--colors MODE]
-MODE is black or white for high contrast on such a ground, or 256 for a screen of so many colours.
-Without a task it is there to look at and try. Tasks, all without a screen:
-    --list               the names of the exhibits and looks
-    --pictures FOLDER    saves pictures of each exhibit
-    --change-looks FOLDER
-                         changes the look of each exhibit to and fro, and saves pictures of what comes back changed
-    --monkey SEED STEPS  plays so many random steps on each exhibit, and tells those that led to a fault
-)";
-
 bool ReadNumber(std::string_view word, unsigned& number) {
     const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
     return error == std::errc() && end == word.data() + word.size();

@@ -12,6 +12,7 @@
 #include "platform/base/text/HostText.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/queue/RunLater.h"
+#include "tools/Usage.h"
 #include "tools/gallery/Browser.h"
 #include "tools/gallery/Camera.h"
 #include "tools/gallery/Dresser.h"
@@ -172,6 +173,9 @@ int Run(const Options& options) {
 }  // namespace gallery
 
 int main(int count, char** arguments) {
+    if (IsHelpWanted(count, arguments)) {
+        return TellUsage(count, arguments, gallery::Options::kUsage);
+    }
     const auto options = gallery::Options::Read({arguments + 1, arguments + count});
     return options ? gallery::Run(*options) : EXIT_FAILURE;
 }

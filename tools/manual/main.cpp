@@ -1,6 +1,4 @@
 // Takes the pictures of the manual: the application itself, opening a sample backup step by step without a display.
-//
-// Usage: manualpictures BACKUP FOLDER
 
 #include <cstdlib>
 #include <filesystem>
@@ -18,6 +16,7 @@
 #include "shell/QuendrilApp.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/frame/WorkState.h"
+#include "tools/Usage.h"
 #include "tools/inspect/WindowReport.h"
 
 namespace {
@@ -175,7 +174,7 @@ CquendrilApp theApp;
 
 int main(int argumentCount, char* arguments[]) {
     if (argumentCount != 3) {
-        return EXIT_FAILURE;
+        return TellUsage(argumentCount, arguments, "usage: manualpictures BACKUP FOLDER\n");
     }
     backup = std::filesystem::absolute(arguments[1]);
     folder = std::filesystem::absolute(arguments[2]);

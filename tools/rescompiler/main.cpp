@@ -9,6 +9,7 @@
 #include <iostream>
 #include <map>
 
+#include "tools/Usage.h"
 #include "tools/rescompiler/Preprocessor.h"
 #include "tools/rescompiler/ScriptParser.h"
 
@@ -75,8 +76,8 @@ void Compile(const std::map<std::string, std::string>& options, const std::strin
 int main(int count, char** arguments) {
     constexpr int kArguments = 8;
     if (count != kArguments) {
-        std::cerr << "usage: rescompiler --include FOLDER --module NAME --output BASE SCRIPT.rc\n";
-        return 2;
+        return TellUsage(count, arguments,
+                         "usage: rescompiler --include FOLDER --module NAME --output BASE SCRIPT.rc\n");
     }
     std::map<std::string, std::string> options;
     for (int i = 1; i + 1 < count; i += 2) {

@@ -11,6 +11,7 @@
 #include <set>
 
 #include "platform/base/resources/IconFile.h"
+#include "tools/Usage.h"
 #include "tools/stylegen/Colors.h"
 #include "tools/stylegen/Skins.h"
 
@@ -70,9 +71,8 @@ std::string WriteStyle(const Palette& palette, const fs::path& folder) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 2) {
-        std::cerr << "usage: stylegen FOLDER\n";
-        return 2;
+    if (count != 2 || arguments[1][0] == '-') {
+        return TellUsage(count, arguments, "usage: stylegen FOLDER\n");
     }
     try {
         const fs::path folder = arguments[1];

@@ -10,10 +10,15 @@
 #include <cstdio>
 #include <string>
 
+#include "tools/Usage.h"
+
 int main(int argumentCount, char** arguments) {
     if (argumentCount < 3) {
-        std::fputs("windowview SOCKET tree|picture [HANDLE]\n", stderr);
-        return 2;
+        return TellUsage(argumentCount, arguments,
+                         "usage:\n"
+                         "  windowview SOCKET tree [HANDLE]                  the window tree as text\n"
+                         "  windowview SOCKET picture [HANDLE] > window.png  a window as it looks now\n"
+                         "SOCKET is what the program was started with: ZEDADUVO_INSPECT=SOCKET PROGRAM\n");
     }
     sockaddr_un address{};
     address.sun_family = AF_UNIX;
