@@ -1,6 +1,7 @@
 #include "shell/dialogs/DlgErrorLog.h"
 
 #include "platform/app/dialogs/DialogFields.h"
+#include "platform/windows/accessibility/AccessibleWindows.h"
 #include "res/resource.h"
 
 IMPLEMENT_DYNAMIC(CDlgErrorLog, CDialog)
@@ -10,7 +11,8 @@ CDlgErrorLog::CDlgErrorLog(const CString& problems, CWnd* parent)
 
 BOOL CDlgErrorLog::OnInitDialog() {
     CDialog::OnInitDialog();
-    // The text is there to be read, not to be typed over: Enter ends the dialog.
+    // The text is there to be read, not to be typed over: Enter ends the dialog. Screen readers tell it all the same.
+    windows::DescribeWith(m_hWnd, GetDlgItem(IDC_LOG_TEXT)->m_hWnd);
     GotoDlgCtrl(GetDlgItem(IDOK));
     return FALSE;
 }

@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/bars/GlobalData.h"
+#include "platform/windows/accessibility/AccessibleWindows.h"
 #include "res/resource.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/recovery/MorlithSQLParser.h"
@@ -59,6 +60,7 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
     }
     m_wndLoss.Create(this, kLossId);
     m_wndList.SetWindowText(u"Records");
+    windows::DescribeWith(m_wndList.m_hWnd, m_wndLoss.m_hWnd);
     m_wndList.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
     for (CWnd* const window :
          {static_cast<CWnd*>(&m_wndList), static_cast<CWnd*>(&m_wndScript), static_cast<CWnd*>(&m_btnNext),

@@ -216,6 +216,17 @@ void RunFor(HWND window, std::function<void()> request) {
     });
 }
 
+constexpr LPCTSTR kDescribedBy = u"DescribedBy";
+
+std::u16string DescriptionOf(HWND window) {
+    const auto text = static_cast<HWND>(GetProp(window, kDescribedBy));
+    std::u16string description(text ? static_cast<std::size_t>(GetWindowTextLength(text)) : 0, u'\0');
+    if (!description.empty()) {
+        GetWindowText(text, description.data(), static_cast<int>(description.size()) + 1);
+    }
+    return description;
+}
+
 class Source : public desktop::AccessibleSource {
 public:
     std::optional<AccessibleFacts> Facts(const AccessibleNode& node) override {
@@ -229,6 +240,9 @@ public:
         facts.name = Ask(target, &IAccessible::get_accName);
         facts.value = Ask(target, &IAccessible::get_accValue);
         facts.description = Ask(target, &IAccessible::get_accDescription);
+        if (facts.description.empty() && node.item.empty()) {
+            facts.description = DescriptionOf(node.window);
+        }
         facts.shortcut = Ask(target, &IAccessible::get_accKeyboardShortcut);
         facts.action = Ask(target, &IAccessible::get_accDefaultAction);
         if ((facts.state & STATE_SYSTEM_PROTECTED) && IsEdit(node)) {
@@ -376,6 +390,10 @@ void ServeAccessibility() {
 
 void ForgetAccessibility(HWND window) {
     desktop::ForgetAccessible(window);
+}
+
+void DescribeWith(HWND window, HWND text) {
+    SetProp(window, kDescribedBy, text);
 }
 
 }  // namespace windows

@@ -8,4 +8,7 @@ namespace windows {
 void ServeAccessibility();
 void ForgetAccessibility(HWND window);
 
+/// Who comes to `window` hears what `text` says, another window that the keyboard doesn't lead to.
+void DescribeWith(HWND window, HWND text);
+
 }  // namespace windows
