@@ -1,6 +1,6 @@
 #include "shell/QuendrilApp.h"
 
-#include <sys/resource.h>
+#include <sys/prctl.h>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/MessageBox.h"
@@ -53,11 +53,9 @@ BOOL CquendrilApp::InitInstance() {
         AfxMessageBox(u"Varnitek SQL Backup Zedaduvo software is already running.", MB_ICONINFORMATION);
         return FALSE;
     }
-    // After a crash, passwords and rows must not lie on the disk.
-    rlimit core{};
-    ::getrlimit(RLIMIT_CORE, &core);
-    core.rlim_cur = 0;
-    ::setrlimit(RLIMIT_CORE, &core);
+    // After a crash, passwords and rows must not lie on the disk. Limits don't hold for collectors that the system
+    // hands the memory to.
+    ::prctl(PR_SET_DUMPABLE, 0);
     controls::RegisterStandardControls();
     CWinAppEx::InitInstance();
     SetRegistryKey(kProductName);
@@ -74,10 +72,10 @@ BOOL CquendrilApp::InitInstance() {
     ParseCommandLine(commandLine);
     // A backup is no document: the wizard gets its path.
     commandLine.m_nShellCommand = CCommandLineInfo::FileNew;
+    m_nCmdShow = SW_SHOWMAXIMIZED;
     if (!ProcessShellCommand(commandLine)) {
         return FALSE;
     }
-    m_pMainWnd->ShowWindow(SW_SHOWMAXIMIZED);
     m_pMainWnd->UpdateWindow();
     m_pMainWnd->SendMessage(UWM_OPEN_BACKUP, 0, reinterpret_cast<LPARAM>(commandLine.m_strFileName.GetString()));
     return TRUE;
