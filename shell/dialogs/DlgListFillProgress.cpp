@@ -17,6 +17,7 @@ constexpr UINT kTidyMilliseconds = 4000;
 
 BEGIN_MESSAGE_MAP(CDlgListFillProgress, CDialog)
 ON_WM_TIMER()
+ON_WM_SHOWWINDOW()
 END_MESSAGE_MAP()
 
 void CDlgListFillProgress::DoDataExchange(CDataExchange* exchange) {
@@ -26,9 +27,18 @@ void CDlgListFillProgress::DoDataExchange(CDataExchange* exchange) {
 
 BOOL CDlgListFillProgress::OnInitDialog() {
     CDialog::OnInitDialog();
-    m_clip.Open(IDC_CLIP_SAVING);
     SetTimer(kTidyTimer, kTidyMilliseconds);
     return TRUE;
+}
+
+void CDlgListFillProgress::OnShowWindow(BOOL show, UINT status) {
+    CDialog::OnShowWindow(show, status);
+    // To unpack the clip takes long, and the dialog is made at each start of the program.
+    if (show) {
+        m_clip.Open(IDC_CLIP_SAVING);
+    } else {
+        m_clip.Close();
+    }
 }
 
 void CDlgListFillProgress::OnCancel() {

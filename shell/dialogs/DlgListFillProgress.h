@@ -12,6 +12,7 @@ protected:
     BOOL OnInitDialog() override;
     void OnCancel() override;
     void OnTimer(UINT_PTR id);
+    void OnShowWindow(BOOL show, UINT status);
     DECLARE_MESSAGE_MAP()
 
 private:
