@@ -174,7 +174,9 @@ bool Saver::run(Part part, const Made& made, const Script& script) {
             log_.note(made.name, note);
         }
     }
-    return target_.make(part, made, script, log_) && !script.isLeftOut;
+    const bool isMade = target_.make(part, made, script, log_);
+    hasSaved_ = hasSaved_ || (isMade && !script.batches.empty());
+    return isMade && !script.isLeftOut;
 }
 
 void Saver::needSchema(engine::SchemaId schema) {

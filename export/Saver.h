@@ -30,6 +30,8 @@ public:
 
     /// The target takes nothing more (full disk, lost connection), and the log says why.
     bool isTargetLost() const { return isTargetLost_; }
+    /// The target has taken something.
+    bool hasSaved() const { return hasSaved_; }
 
 private:
     bool isEnded() const { return isTargetLost_ || log_.isStopped(); }
@@ -76,6 +78,7 @@ private:
     std::set<std::u16string> told_;         // lines that the log gets once
     std::vector<std::u16string> notSaved_;  // what came when all had ended already
     bool isTargetLost_ = false;
+    bool hasSaved_ = false;
 };
 
 }  // namespace exporting

@@ -118,6 +118,10 @@ void CMainFrame::OnSave() {
         ShowPager();
         ShowWorkDialog(m_dlgListFillProgress);
         for (const SavingSelection& selection : selections) {
+            if (m_bAbort) {
+                problems += Tree().GetItemText(selection.set->viewer.m_hRoot) + u":\r\nNothing of this is saved.\r\n";
+                continue;
+            }
             SaveSelection(selection);
             const CString ofSet = selection.set->parser->GetSavingProblems();
             if (selections.size() > 1 && !ofSet.IsEmpty()) {
@@ -127,12 +131,9 @@ void CMainFrame::OnSave() {
             problems += ofSet;
             isAnythingSaved = isAnythingSaved || selection.set->parser->HasSaved();
             isClean = isClean && selection.set->parser->IsSavingClean();
-            if (m_bAbort) {
-                break;
-            }
         }
         Tree().EnableWindow(TRUE);
-        m_dlgListFillProgress.ShowWindow(SW_HIDE);
+        HideWorkDialog();
     }
     m_pSet = shown;
     ShowPager();
@@ -160,9 +161,8 @@ void CMainFrame::SaveSelection(const SavingSelection& selection) {
     parser.BeginSaving();
 
     const auto save = [&](const CString& name, exporting::ObjectKind kind, const CString& table) {
-        if (!m_bAbort) {  // the parser handles messages
-            parser.ProcessObject(name, nullptr, nullptr, static_cast<int>(kind), table, true);
-        }
+        // After a stop, too: what is not saved by it has to be named.
+        parser.ProcessObject(name, nullptr, nullptr, static_cast<int>(kind), table, true);
     };
     for (const CString& type : selection.userTypes) {
         save(type, exporting::ObjectKind::UserType, {});

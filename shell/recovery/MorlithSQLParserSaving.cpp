@@ -38,7 +38,6 @@ void CMorlithSQLParser::BeginSaving() {
     }
     m_saver = std::make_unique<exporting::Saver>(*m_database, *m_target, *m_log,
                                                  exporting::ScriptOptions{.noIdentity = m_bNoIdentity}, keepGoing);
-    m_bHasSaved = true;
 }
 
 void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table) {
@@ -63,6 +62,7 @@ void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind ki
 void CMorlithSQLParser::WriteCommitBatch() {
     if (m_saver) {
         m_saver->finish();
+        m_bHasSaved = m_saver->hasSaved();
         StopWhenDiskIsFull();
     }
     m_saver.reset();
