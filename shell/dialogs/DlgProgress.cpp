@@ -39,15 +39,18 @@ BOOL CDlgProgress::OnInitDialog() {
     return TRUE;
 }
 
-void CDlgProgress::Restart() {
+void CDlgProgress::Restart(LPCTSTR text) {
+    m_bTextsTakeTurns = !text;
     m_bSecondText = false;
-    SetDlgItemText(IDC_PROGRESS_TEXT, kReadingStructure);
+    SetDlgItemText(IDC_PROGRESS_TEXT, text ? text : kReadingStructure);
     m_bar.SetPos(0);
 }
 
 void CDlgProgress::BeginPhase(int minimum, int maximum) {
-    SetDlgItemText(IDC_PROGRESS_TEXT, m_bSecondText ? kReadingColumns : kReadingStructure);
-    m_bSecondText = !m_bSecondText;
+    if (m_bTextsTakeTurns) {
+        SetDlgItemText(IDC_PROGRESS_TEXT, m_bSecondText ? kReadingColumns : kReadingStructure);
+        m_bSecondText = !m_bSecondText;
+    }
     m_bar.SetRange32(minimum, maximum);
     m_bar.SetStep(1);
     m_bar.SetPos(minimum);

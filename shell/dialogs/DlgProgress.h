@@ -6,14 +6,14 @@
 /// Asks whether the running work should stop, and tells the frame. True: it stops.
 bool ConfirmStop();
 
-/// Tells how far the reading of a backup set has come.
+/// Tells how far the reading of a backup has come.
 class CDlgProgress : public CDialog {
     DECLARE_DYNAMIC(CDlgProgress)
 
 public:
-    /// Before a set is opened.
-    void Restart();
-    /// The next phase begins; the texts take turns.
+    /// Before a set is opened, which has texts that take turns; or before other work, which has one.
+    void Restart(LPCTSTR text = nullptr);
+    /// The next phase begins.
     void BeginPhase(int minimum, int maximum);
     void Step() { m_bar.StepIt(); }
 
@@ -28,5 +28,6 @@ protected:
 
 private:
     CProgressCtrl m_bar;
+    bool m_bTextsTakeTurns = true;
     bool m_bSecondText = false;
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -109,8 +110,10 @@ private:
     bool CreateBars();
     bool CreateWorkDialogs();
     void DispatchWaiting();
-    /// In the middle of the window, wherever that is by now.
+    /// In the middle of the window, wherever that is by now. Until the work ends it goes away and comes back with the
+    /// window.
     void ShowWorkDialog(CDialog& dialog);
+    void HideWorkDialog();
     BOOL HandleShortcut(const MSG& message);
     /// The pane that has the keyboard is the active view, however it got it.
     void FollowFocus();
@@ -129,6 +132,9 @@ private:
     void FitTree();
     void ShowTypeTable();
 
+    /// Lets `fill` show something at the right. Where that takes long, the progress dialog comes, with its Stop.
+    void FillRightPane(const std::function<void()>& fill);
+    void TellLongLoading();
     OpenedSet* FindSet(HTREEITEM item) const;
     void ShowTreeItem(HTREEITEM item);
     void LoadPage(POSITION page, int number);
@@ -157,7 +163,9 @@ private:
     CString m_strWorkFolder;                     ///< of all opened sets
     std::unique_ptr<CADODatabase> m_connection;  ///< during a save
 
-    HWND m_hwndLastFocus = nullptr;  ///< in the panes: gets the keyboard back after dialogs and other programs
+    HWND m_hwndLastFocus = nullptr;    ///< in the panes: gets the keyboard back after dialogs and other programs
+    CDialog* m_pWorkDialog = nullptr;  ///< tells of the running work
+    DWORD m_nLoadingSince = 0;
     bool m_bAbort = false;
     bool m_bClosing = false;
     bool m_bAllPagesCorrupted = true;

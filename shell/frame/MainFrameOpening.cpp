@@ -24,19 +24,6 @@ constexpr struct {
     {852, u"(SQL Server 2016)"},   {869, u"(SQL Server 2017)"},
 };
 
-/// How the system tables are read: chosen by hand, or by the set's version. -1: the engine finds out.
-int VersionClass(int chosen, WORD databaseVersion) {
-    constexpr WORD kFirst2005 = 590;  // its pre-releases count
-    constexpr WORD kLast2005 = 612;
-    if (chosen >= 0) {
-        return chosen;
-    }
-    if (databaseVersion == 0) {
-        return -1;
-    }
-    return databaseVersion < kFirst2005 ? 0 : databaseVersion <= kLast2005 ? 1 : 2;
-}
-
 }  // namespace
 
 CString CMainFrame::GetVersionText(WORD databaseVersion) {
@@ -74,7 +61,7 @@ void CMainFrame::ChooseBackup(const CString& path) {
         isVersionKnown = OpenSets(wizard);
         if (m_pSet && !m_bAbort) {
             FitTree();
-            ShowTypeTable();
+            FillRightPane([this] { ShowTypeTable(); });
         }
     }
     Tree().EnableWindow(TRUE);
@@ -151,7 +138,7 @@ bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set
     parser.m_pfnAbort = opened->viewer.m_pfnAbort = PumpMessages;
     parser.m_pAbortContext = opened->viewer.m_pAbortContext = this;
     parser.m_bAdvancedScan = wizard.m_bAdvancedScan;
-    parser.m_nVersionClass = VersionClass(wizard.m_nVersionClass, set.m_wDatabaseVersion);
+    parser.m_nVersionClass = wizard.m_nVersionClass;
     parser.SetSourceOptions(set.m_nDataOffset, set.GetBackupName() + GetVersionText(set.m_wDatabaseVersion) + u"(" +
                                                    set.GetBackupDate() + u")");
 
@@ -175,7 +162,7 @@ bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set
         m_pSet = former;
     }
     DispatchWaiting();
-    m_dlgProgress.ShowWindow(SW_HIDE);
+    HideWorkDialog();
     DispatchWaiting();
     if (!problem.IsEmpty() && !m_bAbort) {
         AfxMessageBox(problem.GetString());

@@ -1,6 +1,7 @@
 // Objects and pages of rows in the right pane.
 
 #include "platform/app/controls/ListCtrl.h"
+#include "platform/base/time/Clock.h"
 #include "res/resource.h"
 #include "shell/dialogs/DialogOptions.h"
 #include "shell/frame/MainFrame.h"
@@ -55,6 +56,18 @@ CMainFrame::OpenedSet* CMainFrame::FindSet(HTREEITEM item) const {
     return nullptr;
 }
 
+void CMainFrame::FillRightPane(const std::function<void()>& fill) {
+    const CWorkScope busy(g_bBusy);
+    const CWorkScope loading(g_bListLoading);
+    m_bAbort = false;
+    m_nLoadingSince = ::GetTickCount();
+    m_dlgProgress.Restart(u"Searching the backup for what you have chosen...");
+    Tree().EnableWindow(FALSE);
+    fill();
+    HideWorkDialog();
+    Tree().EnableWindow(TRUE);
+}
+
 LRESULT CMainFrame::OnShowTreeItem(WPARAM wParam, LPARAM select) {
     const auto item = reinterpret_cast<HTREEITEM>(wParam);
     if (IsOccupied()) {
@@ -66,20 +79,17 @@ LRESULT CMainFrame::OnShowTreeItem(WPARAM wParam, LPARAM select) {
     if (!item) {
         return 0;
     }
-    const CWorkScope busy(g_bBusy);
-    const CWorkScope loading(g_bListLoading);
-    CTreeCtrl& tree = Tree();
     if (select) {
+        CTreeCtrl& tree = Tree();
         ExpandItemAncestors(tree, item);
         tree.SelectItem(item);
         tree.SetFocus();
     }
-    Script().SetWindowText(u"");
-    tree.EnableWindow(FALSE);
-    m_bAbort = false;
-    ClearList();
-    ShowTreeItem(item);
-    tree.EnableWindow(TRUE);
+    FillRightPane([this, item] {
+        Script().SetWindowText(u"");
+        ClearList();
+        ShowTreeItem(item);
+    });
     List().EnableWindow(TRUE);
     return 1;
 }
@@ -115,12 +125,7 @@ void CMainFrame::LoadPage(POSITION page, int number) {
     parser.m_posPage = page;
     parser.m_nPage = number;
     parser.m_nReadPosition = parser.m_listPages.GetAt(page).m_nPosition;
-    const CWorkScope busy(g_bBusy);
-    const CWorkScope loading(g_bListLoading);
-    Tree().EnableWindow(FALSE);
-    m_bAbort = false;
-    parser.LoadTableRows(&List());
-    Tree().EnableWindow(TRUE);
+    FillRightPane([this, &parser] { parser.LoadTableRows(&List()); });
 }
 
 void CMainFrame::ShowPager() const {

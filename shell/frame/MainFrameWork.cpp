@@ -1,6 +1,9 @@
 // How the main window stays alive while it works, and how it ends.
 
+#include <utility>
+
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/base/time/Clock.h"
 #include "shell/frame/MainFrame.h"
 #include "shell/frame/WorkState.h"
 #include "shell/recovery/FileManager.h"
@@ -36,6 +39,7 @@ bool CMainFrame::PumpMessages(int, void* context) {
         ::TranslateMessage(&message);
         ::DispatchMessage(&message);
     }
+    frame->TellLongLoading();
     return frame->m_bAbort;
 }
 
@@ -46,8 +50,23 @@ void CMainFrame::DispatchWaiting() {
 void CMainFrame::ShowWorkDialog(CDialog& dialog) {
     // The program's own loop, which does this, has no turn while work runs.
     UpdateBars();
+    m_pWorkDialog = &dialog;
     dialog.CenterWindow();
     dialog.ShowWindow(SW_SHOW);
+}
+
+void CMainFrame::HideWorkDialog() {
+    if (CDialog* const dialog = std::exchange(m_pWorkDialog, nullptr)) {
+        dialog->ShowWindow(SW_HIDE);
+    }
+}
+
+void CMainFrame::TellLongLoading() {
+    constexpr DWORD kPatience = 500;
+    const bool isLong = g_bListLoading && ::GetTickCount() - m_nLoadingSince >= kPatience;
+    if (isLong && !m_pWorkDialog && !m_bAbort && !IsIconic()) {
+        ShowWorkDialog(m_dlgProgress);
+    }
 }
 
 // ---- messages of the work ----
@@ -82,19 +101,14 @@ void CMainFrame::OnUpdateIdleCommand(CCmdUI* ui) {
 }
 
 void CMainFrame::OnSysCommand(UINT command, LPARAM lParam) {
-    // The dialog that tells of the work goes away and comes back with the window.
-    CDialog* const dialog = !g_bBusy         ? nullptr
-                            : g_bSaving      ? static_cast<CDialog*>(&m_dlgListFillProgress)
-                            : g_bListLoading ? nullptr
-                                             : static_cast<CDialog*>(&m_dlgProgress);
     constexpr UINT kCommandBits = 0xFFF0;
     const bool isMinimize = (command & kCommandBits) == SC_MINIMIZE;
-    if (dialog && isMinimize) {
-        dialog->ShowWindow(SW_HIDE);
+    if (m_pWorkDialog && isMinimize) {
+        m_pWorkDialog->ShowWindow(SW_HIDE);
     }
     CFrameWndEx::OnSysCommand(command, lParam);
-    if (dialog && !isMinimize && IsWindowVisible() && !m_bAbort) {
-        ShowWorkDialog(*dialog);
+    if (m_pWorkDialog && !isMinimize && IsWindowVisible() && !m_bAbort) {
+        ShowWorkDialog(*m_pWorkDialog);
     }
 }
 
@@ -124,7 +138,7 @@ void CMainFrame::OnClose() {
     ShowWorkDialog(m_dlgTempClean);
     DispatchWaiting();
     LeaveSets();
-    m_dlgTempClean.ShowWindow(SW_HIDE);
+    HideWorkDialog();
     CFrameWndEx::OnClose();
 }
 

@@ -147,7 +147,6 @@ void CMorlithSQLParser::ProcessObject(const CString& name, CListCtrl* list, CEdi
         SaveObject(name, objectKind, table);
         return;
     }
-    m_shownCondition = {};
     const engine::Object* const object =
         objectKind == exporting::ObjectKind::Table ? GetNames().find(objectKind, name.View()) : nullptr;
     list->ShowWindow(object ? SW_SHOW : SW_HIDE);
@@ -171,7 +170,6 @@ CString CMorlithSQLParser::ScriptOf(const CString& name, exporting::ObjectKind k
 void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script) {
     const int dot = name.Find(u'.');
     const engine::Object* const table = GetCatalogue().find(name.Left(dot).View(), name.Mid(dot + 1).View());
-    m_shownCondition = {};
     script->ShowWindow(SW_HIDE);
     list->ShowWindow(SW_SHOW);
     if (table) {
@@ -185,18 +183,12 @@ void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
     m_posPage = m_listPages.AddTail(ST_ListCtrlPageInfo{});
     m_nPage = 1;
     m_nReadPosition = 0;
-
-    const auto cursor = m_database->rows(table);
-    int index = 0;
-    for (const engine::Column* column : cursor->columns()) {
-        list->InsertColumn(index++, Shown(column->name).GetString(), LVCFMT_LEFT, GlobalData().Scale(kNarrowestColumn));
-    }
     LoadTableRows(list);
 }
 
 /// Widens what is too narrow for its texts. Nothing gets narrower: the user may have made it wide.
-void CMorlithSQLParser::WidenColumns(CListCtrl* list) const {
-    const auto columns = static_cast<int>(m_database->rows(m_shownTable)->columns().size());
+void CMorlithSQLParser::WidenColumns(CListCtrl* list) {
+    const int columns = list->GetHeaderCtrl()->GetItemCount();
     for (int column = 0; column < columns; ++column) {
         const int former = list->GetColumnWidth(column);
         list->SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
@@ -208,24 +200,15 @@ void CMorlithSQLParser::WidenColumns(CListCtrl* list) const {
 void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     CWnd* const view = list->GetParent();
     view->SendMessage(UWM_ENABLE_PAGER, TRUE);
-    const std::string unreadable = m_database->unreadable(m_shownTable);
 
     list->SetRedraw(FALSE);
     list->DeleteAllItems();
-    bool isComplete = false;
-    bool hasNext = false;
+    m_shownCondition = {};
+    m_bShownWhole = false;
     try {
-        const auto cursor = m_database->rows(m_shownTable, m_nReadPosition, 0, nullptr, engine::Database::Look::Brief);
-        int row = 0;
-        while (row < kRowsPerPage && cursor->next()) {
-            InsertRow(list, row++, *cursor);
-        }
-        isComplete = true;
-        hasNext = row == kRowsPerPage && cursor->next();
-        if (hasNext && m_posPage == m_listPages.GetTailPosition()) {
-            m_listPages.AddTail(ST_ListCtrlPageInfo{cursor->position()});
-        }
+        ReadPage(list);
         m_shownCondition = m_database->condition(m_shownTable);
+        m_bShownWhole = true;
     } catch (const engine::Stopped&) {
         // The page stays as far as it got.
     }
@@ -233,15 +216,33 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     list->SetRedraw(TRUE);
     list->Invalidate();
 
-    view->SendMessage(UWM_SET_PAGE, static_cast<WPARAM>(m_nPage), isComplete && hasNext);
+    view->SendMessage(UWM_SET_PAGE, static_cast<WPARAM>(m_nPage), m_posPage != m_listPages.GetTailPosition());
     view->SendMessage(UWM_UPDATE_RECORD_COUNT);
     view->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(GetShownLoss().GetString()));
-    if (!unreadable.empty()) {
-        m_strLastError = FromUtf8(unreadable);
+}
+
+void CMorlithSQLParser::ReadPage(CListCtrl* list) {
+    const auto cursor = m_database->rows(m_shownTable, m_nReadPosition, 0, nullptr, engine::Database::Look::Brief);
+    if (list->GetHeaderCtrl()->GetItemCount() == 0) {
+        int index = 0;
+        for (const engine::Column* column : cursor->columns()) {
+            list->InsertColumn(index++, Shown(column->name).GetString(), LVCFMT_LEFT,
+                               GlobalData().Scale(kNarrowestColumn));
+        }
+    }
+    int row = 0;
+    while (row < kRowsPerPage && cursor->next()) {
+        InsertRow(list, row++, *cursor);
+    }
+    if (row == kRowsPerPage && m_posPage == m_listPages.GetTailPosition() && cursor->next()) {
+        m_listPages.AddTail(ST_ListCtrlPageInfo{cursor->position()});
     }
 }
 
 CString CMorlithSQLParser::GetShownLoss() const {
+    if (!m_bShownWhole) {
+        return u"The reading of this table was stopped: it may have more rows than are shown.";
+    }
     // What has happened to the file explains what is missing, and whole pages may be those of another day.
     const std::string trouble = m_database->condition().fileTrouble;
     const std::string text = m_shownCondition.text();

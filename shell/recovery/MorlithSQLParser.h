@@ -47,7 +47,7 @@ public:
     /// What the user should know about an opening that worked.
     CString GetRemarks() const;
 
-    int m_nVersionClass = -1;  ///< 0: 2000, 1: 2005, 2: 2008 and later, -1: to be detected
+    int m_nVersionClass = -1;  ///< for a set that doesn't tell: 0: 2000, 1: 2005, 2: 2008 and later, -1: to be detected
     bool m_bAdvancedScan = false;
     AbortCallback m_pfnAbort = nullptr;
     void* m_pAbortContext = nullptr;
@@ -72,8 +72,8 @@ public:
     /// Fills the list from the read position on and tells the list's view which page that is.
     void LoadTableRows(CListCtrl* list);
 
-    /// Whether rows of the table that is shown are missing or may be wrong, and why; empty when there is nothing to
-    /// say. As of the last page of rows.
+    /// Whether rows of the table that is shown are missing or may be wrong, and why, or that the user stopped their
+    /// reading; empty when there is nothing to say. As of the last page of rows.
     CString GetShownLoss() const;
 
     CList<ST_ListCtrlPageInfo> m_listPages;  ///< of the table that is shown, as far as they are known
@@ -93,7 +93,7 @@ public:
     void NoteAbort();
     /// Whether everything was saved. Otherwise the log tells why, or, where it can't be read, this text.
     bool IsSavingClean() const;
-    /// Whether there was a place to save to.
+    /// Whether anything was saved at all.
     bool HasSaved() const { return m_bHasSaved; }
     /// All lines of the log.
     CString GetSavingProblems() const;
@@ -110,7 +110,8 @@ private:
     bool OpenSet(const CString& path);
 
     void ShowTable(engine::ObjectId table, CListCtrl* list);
-    void WidenColumns(CListCtrl* list) const;
+    void ReadPage(CListCtrl* list);
+    static void WidenColumns(CListCtrl* list);
     void InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor);
     static CString CellText(const engine::Column& column, const engine::Value& value);
     CString ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const;
@@ -129,6 +130,7 @@ private:
     std::unique_ptr<exporting::ObjectScripts> m_scripts;
     engine::ObjectId m_shownTable = 0;
     engine::TableCondition m_shownCondition;
+    bool m_bShownWhole = true;  ///< nobody stopped the reading of the page
 
     // One save, from the first object to the result.
     std::unique_ptr<exporting::ErrorLog> m_log;
