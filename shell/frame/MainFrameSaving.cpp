@@ -9,55 +9,31 @@
 #include "shell/recovery/FileManager.h"
 #include "shell/recovery/LogManager.h"
 
-/// An object that belongs to a ticked table.
-struct ST_TABLE_DEP_OBJECTS {
-    CString name;
-    int kind = 0;
-    CString table;
-};
-
-/// What was ticked in one opened set, in the order in which it is handed over.
+/// What was ticked in one opened set, by its ids.
 struct CMainFrame::SavingSelection {
     OpenedSet* set = nullptr;
-    std::vector<CString> userTypes;
-    std::vector<CString> tables;
-    std::vector<ST_TABLE_DEP_OBJECTS> dependents;
-    std::vector<CString> others;
+    std::vector<int> userTypes;
+    std::vector<engine::ObjectId> objects;
 
-    bool IsEmpty() const { return userTypes.empty() && tables.empty() && others.empty(); }
+    bool IsEmpty() const { return userTypes.empty() && objects.empty(); }
 };
 
 namespace {
 
-constexpr struct {
-    LPCTSTR folder;
-    exporting::ObjectKind kind;
-} kKeyFolders[] = {{u"Primary Keys", exporting::ObjectKind::PrimaryKey},
-                   {u"Unique Keys", exporting::ObjectKind::UniqueKey},
-                   {u"Constraints", exporting::ObjectKind::Constraint},
-                   {u"Table Defaults", exporting::ObjectKind::TableDefault}};
-
-/// Calls `take` for each ticked item right below `parent`.
-template <class Take>
-void ForEachChecked(const CTreeCtrl& tree, HTREEITEM parent, Take take) {
+/// Of the items right below `parent`.
+std::vector<HTREEITEM> CheckedItems(const CTreeCtrl& tree, HTREEITEM parent) {
+    std::vector<HTREEITEM> items;
     for (HTREEITEM item = parent ? tree.GetChildItem(parent) : nullptr; item; item = tree.GetNextSiblingItem(item)) {
         if (tree.GetCheck(item)) {
-            take(item);
+            items.push_back(item);
         }
     }
+    return items;
 }
 
-void CollectTableDependents(const CTreeCtrl& tree, HTREEITEM table, std::vector<ST_TABLE_DEP_OBJECTS>& dependents) {
-    const CString tableName = tree.GetItemText(table);
-    for (HTREEITEM folder = tree.GetChildItem(table); folder; folder = tree.GetNextSiblingItem(folder)) {
-        const CString text = tree.GetItemText(folder);
-        for (const auto& known : kKeyFolders) {
-            if (text == known.folder) {
-                ForEachChecked(tree, folder, [&](HTREEITEM item) {
-                    dependents.push_back({tree.GetItemText(item), static_cast<int>(known.kind), tableName});
-                });
-            }
-        }
+void CollectChecked(const CTreeCtrl& tree, HTREEITEM parent, std::vector<int>& ids) {
+    for (const HTREEITEM item : CheckedItems(tree, parent)) {
+        ids.push_back(static_cast<int>(tree.GetItemData(item)));
     }
 }
 
@@ -70,15 +46,17 @@ std::vector<CMainFrame::SavingSelection> CMainFrame::CollectSelections() const {
         SavingSelection selection;
         selection.set = set.get();
         const CDataViewer& viewer = set->viewer;
-        ForEachChecked(tree, viewer.m_hUserTypes,
-                       [&](HTREEITEM item) { selection.userTypes.push_back(tree.GetItemText(item)); });
-        ForEachChecked(tree, viewer.m_hTables, [&](HTREEITEM item) {
-            selection.tables.push_back(tree.GetItemText(item));
-            CollectTableDependents(tree, item, selection.dependents);
-        });
+        CollectChecked(tree, viewer.m_hUserTypes, selection.userTypes);
+        CollectChecked(tree, viewer.m_hTables, selection.objects);
+        // Keys, constraints and defaults of ticked tables, which have folders of their own.
+        for (const HTREEITEM table : CheckedItems(tree, viewer.m_hTables)) {
+            for (HTREEITEM folder = tree.GetChildItem(table); folder; folder = tree.GetNextSiblingItem(folder)) {
+                CollectChecked(tree, folder, selection.objects);
+            }
+        }
         for (const HTREEITEM category : {viewer.m_hDefaults, viewer.m_hRules, viewer.m_hFunctions, viewer.m_hViews,
                                          viewer.m_hProcedures, viewer.m_hTriggers}) {
-            ForEachChecked(tree, category, [&](HTREEITEM item) { selection.others.push_back(tree.GetItemText(item)); });
+            CollectChecked(tree, category, selection.objects);
         }
         if (!selection.IsEmpty()) {
             selections.push_back(std::move(selection));
@@ -160,21 +138,12 @@ void CMainFrame::SaveSelection(const SavingSelection& selection) {
     parser.SetOutputFolder(m_dlgSavingMode.m_strFolder);
     parser.BeginSaving();
 
-    const auto save = [&](const CString& name, exporting::ObjectKind kind, const CString& table) {
-        // After a stop, too: what is not saved by it has to be named.
-        parser.ProcessObject(name, nullptr, nullptr, static_cast<int>(kind), table, true);
-    };
-    for (const CString& type : selection.userTypes) {
-        save(type, exporting::ObjectKind::UserType, {});
+    // After a stop, too: what is not saved by it has to be named.
+    for (const int type : selection.userTypes) {
+        parser.SaveUserType(type);
     }
-    for (const CString& table : selection.tables) {
-        save(table, exporting::ObjectKind::Table, {});
-    }
-    for (const ST_TABLE_DEP_OBJECTS& dependent : selection.dependents) {
-        save(dependent.name, static_cast<exporting::ObjectKind>(dependent.kind), dependent.table);
-    }
-    for (const CString& other : selection.others) {
-        save(other, exporting::ObjectKind::Other, {});
+    for (const engine::ObjectId object : selection.objects) {
+        parser.SaveObject(object);
     }
     parser.WriteCommitBatch();
     parser.m_pLiveConnection = nullptr;

@@ -8,25 +8,6 @@
 #include "shell/frame/WorkState.h"
 #include "shell/views/MorlithLeftTreeView.h"
 
-namespace {
-
-/// What the folder's objects are, by its text without the count.
-constexpr struct {
-    LPCTSTR folder;
-    exporting::ObjectKind kind;
-    bool isOfTable;
-} kFolders[] = {
-    {u"Tables", exporting::ObjectKind::Table, false},
-    {u"System Tables", exporting::ObjectKind::Table, false},
-    {u"User Data Types", exporting::ObjectKind::UserType, false},
-    {u"Primary Keys", exporting::ObjectKind::PrimaryKey, true},
-    {u"Unique Keys", exporting::ObjectKind::UniqueKey, true},
-    {u"Constraints", exporting::ObjectKind::Constraint, true},
-    {u"Table Defaults", exporting::ObjectKind::TableDefault, true},
-};
-
-}  // namespace
-
 CTreeCtrl& CMainFrame::Tree() const {
     return *reinterpret_cast<CTreeCtrl*>(m_wndSplitter.GetPane(0, 0)->SendMessage(UWM_GET_TREE_CTRL));
 }
@@ -101,21 +82,12 @@ void CMainFrame::ShowTreeItem(HTREEITEM item) {
     }
     m_pSet = set;
     const CTreeCtrl& tree = Tree();
-    const HTREEITEM parent = tree.GetParentItem(item);
-    CString folder = parent ? tree.GetItemText(parent) : CString();
-    const int bracket = folder.ReverseFind(u'(');
-    folder = bracket >= 0 ? folder.Left(bracket) : folder;
-
-    auto kind = exporting::ObjectKind::Other;
-    CString table;
-    for (const auto& known : kFolders) {
-        if (folder == known.folder) {
-            kind = known.kind;
-            const HTREEITEM owner = tree.GetParentItem(parent);
-            table = known.isOfTable && owner ? tree.GetItemText(owner) : CString();
-        }
+    const auto id = static_cast<int>(tree.GetItemData(item));
+    if (tree.GetParentItem(item) == set->viewer.m_hUserTypes) {
+        set->parser->ProcessUserType(id, &List(), &Script());
+    } else {
+        set->parser->ProcessObject(id, &List(), &Script());
     }
-    set->parser->ProcessObject(tree.GetItemText(item), &List(), &Script(), static_cast<int>(kind), table, false);
 }
 
 // ---- pages ----

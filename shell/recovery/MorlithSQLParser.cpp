@@ -140,31 +140,32 @@ CString CMorlithSQLParser::GetRemarks() const {
 
 // ---- showing ----
 
-void CMorlithSQLParser::ProcessObject(const CString& name, CListCtrl* list, CEdit* script, int kind,
-                                      const CString& table, bool saving) {
-    const auto objectKind = static_cast<exporting::ObjectKind>(kind);
-    if (saving) {
-        SaveObject(name, objectKind, table);
-        return;
-    }
-    const engine::Object* const object =
-        objectKind == exporting::ObjectKind::Table ? GetNames().find(objectKind, name.View()) : nullptr;
-    list->ShowWindow(object ? SW_SHOW : SW_HIDE);
-    script->ShowWindow(object ? SW_HIDE : SW_SHOW);
-    if (object) {
-        ShowTable(object->id, list);
+void CMorlithSQLParser::ProcessObject(engine::ObjectId id, CListCtrl* list, CEdit* script) {
+    const engine::Object* const object = GetCatalogue().find(id);
+    if (object && hasRows(object->type)) {
+        script->ShowWindow(SW_HIDE);
+        list->ShowWindow(SW_SHOW);
+        ShowTable(id, list);
     } else {
-        script->SetWindowText(ScriptOf(name, objectKind, table).GetString());
+        ShowScript(object ? m_scripts->object(*object) : exporting::Script(), list, script);
     }
 }
 
-CString CMorlithSQLParser::ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const {
-    if (kind == exporting::ObjectKind::UserType) {
-        const engine::UserType* const type = GetNames().findUserType(name.View());
-        return type ? Shown(exporting::ObjectScripts::shown(m_scripts->userType(*type))) : CString();
-    }
-    const engine::Object* const object = GetNames().find(kind, name.View(), table.View());
-    return object ? Shown(exporting::ObjectScripts::shown(m_scripts->object(*object))) : CString();
+void CMorlithSQLParser::ProcessUserType(int id, CListCtrl* list, CEdit* script) {
+    const engine::UserType* const type = FindUserType(id);
+    ShowScript(type ? m_scripts->userType(*type) : exporting::Script(), list, script);
+}
+
+const engine::UserType* CMorlithSQLParser::FindUserType(int id) const {
+    const auto& types = GetCatalogue().userTypes;
+    const auto found = std::ranges::find(types, id, &engine::UserType::id);
+    return found == types.end() ? nullptr : &*found;
+}
+
+void CMorlithSQLParser::ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) {
+    list->ShowWindow(SW_HIDE);
+    script->ShowWindow(SW_SHOW);
+    script->SetWindowText(Shown(exporting::ObjectScripts::shown(text)).GetString());
 }
 
 void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script) {

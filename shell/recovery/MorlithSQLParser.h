@@ -18,6 +18,7 @@ class ErrorLog;
 class ObjectScripts;
 class Saver;
 class ScriptTarget;
+struct Script;
 }  // namespace exporting
 
 /// Where one page of the record list begins.
@@ -61,11 +62,9 @@ public:
 
     // ---- showing ----
 
-    /// Shows one object, named as in the tree: rows of tables in the list, everything else as a script. An unknown name
-    /// gives an empty script. `table` is the tree's text of the table that a key, constraint or default belongs to.
-    /// While saving, list and box are null and the object is written instead.
-    void ProcessObject(const CString& name, CListCtrl* list, CEdit* script, int kind, const CString& table,
-                       bool saving);
+    /// Shows one object: rows of tables in the list, everything else as a script. What is none gives an empty script.
+    void ProcessObject(engine::ObjectId id, CListCtrl* list, CEdit* script);
+    void ProcessUserType(int id, CListCtrl* list, CEdit* script);
     /// Shows the server's own table of data types.
     void ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script);
 
@@ -87,6 +86,8 @@ public:
     void SetOutputFolder(const CString& folder) { m_strOutputFolder = folder; }
     /// Starts a save with a new log, into files or to the live connection.
     void BeginSaving();
+    void SaveObject(engine::ObjectId id);
+    void SaveUserType(int id);
     /// After the last object: what had to wait for others is written, and commit.bat to script files.
     void WriteCommitBatch();
     /// The user's stop goes into the log once, whoever notices it first.
@@ -114,9 +115,9 @@ private:
     static void WidenColumns(CListCtrl* list);
     void InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor);
     static CString CellText(const engine::Column& column, const engine::Value& value);
-    CString ScriptOf(const CString& name, exporting::ObjectKind kind, const CString& table) const;
+    static void ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script);
 
-    void SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table);
+    const engine::UserType* FindUserType(int id) const;
     void StopWhenDiskIsFull();
 
     mutable DWORD m_nLastAsked = 0;

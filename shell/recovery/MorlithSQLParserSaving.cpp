@@ -40,23 +40,18 @@ void CMorlithSQLParser::BeginSaving() {
                                                  exporting::ScriptOptions{.noIdentity = m_bNoIdentity}, keepGoing);
 }
 
-void CMorlithSQLParser::SaveObject(const CString& name, exporting::ObjectKind kind, const CString& table) {
-    if (!m_saver) {
-        return;
-    }
-    if (kind == exporting::ObjectKind::UserType) {
-        // The tree shows types without their schemas, and of a spoilt name only what stands before a U+0000.
-        for (const engine::UserType& type : GetCatalogue().userTypes) {
-            if (type.name.c_str() == name.View()) {
-                m_saver->save(type);
-            }
-        }
-    } else if (const engine::Object* const object = GetNames().find(kind, name.View(), table.View())) {
+void CMorlithSQLParser::SaveObject(engine::ObjectId id) {
+    if (const engine::Object* const object = GetCatalogue().find(id); object && m_saver) {
         m_saver->save(*object);
-    } else {
-        m_log->add(name.View(), u"This object can't be found again, and is not saved.");
+        StopWhenDiskIsFull();
     }
-    StopWhenDiskIsFull();
+}
+
+void CMorlithSQLParser::SaveUserType(int id) {
+    if (const engine::UserType* const type = FindUserType(id); type && m_saver) {
+        m_saver->save(*type);
+        StopWhenDiskIsFull();
+    }
 }
 
 void CMorlithSQLParser::WriteCommitBatch() {

@@ -1,9 +1,7 @@
 #include "shell/views/DataViewer.h"
 
 #include <array>
-#include <set>
 #include <unordered_map>
-#include <utility>
 
 #include "shell/recovery/MorlithSQLParser.h"
 
@@ -103,24 +101,6 @@ CString ShortCaption(const CString& caption) {
     return (dash > 0 ? caption.Left(dash) : caption) + (bracket > 0 ? caption.Mid(bracket) : CString());
 }
 
-/// Appends items, but none twice with the same text below the same parent.
-class TreeFiller {
-public:
-    explicit TreeFiller(CTreeCtrl& tree) : m_tree(tree) {}
-
-    /// Null when the text is there already.
-    HTREEITEM Add(const CString& text, Picture picture, HTREEITEM parent) {
-        if (!m_known.emplace(parent, text.GetString()).second) {
-            return nullptr;
-        }
-        return m_tree.InsertItem(text.GetString(), picture, picture, parent);
-    }
-
-private:
-    CTreeCtrl& m_tree;
-    std::set<std::pair<HTREEITEM, std::u16string>> m_known;
-};
-
 /// Two sets of one caption are told apart by a number.
 CString FreeCaption(const CTreeCtrl& tree, const CString& caption) {
     CString text = caption;
@@ -143,11 +123,16 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
         return;
     }
     const engine::Catalogue& catalogue = parser->GetCatalogue();
-    TreeFiller filler(tree);
-    m_hRoot = filler.Add(FreeCaption(tree, parser->GetSetCaption()), kDatabase, TVI_ROOT);
-    const HTREEITEM database = filler.Add(ShortCaption(parser->GetSetCaption()), kDatabase, m_hRoot);
+    // What stands for an object or a data type carries its id.
+    const auto add = [&tree](const CString& text, Picture picture, HTREEITEM parent, int id = 0) {
+        const HTREEITEM item = tree.InsertItem(text.GetString(), picture, picture, parent);
+        tree.SetItemData(item, static_cast<DWORD_PTR>(id));
+        return item;
+    };
+    m_hRoot = add(FreeCaption(tree, parser->GetSetCaption()), kDatabase, TVI_ROOT);
+    const HTREEITEM database = add(ShortCaption(parser->GetSetCaption()), kDatabase, m_hRoot);
     for (const Category& category : kCategories) {
-        this->*category.item = filler.Add(category.name, kFolder, database);
+        this->*category.item = add(category.name, kFolder, database);
     }
 
     std::unordered_map<HTREEITEM, int> counts;
@@ -160,24 +145,23 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
             const Part* const part = FindByType(kParts, object);
             const auto table = folders.find(object.parent);
             if (part && table != folders.end()) {
-                filler.Add(text, part->picture, table->second[part->folder]);
+                add(text, part->picture, table->second[part->folder], object.id);
             }
             continue;
         }
         // After a stop the tables that are there still get their keys.
         isStopped = isStopped || (m_pfnAbort && m_pfnAbort(0, m_pAbortContext));
         const Home* const home = isStopped ? nullptr : FindByType(kHomes, object);
-        const HTREEITEM item = home ? filler.Add(text, home->picture, this->*home->category) : nullptr;
-        if (!item) {
+        if (!home) {
             continue;
         }
+        const HTREEITEM item = add(text, home->picture, this->*home->category, object.id);
         ++counts[this->*home->category];
         if (object.type != ObjectType::Table) {
             continue;
         }
-        tree.SetItemData(item, static_cast<DWORD_PTR>(object.id));
         for (std::size_t folder = 0; folder < kTableFolders.size(); ++folder) {
-            folders[object.id][folder] = filler.Add(kTableFolders[folder], kFolder, item);
+            folders[object.id][folder] = add(kTableFolders[folder], kFolder, item);
         }
         const auto rows = catalogue.rowCounts.find(object.id);
         if (rows != catalogue.rowCounts.end() && rows->second > 0) {
@@ -185,10 +169,10 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
         }
     }
 
-    for (const engine::UserType& type : catalogue.userTypes) {
-        filler.Add(type.name.c_str(), kUserType, m_hUserTypes);
+    for (const exporting::ObjectNames::TypeEntry& entry : parser->GetNames().types()) {
+        add(entry.text.c_str(), kUserType, m_hUserTypes, entry.type->id);
+        ++counts[m_hUserTypes];
     }
-    counts[m_hUserTypes] = static_cast<int>(catalogue.userTypes.size());
 
     for (const Category& category : kCategories) {
         const HTREEITEM item = this->*category.item;

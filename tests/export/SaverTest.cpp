@@ -7,6 +7,7 @@
 #include <atomic>
 #include <csignal>
 #include <fstream>
+#include <set>
 #include <thread>
 
 #include "engine/values/Unicode.h"
@@ -402,9 +403,10 @@ TEST(Saver, LeavesOutTextsThatReachBeyondTheirObject) {
     EXPECT_THAT(engine::toUtf8(run), testing::AllOf(HasSubstr("VIEW Sound"), Not(HasSubstr("evil"))));
 }
 
-TEST(Saver, FindsEveryObjectByTheTextThatAWindowShows) {
+TEST(Saver, GivesEveryObjectATextOfItsOwnThatAWindowCanShow) {
     support::Database shop;
     shop.schemas = {"a", "a.b"};
+    shop.userTypes = {{.name = "Phone", .type = "int", .schema = "a"}, {.name = "Phone", .type = "int"}};
     for (const char* name : {"b.c", "c", "b.c [2]"}) {
         shop.tables.push_back(table(name, {{.name = "ID", .type = "int"}}, {}));
         shop.tables.back().schema = shop.tables.size() == 2 ? "a.b" : "a";
@@ -412,14 +414,13 @@ TEST(Saver, FindsEveryObjectByTheTextThatAWindowShows) {
     shop.tables.push_back(table(std::string("Cut\0off", 7), {{.name = "ID", .type = "int"}}, {}));
     const Backup backup(shop);
     const exporting::ObjectNames names(backup.database().catalogue());
-    int tables = 0;
+    std::set<std::u16string> texts;
     for (const auto& entry : names.entries()) {
-        if (entry.object->type == engine::ObjectType::Table) {
-            ++tables;
-            EXPECT_EQ(names.find(exporting::ObjectKind::Table, entry.text.c_str()), entry.object);
-        }
+        EXPECT_TRUE(texts.insert(entry.text.c_str()).second) << engine::toUtf8(entry.text);
     }
-    EXPECT_EQ(tables, 4);
+    EXPECT_GE(texts.size(), 4u);
+    ASSERT_EQ(names.types().size(), 2u);
+    EXPECT_NE(names.types()[0].text, names.types()[1].text);
 }
 
 TEST(Saver, CountsARowWithACutValueOnce) {

@@ -21,6 +21,9 @@ protected:
         ASSERT_TRUE(m_tree.Create(WS_CHILD | WS_VISIBLE | TVS_CHECKBOXES, CRect(0, 0, 300, 300), &m_parent, 1));
     }
     CString Text(HTREEITEM item) const { return m_tree.GetItemText(item); }
+    const engine::Object* Object(HTREEITEM item) const {
+        return m_parser.GetCatalogue().find(static_cast<engine::ObjectId>(m_tree.GetItemData(item)));
+    }
     HTREEITEM Child(HTREEITEM parent, LPCTSTR text) const {
         HTREEITEM item = m_tree.GetChildItem(parent);
         while (item && Text(item) != text) {
@@ -52,16 +55,16 @@ TEST_F(DataViewerTest, ShowsWhatTheSetHoldsInItsCategories) {
         EXPECT_GT(count, 0) << ToHostPath(text.View());
         EXPECT_EQ(_wtoi(text.Mid(text.Find(u'(') + 1).GetString()), count) << ToHostPath(text.View());
     }
-    // Tables have their keys below them, and each name leads back to its object.
+    // Tables have their keys below them, and each item leads back to its object.
     for (HTREEITEM table = m_tree.GetChildItem(viewer.m_hTables); table; table = m_tree.GetNextSiblingItem(table)) {
-        const auto* const object = m_parser.GetNames().find(exporting::ObjectKind::Table, Text(table).View());
+        const engine::Object* const object = Object(table);
         ASSERT_NE(object, nullptr);
-        EXPECT_EQ(static_cast<DWORD_PTR>(object->id), m_tree.GetItemData(table));
+        EXPECT_EQ(Text(table).Mid(Text(table).Find(u'.') + 1).View(), object->name);
         const HTREEITEM keys = Child(table, u"Primary Keys");
         ASSERT_NE(keys, nullptr);
         if (const HTREEITEM key = m_tree.GetChildItem(keys)) {
-            EXPECT_NE(m_parser.GetNames().find(exporting::ObjectKind::PrimaryKey, Text(key).View(), Text(table).View()),
-                      nullptr);
+            ASSERT_NE(Object(key), nullptr);
+            EXPECT_EQ(Object(key)->parent, object->id);
         }
     }
 }

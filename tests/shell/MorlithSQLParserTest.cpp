@@ -24,10 +24,7 @@ protected:
         ASSERT_TRUE(m_list.Create(WS_CHILD | LVS_REPORT, CRect(0, 0, 300, 300), &m_parent, 1));
         ASSERT_TRUE(m_script.Create(WS_CHILD, CRect(0, 0, 300, 300), &m_parent, 2));
     }
-    void show() {
-        m_parser.ProcessObject(u"dbo.Letters", &m_list, &m_script, static_cast<int>(exporting::ObjectKind::Table), {},
-                               false);
-    }
+    void show() { m_parser.ProcessObject(m_parser.GetCatalogue().find(u"dbo", u"Letters")->id, &m_list, &m_script); }
 
     const support::TemporaryFolder m_folder;
     const std::filesystem::path m_file = m_folder.path() / "letters.bak";
