@@ -45,8 +45,8 @@ void CMainFrame::FillRightPane(const std::function<void()>& fill) {
     m_dlgProgress.Restart(u"Searching the backup for what you have chosen...");
     Tree().EnableWindow(FALSE);
     fill();
-    HideWorkDialog();
     Tree().EnableWindow(TRUE);
+    HideWorkDialog();  // the keyboard goes back to the tree
 }
 
 LRESULT CMainFrame::OnShowTreeItem(WPARAM wParam, LPARAM select) {
