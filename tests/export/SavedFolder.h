@@ -53,7 +53,7 @@ struct Result {
     std::uint64_t failures = 0;
     bool isStopped = false;
     bool isTargetLost = false;
-    std::u16string log;
+    std::u16string log{};
 
     std::u16string text(const char* file) const { return readText(folder / file); }
     std::string utf8(const char* file) const { return engine::toUtf8(text(file)); }
