@@ -12,6 +12,8 @@ namespace {
 
 constexpr PageId bootPageId{1, 9};
 constexpr const char* brokenRecord = "a record of the catalogue is damaged";
+constexpr const char* uncopiedPage = "the server added it while the backup ran";
+constexpr std::uint32_t texts = 60;  // sysobjvalues
 
 }  // namespace
 
@@ -75,6 +77,11 @@ std::vector<PageId> PageRecords::unlistedPages(const Unit& unit) const {
     }
     UnlistedPages pages(store_, unit);
     pages.followAll(pulse_);
+    // A text that is lost is told of its object; and beside the texts stand statistics, which a server renews by
+    // itself.
+    if (pages.lost() && ownerOf(unit.id) != ownerOf(unitId(texts))) {
+        losses_.addPage(Loss::noTable, pages.lost(), uncopiedPage);
+    }
     return pages.found();
 }
 

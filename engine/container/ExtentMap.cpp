@@ -163,6 +163,9 @@ bool ExtentMap::isInOrderAround(ExtentId extent) const {
         }
         const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
         place = after != runs_.end() ? after->position : place;
+        if (place == orderedPlace_) {
+            return true;
+        }
     }
     const auto ascend = [this](std::uint64_t begin, std::uint64_t end, std::uint64_t step) {
         std::optional<ExtentId> last;
@@ -175,8 +178,13 @@ bool ExtentMap::isInOrderAround(ExtentId extent) const {
         }
         return true;
     };
-    return ascend(0, length(), length() / samples + 1) &&
-           ascend(place - std::min(place, neighbours), std::min(length(), place + neighbours), 1);
+    if (!ascend(0, length(), length() / samples + 1) ||
+        !ascend(place - std::min(place, neighbours), std::min(length(), place + neighbours), 1)) {
+        return false;
+    }
+    const std::unique_lock lock(mutex_);
+    orderedPlace_ = place;
+    return true;
 }
 
 bool ExtentMap::isHeldByAnother(ExtentId extent, std::uint64_t position) const {

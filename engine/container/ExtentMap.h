@@ -112,7 +112,8 @@ private:
     std::uint64_t pages_ = 0;
     mutable std::shared_mutex mutex_;
     mutable std::vector<ExtentRun> runs_;  // ascending by extent, and until the map is settled by position
-    std::vector<ExtentRun> others_;        // second places of extents
+    mutable std::optional<std::uint64_t> orderedPlace_;  // asked last: missing extents mostly follow each other
+    std::vector<ExtentRun> others_;                      // second places of extents
     bool isSettled_ = false;
 };
 

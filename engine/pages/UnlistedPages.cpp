@@ -42,14 +42,14 @@ void UnlistedPages::follow(PageId id, const char* page, Pulse& pulse) {
     const bool isLate = store_.isLate(id, page);
     isAnyLate_ = isAnyLate_ || isLate;
     if (header.next) {
-        followChain(id, header, pulse);
+        followChain(id, header, isLate, pulse);
     } else if (!header.previous && isLate) {
         followMovedRows(page, header, pulse);
     }
 }
 
 /// The leaves of a clustered unit name their neighbours. A page has one that it follows, so the way ends.
-void UnlistedPages::followChain(PageId id, PageHeader header, Pulse& pulse) {
+void UnlistedPages::followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse) {
     std::unique_ptr<char[]> extent;
     while (header.next && !isListed(header.next)) {
         if (!extent) {
@@ -57,14 +57,14 @@ void UnlistedPages::followChain(PageId id, PageHeader header, Pulse& pulse) {
         }
         pulse.beat();
         const PageId next = header.next;
-        if (!isOwn(next, extent.get())) {
-            return;
-        }
-        header = PageHeader(extent.get() + next.page % pagesPerExtent * pageSize);
-        if (header.previous != id) {
+        const char* const page = extent.get() + next.page % pagesPerExtent * pageSize;
+        if (!isOwn(next, extent.get()) || PageHeader(page).previous != id) {
+            lost_ = isLate ? next : lost_;
             return;
         }
         found_.insert(next);
+        header = PageHeader(page);
+        isLate = store_.isLate(next, page);
         id = next;
     }
 }

@@ -22,10 +22,12 @@ public:
     std::vector<PageId> found() const { return {found_.begin(), found_.end()}; }
     /// Whether any of the pages that hold rows was changed while the backup ran.
     bool isAnyLate() const { return isAnyLate_; }
+    /// A page to which a late one leads, but of which the backup has no copy, or one that is too old; or none.
+    PageId lost() const { return lost_; }
 
 private:
     void follow(PageId id, const char* page, Pulse& pulse);
-    void followChain(PageId id, PageHeader header, Pulse& pulse);
+    void followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse);
     void followMovedRows(const char* page, const PageHeader& header, Pulse& pulse);
     /// Whether it has rows of the unit, and is whole. `extent` then has it.
     bool isOwn(PageId id, char* extent) const;
@@ -37,6 +39,7 @@ private:
     UnitPages lists_;  // to look up single pages
     std::set<PageId> found_;
     bool isAnyLate_ = false;
+    PageId lost_;
 };
 
 }  // namespace engine

@@ -289,4 +289,25 @@ TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
 INSTANTIATE_TEST_SUITE_P(All, WorkingServer, testing::ValuesIn(cases),
                          [](const auto& test) { return test.param.name; });
 
+/// Of objects on a page that was not copied any more nothing else would tell.
+TEST(CatalogueOfAWorkingServer, IsToldToLackAPageThatWasAddedTooLate) {
+    constexpr std::uint32_t objects = 34, notInBackup = 7200;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    Damage damage(path, support::BackupWriter(path).addFull({.tables = {towns("T", false)}}, {.isServerBusy = true}));
+    damage.edit(
+        [](const auto& page) { return page.owner.object == objects && !page.next && Damage::isSystemTable(page); },
+        [](char* page) {
+            put<std::uint32_t>(page + nextPage, notInBackup);
+            put<std::uint16_t>(page + nextPage + 4, 1);
+            support::changeLate(page);
+        });
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(path, isAdvanced);
+        EXPECT_EQ(database->isAdvanced(), isAdvanced);
+        EXPECT_THAT(database->condition().sentences(),
+                    testing::ElementsAre(testing::HasSubstr("the server added it while the backup ran")));
+    }
+}
+
 }  // namespace
