@@ -62,28 +62,24 @@ void ScriptFile::write(std::u16string_view text) {
     write(bytesOf(text));
 }
 
-void ScriptFile::writeSoon(std::u16string& text) {
-    constexpr std::size_t mostWaiting = 64;
-    constexpr std::size_t handySize = 256 * 1024;
-    std::u16string memory;
-    if (!spare_.empty()) {
-        memory = std::move(spare_.back());
-        spare_.pop_back();
-    }
-    waitingSize_ += bytesOf(text).size();
-    waiting_.push_back(std::exchange(text, std::move(memory)));
-    if (waitingSize_ >= handySize || waiting_.size() == mostWaiting) {
+void ScriptFile::writeSoon(std::u16string_view before, std::u16string& text) {
+    if (waiting_ == queue_.size()) {
         writeWaiting();
     }
+    Waiting& next = queue_[waiting_++];
+    next.before = before;
+    next.text.swap(text);
+    waitingSize_ += bytesOf(next.before).size() + bytesOf(next.text).size();
 }
 
 void ScriptFile::writeWaiting() {
-    std::vector<std::u16string> waiting = std::exchange(waiting_, {});
-    waitingSize_ = 0;
     std::vector<std::string_view> pieces;
-    std::ranges::transform(waiting, std::back_inserter(pieces), bytesOf);
+    for (const Waiting& one : std::span(queue_).first(std::exchange(waiting_, 0))) {
+        pieces.push_back(bytesOf(one.before));
+        pieces.push_back(bytesOf(one.text));
+    }
+    waitingSize_ = 0;
     append(pieces);
-    std::ranges::move(waiting, std::back_inserter(spare_));
 }
 
 void ScriptFile::append(std::span<const std::string_view> pieces) {

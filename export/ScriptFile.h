@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <filesystem>
 #include <span>
@@ -28,8 +29,9 @@ public:
     /// Appends all or nothing.
     void write(std::string_view bytes);
     void write(std::u16string_view text);
-    /// Appends the text together with some of the next ones, as each write has its price. Gives back memory for those.
-    void writeSoon(std::u16string& text);
+    /// Appends a long text, and what stands before it, together with some of the next ones, as each write has its
+    /// price. Gives back the memory of an earlier one.
+    void writeSoon(std::u16string_view before, std::u16string& text);
     /// Replaces bytes written before.
     void overwrite(std::uint64_t offset, std::string_view bytes);
 
@@ -48,9 +50,13 @@ private:
     std::filesystem::path path_;
     int file_ = -1;
     std::uint64_t size_ = 0;
-    std::vector<std::u16string> waiting_;  // from `writeSoon`: counted, and not written yet
-    std::vector<std::u16string> spare_;
-    std::size_t waitingSize_ = 0;
+    struct Waiting {
+        std::u16string before;
+        std::u16string text;
+    };
+    std::array<Waiting, 4> queue_;
+    std::size_t waiting_ = 0;      // in the queue
+    std::size_t waitingSize_ = 0;  // bytes
 };
 
 }  // namespace exporting

@@ -335,8 +335,7 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
             }
             count += rowBatch.kind == RowBatch::Kind::LargeRow ? 1 : rowBatch.rows.size();
             rowBatch.text += batchEnd;
-            data_->writeSoon(between);
-            data_->writeSoon(rowBatch.text);
+            data_->writeSoon(between, rowBatch.text);
             if (rowBatch.kind == RowBatch::Kind::Step) {
                 between = batch(steps::proceed());
             } else {

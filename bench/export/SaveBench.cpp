@@ -4,8 +4,9 @@
 //
 // Saving uses all cores, so the machine should have nothing else to do. Fails below five times the speed. Where others
 // use the machine as well, the processor time of the thread that writes tells how fast it could be: no other takes
-// more.
+// more. It should need little more than a plain write of as many bytes in pieces as small as the statements are.
 
+#include <fcntl.h>
 #include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -82,6 +83,47 @@ void save(const std::filesystem::path& backup, const std::filesystem::path& fold
     }
 }
 
+/// As many bytes as the scripts have, in pieces of one statement. No cache holds them, as the statements of other
+/// threads.
+void writePlainly(const std::string& text, const std::filesystem::path& parent, const std::filesystem::path& copy,
+                  std::uint64_t rows) {
+    constexpr std::uint64_t rowsPerStatement = 250;
+    std::uint64_t size = 0;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(parent)) {
+        size += file.is_regular_file() ? file.file_size() : 0;
+    }
+    const std::size_t piece = size / (rows / rowsPerStatement);
+    std::filesystem::remove(copy);
+    const int file = ::open(copy.c_str(), O_WRONLY | O_CREAT | O_EXCL, 0600);
+    for (std::uint64_t at = 0; at < size; at += piece) {
+        if (::pwrite(file, text.data() + at % (text.size() - piece), piece, static_cast<off_t>(at)) == -1) {
+            std::perror("plain write");
+            break;
+        }
+    }
+    ::close(file);
+}
+
+struct Usage {
+    double writer = 1e9;  // processor time of the thread that writes
+    rusage all{};
+};
+
+/// In a process of its own each time, whose memory then is that of the work alone.
+void measure(const std::function<void()>& work, Usage& best) {
+    auto* const writer = static_cast<rusage*>(
+        ::mmap(nullptr, sizeof(rusage), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
+    const pid_t child = ::fork();
+    if (child == 0) {
+        work();
+        ::getrusage(RUSAGE_THREAD, writer);
+        ::_exit(0);
+    }
+    ::wait4(child, nullptr, 0, &best.all);
+    best.writer = std::min(best.writer, processorSeconds(*writer));
+    ::munmap(writer, sizeof(rusage));
+}
+
 }  // namespace
 
 int main(int count, char** values) {
@@ -92,19 +134,11 @@ int main(int count, char** values) {
     const std::string sqlite = (folder / "orders.db").string();
     fillSqlite(sqlite, rows);
 
-    // In a process of its own each time, whose memory then is that of saving alone.
-    rusage usage{};
-    auto* const writer = static_cast<rusage*>(
-        ::mmap(nullptr, sizeof(rusage), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
-    const double ours = secondsOf([&] {
-        const pid_t child = ::fork();
-        if (child == 0) {
-            save(backup, folder / "scripts");
-            ::getrusage(RUSAGE_THREAD, writer);
-            ::_exit(0);
-        }
-        ::wait4(child, nullptr, 0, &usage);
-    });
+    Usage saving;
+    const double ours = secondsOf([&] { measure([&] { save(backup, folder / "scripts"); }, saving); });
+    const std::string text(64 * 1024 * 1024, 'x');
+    Usage plain;
+    secondsOf([&] { measure([&] { writePlainly(text, folder / "scripts", folder / "plain", rows); }, plain); });
     const std::string dump = "sqlite3 '" + sqlite + "' .dump > '" + (folder / "orders.sql").string() + "'";
     const double theirs = secondsOf([&] {
         if (std::system(dump.c_str()) != 0) {
@@ -113,8 +147,11 @@ int main(int count, char** values) {
     });
     const double perRow = 1e6 / static_cast<double>(rows);
     std::printf("scripts %.3f µs a row, sqlite3 .dump %.3f µs: 1 : %.1f; %ld MB\n", ours * perRow, theirs * perRow,
-                theirs / ours, usage.ru_maxrss / 1024);
-    std::printf("processor time: %.3f µs a row of the thread that writes, %.3f µs of all together\n",
-                processorSeconds(*writer) * perRow, processorSeconds(usage) * perRow);
+                theirs / ours, saving.all.ru_maxrss / 1024);
+    std::printf(
+        "processor time: %.3f µs a row of all together, %.3f µs of the thread that writes; a plain write %.3f "
+        "µs: 1 : %.2f\n",
+        processorSeconds(saving.all) * perRow, saving.writer * perRow, plain.writer * perRow,
+        saving.writer / plain.writer);
     return theirs / ours >= wantedFactor ? 0 : 1;
 }
