@@ -8,6 +8,8 @@
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/base/time/Clock.h"
+#include "platform/windows/queue/Exceptions.h"
 
 IMPLEMENT_DYNAMIC(CDocTemplate, CCmdTarget)
 IMPLEMENT_DYNAMIC(CSingleDocTemplate, CDocTemplate)
@@ -99,16 +101,22 @@ void CDocTemplate::SetDefaultTitle(CDocument* document) {
 }
 
 BOOL CDocTemplate::Fill(CDocument& document, LPCTSTR path) {
-    if (!path || !*path) {
-        SetDefaultTitle(&document);
-        return document.OnNewDocument();
-    }
-    const CWaitCursor wait;
-    if (!document.OnOpenDocument(path)) {
+    try {
+        if (!path || !*path) {
+            SetDefaultTitle(&document);
+            return document.OnNewDocument();
+        }
+        const CWaitCursor wait;
+        if (!document.OnOpenDocument(path)) {
+            return FALSE;
+        }
+        document.SetPathName(path);
+        return TRUE;
+    } catch (const std::exception&) {
+        // A class of the program has thrown it. What to do with the document is the same as after any failure.
+        windows::TellException({nullptr, WM_NULL, 0, 0, ::GetTickCount(), {}});
         return FALSE;
     }
-    document.SetPathName(path);
-    return TRUE;
 }
 
 CDocument* CDocTemplate::OpenInNewFrame(LPCTSTR path, BOOL makeVisible) {
