@@ -23,6 +23,7 @@
 #include <limits>
 #include <map>
 
+#include "platform/desktop/Language.h"
 #include "platform/desktop/qt/DisplayWindow.h"
 #include "platform/desktop/qt/KeyMap.h"
 #include "platform/desktop/qt/Scale.h"
@@ -32,6 +33,9 @@
 namespace desktop {
 
 namespace {
+
+/// Dates may be written before there is any window.
+[[maybe_unused]] const bool isLanguageKnown = (SetLocaleSource(&ReadUserLocale), true);
 
 constexpr MouseButton kDragButtons[] = {MouseButton::Left, MouseButton::Right, MouseButton::Middle};
 

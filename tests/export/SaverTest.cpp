@@ -240,6 +240,26 @@ TEST(Saver, KeepsTheCharactersOfTextColumns) {
     EXPECT_EQ(result.failures, 0u);
 }
 
+TEST(Saver, SaysWhereLettersAreAGuess) {
+    constexpr std::uint32_t unknown = 0xD0EE;
+    support::Database shop;
+    shop.tables = {table("Items",
+                         {{.name = "Coded", .type = "varchar(9)", .collation = unknown},
+                          {.name = "Unicode", .type = "nvarchar(9)", .collation = unknown | 0x1},
+                          {.name = "Any", .type = "sql_variant"}},
+                         {{"a", "b", support::Cell::stored({"\xA7\x01\x08\0\xEE\xD0\0\0\xE8", 9})}})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_THAT(
+        engine::toUtf8(result.log),
+        testing::AllOf(HasSubstr("Collation 53486 has no known name. Its columns get Latin1_General_CI_AS. Which "
+                                 "characters they had is not known: letters beyond ASCII may be wrong."),
+                       HasSubstr("Collation 53487 has no known name. Its columns get Latin1_General_CI_AS, which "
+                                 "has the same characters"),
+                       HasSubstr("Letters beyond ASCII in column Any may be wrong")));
+    EXPECT_EQ(result.failures, 1u);
+}
+
 /// What the server refuses costs itself; only a script that breaks off ends the loading.
 TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     const Backup backup(support::shopDatabase(904));

@@ -209,7 +209,7 @@ void CZavuTabWnd::ShowActiveTabsMenu(int x, int y) {
         }
     }
     std::ranges::stable_sort(
-        listed, [this](int a, int b) { return InfoOf(a)->GetLabel().CompareNoCase(InfoOf(b)->GetLabel()) < 0; });
+        listed, [this](int a, int b) { return InfoOf(a)->GetLabel().CollateNoCase(InfoOf(b)->GetLabel()) < 0; });
 
     CMenu menu;
     menu.CreatePopupMenu();

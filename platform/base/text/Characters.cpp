@@ -4,7 +4,8 @@
 #include <wctype.h>
 
 #include <algorithm>
-#include <array>
+
+#include "platform/base/text/TextOrder.h"
 
 namespace {
 
@@ -15,55 +16,6 @@ locale_t Unicode() {
         return found ? found : newlocale(LC_CTYPE_MASK, "C", nullptr);
     }();
     return unicode;
-}
-
-constexpr WCHAR kFirstAccented = 0xC0;
-/// The plain letters under U+00C0 to U+017F; a dot where there is none.
-constexpr std::u16string_view kPlainLetters =
-    u"AAAAAAACEEEEIIIIDNOOOOO.OUUUUYTsaaaaaaaceeeeiiiidnooooo.ouuuuyty"
-    u"AaAaAaCcCcCcCcDdDdEeEeEeEeEeGgGgGgGgHhHhIiIiIiIiIiIiJjKkkLlLlLlL"
-    u"lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
-static_assert(kPlainLetters.size() == 0x180 - kFirstAccented);
-
-WCHAR WithoutAccent(WCHAR character) {
-    const std::size_t index = static_cast<std::size_t>(character) - kFirstAccented;
-    return index < kPlainLetters.size() && kPlainLetters[index] != u'.' ? kPlainLetters[index] : character;
-}
-
-enum Rank : std::uint32_t { kSpace = 0x00000, kPunctuation = 0x10000, kDigit = 0x20000, kLetter = 0x30000 };
-
-constexpr std::uint32_t AsciiWeight(WCHAR character) {
-    if (character >= u'a' && character <= u'z') {
-        return kLetter + character - (u'a' - u'A');
-    }
-    if (character >= u'A' && character <= u'Z') {
-        return kLetter + character;
-    }
-    if (character >= u'0' && character <= u'9') {
-        return kDigit + character;
-    }
-    return (character <= u' ' ? kSpace : kPunctuation) + character;
-}
-
-constexpr auto kAsciiWeights = [] {
-    std::array<std::uint32_t, 128> weights{};
-    for (WCHAR character = 0; character < weights.size(); ++character) {
-        weights[character] = AsciiWeight(character);
-    }
-    return weights;
-}();
-
-/// Equal for letters that differ only in accent or case.
-std::uint32_t Weight(WCHAR character) {
-    const WCHAR plain = character < kFirstAccented ? character : WithoutAccent(character);
-    if (plain < kAsciiWeights.size()) {
-        return kAsciiWeights[plain];
-    }
-    return (IsCharAlpha(plain) ? kLetter : kPunctuation) + ToUpperCase(plain);
-}
-
-int Sign(std::strong_ordering order) {
-    return order < 0 ? -1 : order > 0 ? 1 : 0;
 }
 
 std::u16string_view ViewOf(LPCWSTR text) {
@@ -139,35 +91,11 @@ int CompareWithoutCase(std::u16string_view first, std::u16string_view second) {
             return difference < 0 ? -1 : 1;
         }
     }
-    return Sign(first.size() <=> second.size());
+    return first.size() == second.size() ? 0 : first.size() < second.size() ? -1 : 1;
 }
 
 int CompareAsDictionary(std::u16string_view first, std::u16string_view second, bool ignoreCase) {
-    int byAccent = 0;
-    int byCase = 0;
-    const std::size_t common = std::min(first.size(), second.size());
-    for (std::size_t i = 0; i < common; ++i) {
-        const WCHAR left = first[i];
-        const WCHAR right = second[i];
-        if (left == right) {
-            continue;
-        }
-        if (const auto order = Weight(left) <=> Weight(right); order != 0) {
-            return Sign(order);
-        }
-        const WCHAR leftLower = ToLowerCase(left);
-        const WCHAR rightLower = ToLowerCase(right);
-        if (byAccent == 0) {
-            byAccent = Sign(leftLower <=> rightLower);
-        }
-        if (byCase == 0 && leftLower == rightLower) {
-            byCase = left == leftLower ? -1 : 1;
-        }
-    }
-    if (first.size() != second.size()) {
-        return first.size() < second.size() ? -1 : 1;
-    }
-    return byAccent != 0 || ignoreCase ? byAccent : byCase;
+    return GetTextOrder().Compare(first, second, ignoreCase);
 }
 
 int lstrcmpi(LPCWSTR first, LPCWSTR second) {

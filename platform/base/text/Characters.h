@@ -27,8 +27,7 @@ DWORD CharLowerBuff(LPWSTR text, DWORD length);
 /// By code units, without regard to case.
 int CompareWithoutCase(std::u16string_view first, std::u16string_view second);
 
-/// As a dictionary sorts: punctuation, digits, letters; accents and case (small first) decide only between texts
-/// that are otherwise equal.
+/// As the user's dictionaries sort (see `TextOrder`).
 int CompareAsDictionary(std::u16string_view first, std::u16string_view second, bool ignoreCase = false);
 int lstrcmpi(LPCWSTR first, LPCWSTR second);
 int lstrlen(LPCWSTR text);

@@ -59,7 +59,8 @@ RuntimeLocale& GetRuntimeLocale() {
     return locale;
 }
 
-CString FormatField(WCHAR letter, const SYSTEMTIME& fields) {
+/// `whole` is the format of which this is one field.
+CString FormatField(WCHAR letter, const SYSTEMTIME& fields, LPCWSTR whole) {
     const LocaleSettings& settings = GetRuntimeLocale().settings;
     switch (letter) {
         case u'a':
@@ -69,7 +70,9 @@ CString FormatField(WCHAR letter, const SYSTEMTIME& fields) {
         case u'b':
             return settings.shortMonthNames[fields.wMonth - std::size_t{1}];
         case u'B':
-            return settings.monthNames[fields.wMonth - std::size_t{1}];
+            return std::u16string_view(whole).find(u"%d") != std::u16string_view::npos
+                       ? settings.monthNames[fields.wMonth - std::size_t{1}]
+                       : settings.MonthAlone(fields.wMonth - std::size_t{1});
         case u'p':
             return fields.wHour < 12 ? settings.morning : settings.afternoon;
         default:
@@ -207,7 +210,7 @@ CString COleDateTime::Format(LPCWSTR format) const {
     CString result;
     for (const WCHAR* next = format; *next; ++next) {
         if (*next == u'%' && next[1]) {
-            result += FormatField(*++next, fields);
+            result += FormatField(*++next, fields, format);
         } else {
             result += *next;
         }

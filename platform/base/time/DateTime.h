@@ -82,7 +82,7 @@ public:
     /// The time of day alone, on day 0.
     int SetTime(int hour, int minute, int second);
     /// Reads a date, a time or both as the user writes them, months also by name, and years first in the order
-    /// year-month-day. FALSE, and invalid, if it is none.
+    /// year-month-day. What `Format` has written gives the same moment back. FALSE, and invalid, if it is none.
     BOOL ParseDateTime(LPCWSTR text);
 
     DateTimeStatus GetStatus() const { return m_status; }
@@ -97,7 +97,8 @@ public:
     int GetSecond() const;
     int GetDayOfWeek() const;  ///< 1 is Sunday
 
-    /// The C library's date language, names in the run-time locale. Empty when null, "Invalid DateTime." when invalid.
+    /// The C library's date language, names in the run-time locale, where a month has the form that it has beside the
+    /// day's number ("%d") or by itself. Empty when null, "Invalid DateTime." when invalid.
     CString Format(LPCWSTR format) const;
     /// The user's short date and time; the date alone at midnight, the time alone on day 0.
     CString Format(DWORD flags = 0, LCID locale = LOCALE_USER_DEFAULT) const;

@@ -1,12 +1,141 @@
 #include <algorithm>
+#include <array>
+#include <optional>
+#include <utility>
 #include <vector>
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/time/DateTime.h"
+#include "platform/base/time/Picture.h"
 
 namespace {
 
-/// A date or time in pieces: numbers, words, and what stands between them.
+struct Moment {
+    int year = 0, month = 0, day = 0;
+    int hour = 0, minute = 0, second = 0;
+    bool hasDate = false;
+};
+
+/// Whether the text begins so; the case doesn't count.
+bool BeginsWith(std::u16string_view text, const CString& word) {
+    const std::u16string_view wanted = word.View();
+    return text.size() >= wanted.size() && CompareWithoutCase(text.substr(0, wanted.size()), wanted) == 0;
+}
+
+/// Reads by the user's own pictures what was written by them. In many languages nothing else could tell a date from a
+/// time, or a word of the picture from a name.
+class WrittenMoment {
+public:
+    static std::optional<Moment> Read(std::u16string_view text) {
+        const LocaleSettings& user = GetUserLocale();
+        const CString none;
+        for (const CString* date : {&none, &user.shortDate, &user.longDate}) {
+            for (const CString& time : {user.time, LeaveOut(user.time.View(), TIME_NOSECONDS), none}) {
+                const bool hasBoth = !date->IsEmpty() && !time.IsEmpty();
+                WrittenMoment written(text);
+                if (written.Take(date->View(), kDateLetters) && written.TakeText(hasBoth ? u" " : u"") &&
+                    written.Take(time.View(), kTimeLetters) && written.rest_.empty() && text.size() != 0) {
+                    return written.Finish(!date->IsEmpty());
+                }
+            }
+        }
+        return std::nullopt;
+    }
+
+private:
+    explicit WrittenMoment(std::u16string_view text) : rest_(text) {}
+
+    bool Take(std::u16string_view picture, std::u16string_view letters) {
+        while (!picture.empty()) {
+            const PicturePiece piece = TakePiece(picture, letters);
+            if (!(piece.letter ? TakeField(piece) : TakeText(piece.text))) {
+                return false;
+            }
+        }
+        return true;
+    }
+
+    bool TakeText(const CString& text) {
+        const bool isNext = BeginsWith(rest_, text);
+        rest_.remove_prefix(isNext ? static_cast<std::size_t>(text.GetLength()) : 0);
+        return isNext;
+    }
+
+    bool TakeField(const PicturePiece& piece) {
+        constexpr int kShortName = 3;
+        const LocaleSettings& user = GetUserLocale();
+        const bool isShort = piece.count == kShortName;
+        int ignored = 0;
+        switch (piece.letter) {
+            case u'd':
+                return piece.count < kShortName ? TakeNumber(piece.count, moment_.day)
+                                                : TakeName(isShort ? user.shortDayNames : user.dayNames, ignored);
+            case u'M':
+                return piece.count < kShortName
+                           ? TakeNumber(piece.count, moment_.month)
+                           : TakeName(isShort ? user.shortMonthNames : user.monthNames, moment_.month);
+            case u'y':
+                return TakeNumber(piece.count, moment_.year);
+            case u'm':
+                return TakeNumber(piece.count, moment_.minute) && moment_.minute < 60;
+            case u's':
+                return TakeNumber(piece.count, moment_.second) && moment_.second < 60;
+            case u'h':
+                return TakeNumber(piece.count, clockHour_) && clockHour_ >= 1 && clockHour_ <= kNoon;
+            case u't':
+                return TakeName(std::array{user.morning, user.afternoon}, marker_);
+            default:
+                return TakeNumber(piece.count, moment_.hour) && moment_.hour < 24;
+        }
+    }
+
+    /// As many digits as the picture has letters; one stands for one or two.
+    bool TakeNumber(int letters, int& number) {
+        const auto digits =
+            std::min(static_cast<std::size_t>(std::ranges::find_if_not(rest_, IsCharDigit) - rest_.begin()),
+                     static_cast<std::size_t>(std::max(letters, 2)));
+        if (std::cmp_less(digits, letters)) {
+            return false;
+        }
+        number = 0;
+        for (const WCHAR digit : rest_.substr(0, digits)) {
+            number = number * 10 + (digit - u'0');
+        }
+        rest_.remove_prefix(digits);
+        return true;
+    }
+
+    /// The longest, since one may begin like another. `number` counts from 1.
+    template <std::size_t count>
+    bool TakeName(const std::array<CString, count>& names, int& number) {
+        int length = -1;
+        for (std::size_t i = 0; i < count; ++i) {
+            if (names[i].GetLength() > length && BeginsWith(rest_, names[i])) {
+                length = names[i].GetLength();
+                number = static_cast<int>(i) + 1;
+            }
+        }
+        rest_.remove_prefix(static_cast<std::size_t>(std::max(length, 0)));
+        return length >= 0;
+    }
+
+    Moment Finish(bool hasDate) {
+        if (clockHour_) {
+            moment_.hour = clockHour_ % kNoon + (marker_ == 2 ? kNoon : 0);
+        }
+        moment_.hasDate = hasDate;
+        return moment_;
+    }
+
+    static constexpr int kNoon = 12;
+
+    std::u16string_view rest_;
+    Moment moment_;
+    int clockHour_ = 0;  ///< 1 to 12
+    int marker_ = 0;     ///< 1 morning, 2 afternoon
+};
+
+/// What people type: numbers, words, and what stands between them.
 class DateTimeParser {
 public:
     explicit DateTimeParser(std::u16string_view text) : rest_(text) {}
@@ -18,18 +147,26 @@ public:
             }
         }
         const bool hasTime = !time_.empty();
-        return (HasDate() ? OrderDate() : hasTime) && OrderTime();
+        moment.hasDate = !date_.empty() || namedMonth_;
+        return (moment.hasDate ? OrderDate() : hasTime) && OrderTime();
     }
 
-    bool HasDate() const { return !date_.empty() || namedMonth_; }
-    int year = 0, month = 0, day = 0;
-    int hour = 0, minute = 0, second = 0;
+    Moment moment;
 
 private:
     void SkipSpace() {
         while (!rest_.empty() && IsCharSpace(rest_[0])) {
             rest_.remove_prefix(1);
+            isBehindSign_ = false;
         }
+    }
+
+    bool IsDateWhole() const { return date_.size() + (namedMonth_ ? 1 : 0) == 3; }
+
+    /// Behind a whole date, a time may have the same sign as the date: "5.9.2026 17.04".
+    bool IsTimeBehindDate() const {
+        return IsDateWhole() &&
+               (time_.empty() ? !isBehindSign_ && BeginsWith(rest_, GetLocaleText(LOCALE_STIME)) : isBehindSign_);
     }
 
     /// Behind or before a colon it is part of the time.
@@ -45,13 +182,14 @@ private:
             number = number * 10 + (digit - u'0');
         }
         rest_.remove_prefix(digits);
-        const bool isTime = afterColon_ || rest_.starts_with(u':') ||
+        const bool isTime = afterColon_ || IsTimeBehindDate() || rest_.starts_with(u':') ||
                             (!rest_.empty() && IsSignIn(GetUserLocale().time, rest_.substr(0, 1)));
         if (!isTime) {
             yearIsFirst_ |= date_.empty() && digits == kMostDigits;
         }
         (isTime ? time_ : date_).push_back(number);
         afterColon_ = false;
+        isBehindSign_ = false;
         return true;
     }
 
@@ -74,7 +212,7 @@ private:
         };
         if (is(settings.morning) || is(settings.afternoon)) {
             marker_ = is(settings.morning) ? Marker::Morning : Marker::Afternoon;
-            if (time_.empty() && !date_.empty()) {  // "5 PM"
+            if (time_.empty() && !date_.empty() && !IsDateWhole()) {  // "5 PM"
                 time_.push_back(date_.back());
                 date_.pop_back();
             }
@@ -91,6 +229,7 @@ private:
 
     bool TakeSeparator() {
         afterColon_ = rest_[0] == u':';
+        isBehindSign_ = true;
         const bool isKnown = std::u16string_view(u":/-.,").find(rest_[0]) != std::u16string_view::npos ||
                              GetLocaleText(LOCALE_SDATE).Find(rest_[0]) >= 0;
         rest_.remove_prefix(1);
@@ -109,6 +248,7 @@ private:
         if (date_.size() != 3) {
             return false;
         }
+        auto& [year, month, day, hour, minute, second, hasDate] = moment;
         int* const parts[][3] = {{&month, &day, &year}, {&day, &month, &year}, {&year, &month, &day}};
         for (std::size_t i = 0; i < date_.size(); ++i) {
             *parts[order[0] - u'0'][i] = date_[i];
@@ -124,9 +264,10 @@ private:
             return false;
         }
         time_.resize(3);
+        int& hour = moment.hour;
         hour = time_[0];
-        minute = time_[1];
-        second = time_[2];
+        moment.minute = time_[1];
+        moment.second = time_[2];
         if (marker_ != Marker::None) {
             if (hour < 1 || hour > 12) {
                 return false;
@@ -144,18 +285,23 @@ private:
     int namedMonth_ = 0;
     bool yearIsFirst_ = false;
     bool afterColon_ = false;
+    bool isBehindSign_ = false;  ///< directly: no blank between
     Marker marker_ = Marker::None;
 };
 
 }  // namespace
 
 BOOL COleDateTime::ParseDateTime(LPCWSTR text) {
-    DateTimeParser parser(text);
+    const CString trimmed = CString(text).Trim();
+    std::optional<Moment> moment = WrittenMoment::Read(trimmed.View());
+    if (DateTimeParser parser(trimmed.View()); !moment && parser.Run()) {
+        moment = parser.moment;
+    }
     m_status = invalid;
     m_dt = 0;
-    if (parser.Run()) {
-        parser.HasDate() ? SetDateTime(parser.year, parser.month, parser.day, parser.hour, parser.minute, parser.second)
-                         : SetTime(parser.hour, parser.minute, parser.second);
+    if (moment) {
+        const auto& [year, month, day, hour, minute, second, hasDate] = *moment;
+        hasDate ? SetDateTime(year, month, day, hour, minute, second) : SetTime(hour, minute, second);
     }
     return m_status == valid;
 }

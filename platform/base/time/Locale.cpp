@@ -5,48 +5,24 @@
 #include <optional>
 
 #include "platform/base/system/LastError.h"
-#include "platform/base/time/HostLocale.h"
+#include "platform/base/time/Picture.h"
 
 namespace {
 
-LocaleSettings& Settings() {
-    static LocaleSettings settings = ReadHostLocale("");
+LocaleSettings (*readUserLocale)() = nullptr;
+
+std::optional<LocaleSettings>& Known() {
+    static std::optional<LocaleSettings> settings;
     return settings;
 }
 
-/// A piece of a picture: a run of one letter, or text.
-struct Piece {
-    WCHAR letter = 0;  ///< 0: text
-    int count = 0;
-    CString text;
-};
-
-Piece TakePiece(std::u16string_view& picture, std::u16string_view letters) {
-    Piece piece;
-    const WCHAR first = picture[0];
-    if (letters.find(first) != std::u16string_view::npos) {
-        const std::size_t end = std::min(picture.find_first_not_of(first), picture.size());
-        piece.letter = first;
-        piece.count = static_cast<int>(end);
-        picture.remove_prefix(end);
-        return piece;
+const LocaleSettings& Settings() {
+    std::optional<LocaleSettings>& known = Known();
+    if (!known && readUserLocale) {
+        known = readUserLocale();
     }
-    picture.remove_prefix(1);
-    if (first != u'\'') {
-        piece.text = first;
-        return piece;
-    }
-    while (!picture.empty()) {
-        const bool isQuote = picture[0] == u'\'';
-        const bool isDouble = picture.starts_with(u"''");
-        if (isQuote && !isDouble) {
-            picture.remove_prefix(1);
-            break;
-        }
-        piece.text += picture[0];
-        picture.remove_prefix(isDouble ? 2 : 1);
-    }
-    return piece;
+    static const LocaleSettings plain;
+    return known ? *known : plain;
 }
 
 /// With zeros in front. Exports write millions of them, so the format language is left out.
@@ -71,7 +47,19 @@ std::optional<std::size_t> WeekdayOf(const SYSTEMTIME& date) {
     return std::chrono::weekday(std::chrono::sys_days(day)).c_encoding();
 }
 
-CString DatePart(const Piece& piece, const SYSTEMTIME& date, std::size_t weekday) {
+/// Many languages have two forms: "5 мая", but "май 2026".
+const CString& MonthName(std::size_t month, std::u16string_view picture) {
+    const LocaleSettings& settings = Settings();
+    while (!picture.empty()) {
+        const PicturePiece piece = TakePiece(picture, kDateLetters);
+        if (piece.letter == u'd' && piece.count <= 2) {
+            return settings.monthNames[month];
+        }
+    }
+    return settings.MonthAlone(month);
+}
+
+CString DatePart(const PicturePiece& piece, const SYSTEMTIME& date, std::size_t weekday, std::u16string_view picture) {
     const LocaleSettings& settings = Settings();
     constexpr int kShortName = 3;
     const std::size_t month = date.wMonth - std::size_t{1};
@@ -81,15 +69,15 @@ CString DatePart(const Piece& piece, const SYSTEMTIME& date, std::size_t weekday
                        ? Number(date.wDay, piece.count)
                        : (piece.count == kShortName ? settings.shortDayNames : settings.dayNames)[weekday];
         case u'M':
-            return piece.count < kShortName
-                       ? Number(date.wMonth, piece.count)
-                       : (piece.count == kShortName ? settings.shortMonthNames : settings.monthNames)[month];
+            return piece.count < kShortName    ? Number(date.wMonth, piece.count)
+                   : piece.count == kShortName ? settings.shortMonthNames[month]
+                                               : MonthName(month, picture);
         default:
             return piece.count < kShortName ? Number(date.wYear % 100, piece.count) : Number(date.wYear, 4);
     }
 }
 
-CString TimePart(const Piece& piece, const SYSTEMTIME& time, DWORD flags) {
+CString TimePart(const PicturePiece& piece, const SYSTEMTIME& time, DWORD flags) {
     const LocaleSettings& settings = Settings();
     const int digits = std::min(piece.count, 2);
     switch (piece.letter) {
@@ -108,19 +96,6 @@ CString TimePart(const Piece& piece, const SYSTEMTIME& time, DWORD flags) {
             const CString& marker = time.wHour < 12 ? settings.morning : settings.afternoon;
             return piece.count == 1 ? marker.Left(1) : marker;
         }
-    }
-}
-
-bool IsLeftOut(WCHAR letter, DWORD flags) {
-    switch (letter) {
-        case u'm':
-            return flags & TIME_NOMINUTESORSECONDS;
-        case u's':
-            return flags & (TIME_NOSECONDS | TIME_NOMINUTESORSECONDS);
-        case u't':
-            return flags & (TIME_NOTIMEMARKER | TIME_FORCE24HOURFORMAT);
-        default:
-            return false;
     }
 }
 
@@ -144,7 +119,7 @@ CString SeparatorOf(const CString& picture, std::u16string_view letters, LPCTSTR
     CString sinceField;
     bool isBehindField = false;
     while (!rest.empty()) {
-        const Piece piece = TakePiece(rest, letters);
+        const PicturePiece piece = TakePiece(rest, letters);
         if (!piece.letter) {
             sinceField += piece.text;
             continue;
@@ -161,8 +136,6 @@ CString SeparatorOf(const CString& picture, std::u16string_view letters, LPCTSTR
     return separator.value_or(usual);
 }
 
-constexpr std::u16string_view kDateLetters = u"dMy";
-constexpr std::u16string_view kTimeLetters = u"hHmst";
 constexpr std::u16string_view kClockLetters = u"hHms";
 
 CString Flag(bool isSet) {
@@ -187,17 +160,17 @@ std::optional<CString> Lookup(LCTYPE kind) {
         case LOCALE_STIMEFORMAT:
             return settings.time;
         case LOCALE_IDATE:
-            return Number(static_cast<unsigned>(std::u16string_view(u"Mdy").find(
-                              settings.shortDate[settings.shortDate.FindOneOf(u"Mdy")])),
+            return Number(static_cast<unsigned>(
+                              std::u16string_view(u"Mdy").find(FirstLetterOf(settings.shortDate.View(), kDateLetters))),
                           1);
         case LOCALE_IDAYLZERO:
             return Flag(settings.shortDate.Find(u"dd") >= 0);
         case LOCALE_ITIME:
-            return Flag(settings.time.Find(u'H') >= 0);
+            return Flag(FirstLetterOf(settings.time.View(), u"hH") == u'H');
         case LOCALE_ITLZERO:
             return Flag(settings.time.Find(u"HH") >= 0 || settings.time.Find(u"hh") >= 0);
         case LOCALE_ITIMEMARKPOSN:
-            return Flag(settings.time.Find(u't') >= 0 && settings.time.Find(u't') < settings.time.FindOneOf(u"hH"));
+            return Flag(FirstLetterOf(settings.time.View(), kTimeLetters) == u't');
         case LOCALE_S1159:
             return settings.morning;
         case LOCALE_S2359:
@@ -225,11 +198,11 @@ std::optional<CString> TryFormatDate(const SYSTEMTIME& date, DWORD flags, LPCWST
         return std::nullopt;
     }
     const CString own = flags & DATE_LONGDATE ? Settings().longDate : Settings().shortDate;
-    std::u16string_view rest = picture ? std::u16string_view(picture) : own.View();
+    const std::u16string_view whole = picture ? std::u16string_view(picture) : own.View();
     CString result;
-    while (!rest.empty()) {
-        const Piece piece = TakePiece(rest, kDateLetters);
-        result += piece.letter ? DatePart(piece, date, *weekday) : piece.text;
+    for (std::u16string_view rest = whole; !rest.empty();) {
+        const PicturePiece piece = TakePiece(rest, kDateLetters);
+        result += piece.letter ? DatePart(piece, date, *weekday, whole) : piece.text;
     }
     return result;
 }
@@ -238,22 +211,15 @@ std::optional<CString> TryFormatTime(const SYSTEMTIME& time, DWORD flags, LPCWST
     if (time.wHour > 23 || time.wMinute > 59 || time.wSecond > 59) {
         return std::nullopt;
     }
-    const CString own = Settings().time;
-    std::u16string_view rest = picture ? std::u16string_view(picture) : own.View();
+    const CString own = picture ? CString(picture) : Settings().time;
+    const CString kept = flags ? LeaveOut(own.View(), flags) : own;
+    std::u16string_view rest = kept.View();
     CString result;
-    CString separator;
     while (!rest.empty()) {
-        const Piece piece = TakePiece(rest, kTimeLetters);
-        if (!piece.letter) {
-            separator += piece.text;
-        } else if (IsLeftOut(piece.letter, flags)) {
-            separator.Empty();
-        } else {
-            result += separator + TimePart(piece, time, flags);
-            separator.Empty();
-        }
+        const PicturePiece piece = TakePiece(rest, kTimeLetters);
+        result += piece.letter ? TimePart(piece, time, flags) : piece.text;
     }
-    return result + separator;
+    return result;
 }
 
 int Answer(const std::optional<CString>& text, LPWSTR buffer, int capacity) {
@@ -267,7 +233,11 @@ const LocaleSettings& GetUserLocale() {
 }
 
 void SetUserLocale(const LocaleSettings& settings) {
-    Settings() = settings;
+    Known() = settings;
+}
+
+void SetLocaleSource(LocaleSettings (*read)()) {
+    readUserLocale = read;
 }
 
 int GetLocaleInfo(LCID, LCTYPE kind, LPWSTR buffer, int capacity) {

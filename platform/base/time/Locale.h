@@ -1,11 +1,13 @@
 #pragma once
 
 #include <array>
+#include <memory>
 
 #include "platform/base/text/String.h"
+#include "platform/base/text/TextOrder.h"
 #include "platform/base/time/SystemTime.h"
 
-/// How a user writes dates, times and numbers. As it is made: American English.
+/// How a user writes dates, times and numbers, and sorts texts. As it is made: American English.
 ///
 /// Pictures have d dd ddd dddd (day, its name), M MM MMM MMMM, y yy yyyy, h hh H HH (12 and 24 hours), m mm s ss, t tt
 /// (morning or afternoon) and text in single quotes; all else stands as it is.
@@ -24,13 +26,22 @@ struct LocaleSettings {
                                           u"July",    u"August",   u"September", u"October", u"November", u"December"};
     std::array<CString, 12> shortMonthNames = {u"Jan", u"Feb", u"Mar", u"Apr", u"May", u"Jun",
                                                u"Jul", u"Aug", u"Sep", u"Oct", u"Nov", u"Dec"};
+    /// The months by themselves, as over a calendar, where a date has them in another form. Empty: they are the same.
+    std::array<CString, 12> monthNamesAlone;
     int firstDayOfWeek = 6;  ///< 0 is Monday
     CString decimalSign = u".";
     CString thousandsSign = u",";
+    std::shared_ptr<const TextOrder> order;  ///< null: a plain one
+
+    const CString& MonthAlone(std::size_t month) const {
+        return monthNamesAlone[month].IsEmpty() ? monthNames[month] : monthNamesAlone[month];
+    }
 };
 
-/// The settings of the host's locale, as LC_ALL, LC_TIME and LANG name it.
+/// The settings that the desktop knows. Plain ones where there is none.
 const LocaleSettings& GetUserLocale();
+/// Who reads them, when they are first needed.
+void SetLocaleSource(LocaleSettings (*read)());
 /// For tests: others for all that follows.
 void SetUserLocale(const LocaleSettings& settings);
 

@@ -4,15 +4,9 @@
 
 #include <clocale>
 #include <cmath>
-#include <cstdlib>
-#include <filesystem>
 
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Map.h"
-#include "platform/base/text/HostText.h"
-#include "platform/base/time/HostLocale.h"
-#include "tests/platform/base/TemporaryFolder.h"
-#include "tests/support/Command.h"
 
 void PrintTo(const COleDateTime& date, std::ostream* out) {
     *out << date.m_dt << " (status " << date.m_status << ')';
@@ -208,25 +202,4 @@ TEST_F(DateTime, ArchivesKeepValueAndStatus) {
     EXPECT_EQ(first, COleDateTime(1.5));
     EXPECT_EQ(second, null);
     EXPECT_EQ(span, COleDateTimeSpan(2.5));
-}
-
-using HostLocales = TemporaryFolder;
-
-TEST_F(HostLocales, BecomePictures) {
-    const std::string made = support::OutputOf({"localedef", "-i", "ja_JP", "-f", "UTF-8", Host() / "ja_JP.UTF-8"});
-    if (made.ends_with("[failed]")) {
-        GTEST_SKIP() << "the host cannot make locales";
-    }
-    // In a process of its own, since the C library keeps some memory for good once LOCPATH is set.
-    const auto print = [&] {
-        setenv("LOCPATH", Host().c_str(), 1);
-        const LocaleSettings settings = ReadHostLocale("ja_JP.UTF-8");
-        std::cerr << ToUtf8(settings.shortDate + u'|' + settings.time + u'|' + settings.longDate + u'|' +
-                            settings.monthNames[1] + u'|' + settings.decimalSign)
-                  << settings.firstDayOfWeek;
-        _exit(0);
-    };
-    EXPECT_EXIT(print(), testing::ExitedWithCode(0), "yyyy年MM月dd日.HH時mm分ss秒.yyyy MMMM d, dddd.2月..6");
-    EXPECT_EQ(ReadHostLocale("xx_XX").language, u"English");
-    EXPECT_EQ(ReadHostLocale("C.UTF-8").shortDate, u"M/d/yyyy");
 }

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include <clocale>
+#include <cstdio>
+#include <cstdlib>
 #include <limits>
 #include <thread>
 #include <unordered_set>
@@ -10,6 +12,8 @@
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/NumberText.h"
+#include "tests/platform/base/TemporaryFolder.h"
+#include "tests/support/Command.h"
 
 void PrintTo(const CString& text, std::ostream* out) {
     *out << '"' << ToUtf8(text) << '"';
@@ -155,14 +159,19 @@ TEST(String, Formats) {
     EXPECT_EQ(text, u"a1");
 }
 
-TEST(String, NumbersKeepTheirPointInEveryLocale) {
-    const std::string before = std::setlocale(LC_NUMERIC, nullptr);
-    for (const char* name : {"de_DE.UTF-8", "fr_FR.UTF-8"}) {
-        if (std::setlocale(LC_NUMERIC, name)) {
-            EXPECT_EQ(Formatted(u"%.1f", 1.5), "1.5");
-        }
-    }
-    std::setlocale(LC_NUMERIC, before.c_str());
+using StringAbroad = TemporaryFolder;
+
+TEST_F(StringAbroad, NumbersKeepTheirPoint) {
+    support::OutputOf({"localedef", "-i", "de_DE", "-f", "UTF-8", Host() / "de_DE.UTF-8"});
+    ASSERT_TRUE(exists(Host() / "de_DE.UTF-8")) << "the package locales has what it needs";
+    // In a process of its own, since the C library keeps some memory for good once LOCPATH is set.
+    const auto print = [&] {
+        setenv("LOCPATH", Host().c_str(), 1);
+        std::setlocale(LC_ALL, "de_DE.UTF-8");
+        std::fprintf(stderr, "%.1f %s", 1.5, Formatted(u"%.1f", 1.5).c_str());
+        _exit(0);
+    };
+    EXPECT_EXIT(print(), testing::ExitedWithCode(0), "1,5 1\\.5");
 }
 
 TEST(String, NumbersAreReadFromTheStart) {

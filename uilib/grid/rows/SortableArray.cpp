@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <memory>
 #include <numeric>
-#include <string>
 
-#include "platform/base/text/Characters.h"
+#include "platform/base/text/TextOrder.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/items/GridValueText.h"
 #include "uilib/grid/rows/RowPrefetch.h"
@@ -70,22 +70,6 @@ void RadixSort(std::vector<Ranked>& values) {
     }
 }
 
-/// Texts side by side in one block.
-class Texts {
-public:
-    void Add(std::u16string_view text) {
-        m_Units += text;
-        m_Ends.push_back(m_Units.size());
-    }
-    std::u16string_view operator[](std::size_t index) const {
-        return {m_Units.data() + m_Ends[index], m_Ends[index + 1] - m_Ends[index]};
-    }
-
-private:
-    std::u16string m_Units;
-    std::vector<std::size_t> m_Ends{0};
-};
-
 }  // namespace
 
 std::optional<std::uint64_t> CZavuSortableArray::RankOf(const VARIANT& value) {
@@ -144,7 +128,7 @@ bool CZavuSortableArray::SortByValues(Order& order, int column) const {
         return false;
     }
     const bool isDescending = m_Grid.GetColumnsInfoConst().GetColumnState(column) < 0;
-    Texts texts;
+    const std::unique_ptr<SortableTexts> texts = GetTextOrder().MakeSortable();
     std::vector<std::uint64_t> ranks;
     for (std::size_t index = 0; index < m_Rows.size(); ++index) {
         PrefetchItemsAhead(m_Rows, index, column);
@@ -153,14 +137,14 @@ bool CZavuSortableArray::SortByValues(Order& order, int column) const {
             return false;
         }
         if (type == VT_BSTR) {
-            texts.Add(CZavuGridValueText::ViewOf(item->GetValue().bstrVal));
+            texts->Add(CZavuGridValueText::ViewOf(item->GetValue().bstrVal));
         } else {
             ranks.push_back(*RankOf(item->GetValue()));
         }
     }
     if (type == VT_BSTR) {
         MergeSort(order, [&](std::uint32_t left, std::uint32_t right) {
-            const int result = ::CompareAsDictionary(texts[left], texts[right]);
+            const int result = texts->Compare(left, right);
             return isDescending ? result > 0 : result < 0;
         });
         return true;

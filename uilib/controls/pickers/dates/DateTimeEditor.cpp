@@ -110,7 +110,9 @@ CString CZavuDateTimeEditor::GetPartText(Part part, const COleDateTime& date, in
         case Part::Day:
             return date.Format(u"%d");
         case Part::Month:
-            return date.Format(monthFormat == kNumber ? u"%m" : monthFormat == kLongName ? u"%B" : u"%b");
+            // The long name in the form that it has beside the day's number, which has two digits.
+            return monthFormat == kLongName ? date.Format(u"%d%B").Mid(2)
+                                            : date.Format(monthFormat == kNumber ? u"%m" : u"%b");
         case Part::Year:
             text.Format(u"%04d", date.GetYear());
             return text;

@@ -1,0 +1,172 @@
+#include "platform/desktop/Language.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/base/text/HostText.h"
+#include "platform/base/time/DateTime.h"
+
+namespace {
+
+class Language : public testing::Test {
+protected:
+    static void Speak(const char* name) {
+        SetUserLocale(desktop::ReadLocale(name));
+        _wsetlocale(0, u"");
+    }
+    ~Language() override {
+        SetUserLocale({});
+        _wsetlocale(0, u"C");
+    }
+};
+
+std::vector<std::string> Sorted(std::vector<CString> texts) {
+    std::ranges::sort(texts, [](const CString& first, const CString& second) { return first.Collate(second) < 0; });
+    std::vector<std::string> sorted;
+    std::ranges::transform(texts, std::back_inserter(sorted), [](const CString& text) { return ToUtf8(text); });
+    return sorted;
+}
+
+/// Every form that a control writes gives the same moment back.
+void ExpectReadAsWritten(const COleDateTime& moment) {
+    SYSTEMTIME fields;
+    ASSERT_TRUE(VariantTimeToSystemTime(moment.m_dt, &fields));
+    const COleDateTime day(moment.GetYear(), moment.GetMonth(), moment.GetDay(), 0, 0, 0);
+    COleDateTime time;
+    time.SetTime(moment.GetHour(), moment.GetMinute(), moment.GetSecond());
+    COleDateTime minute;
+    minute.SetTime(moment.GetHour(), moment.GetMinute(), 0);
+    const struct {
+        CString text;
+        COleDateTime moment;
+    } written[] = {
+        {moment.Format(), moment},
+        {moment.Format(DATE_LONGDATE), moment},
+        {day.Format(), day},
+        {day.Format(DATE_LONGDATE), day},
+        {time.Format(), time},
+        {FormatTime(fields, TIME_NOSECONDS), minute},
+        {FormatDate(fields) + u' ' + FormatTime(fields, TIME_NOSECONDS), day + COleDateTimeSpan(minute.m_dt)},
+    };
+    for (const auto& [text, expected] : written) {
+        COleDateTime read;
+        EXPECT_TRUE(read.ParseDateTime(text)) << ToUtf8(CString(text));
+        EXPECT_EQ(read.m_dt, expected.m_dt) << ToUtf8(text) << " became " << ToUtf8(read.Format());
+    }
+}
+
+}  // namespace
+
+TEST_F(Language, DatesAndTimesAreReadAsTheyAreWritten) {
+    constexpr struct {
+        const char* name;
+        const char* afternoon;
+    } cases[] = {
+        {"en_US.UTF-8", "9/5/2026 5:04:09 PM"}, {"de_AT@euro", "05.09.2026 17:04:09"},
+        {"fi_FI", "5.9.2026 17.04.09"},  // one sign for dates and times
+        {"da_DK", "05.09.2026 17.04.09"},       {"hr_HR", "05. 09. 2026. 17:04:09"},
+        {"ko_KR", "2026. 9. 5. 오후 5:04:09"},  // the marker stands in front
+        {"fr_CA", "2026-09-05 17:04:09"},       // has words in its times
+        {"xx_XX", "9/5/2026 5:04:09 PM"},
+    };
+    for (const auto& [name, afternoon] : cases) {
+        SCOPED_TRACE(name);
+        Speak(name);
+        EXPECT_EQ(ToUtf8(COleDateTime(2026, 9, 5, 17, 4, 9).Format()), afternoon);
+        ExpectReadAsWritten({2026, 9, 5, 17, 4, 9});
+    }
+}
+
+TEST_F(Language, NoneWritesWhatItCannotRead) {
+    std::vector<std::string> names = {"nb_NO", "sv_FI", "ms_MY", "zh_HK",      "zh_TW",
+                                      "ar_EG", "en_ZA", "es_MX", "sr_RS@latin"};
+    for (char first = 'a'; first <= 'z'; ++first) {
+        for (char second = 'a'; second <= 'z'; ++second) {
+            names.push_back({first, second});
+        }
+    }
+
+    for (const std::string& name : names) {
+        SCOPED_TRACE(name);
+        Speak(name.c_str());
+        ExpectReadAsWritten({2026, 9, 5, 17, 4, 9});
+        ExpectReadAsWritten({1987, 12, 31, 0, 30, 59});
+        ExpectReadAsWritten({2005, 3, 11, 12, 7, 8});
+    }
+}
+
+TEST_F(Language, DatesAreReadAsTheyAreTyped) {
+    const struct {
+        const char* name;
+        LPCWSTR text;
+        COleDateTime moment;
+    } cases[] = {
+        {"fi_FI", u"5.9.26 17.04", {2026, 9, 5, 17, 4, 0}},
+        {"fi_FI", u"5.9.2026 klo 17.04", {}},
+        {"fi_FI", u" 17.04 ", {1899, 12, 30, 17, 4, 0}},
+        {"fi_FI", u"17.04.99", {1999, 4, 17, 0, 0, 0}},  // no such second
+        {"nb_NO", u"5. september 2026 17:04", {2026, 9, 5, 17, 4, 0}},
+        {"en_US", u"9/5/2026 5 PM", {2026, 9, 5, 17, 0, 0}},
+        {"en_US", u"9/5/2026 PM", {}},
+        {"fr_FR", u"01 02 03 04 05", {}},  // somebody's telephone
+    };
+    for (const auto& [name, text, moment] : cases) {
+        Speak(name);
+        COleDateTime read;
+        read.ParseDateTime(text);
+        EXPECT_EQ(read.m_dt, moment.m_dt) << ToUtf8(CString(text));
+    }
+}
+
+TEST_F(Language, MonthsByThemselvesHaveAnotherFormThanInDates) {
+    constexpr struct {
+        const char* name;
+        const char* alone;
+        const char* inDate;
+    } cases[] = {
+        {"ru_RU", "декабрь", "5 декабря"},      {"uk_UA", "грудень", "5 грудня"},
+        {"pl_PL", "grudzień", "5 grudnia"},     {"hr_HR", "prosinac", "5 prosinca"},
+        {"lt_LT", "gruodis", "5 gruodžio"},     {"el_GR", "Δεκέμβριος", "5 Δεκεμβρίου"},
+        {"ca_ES", "desembre", "5 de desembre"}, {"de_DE", "Dezember", "5 Dezember"},
+    };
+    const SYSTEMTIME day{2026, 12, 0, 5, 0, 0, 0, 0};
+    for (const auto& [name, alone, inDate] : cases) {
+        Speak(name);
+        EXPECT_EQ(ToUtf8(FormatDate(day, 0, u"MMMM yyyy")), alone + std::string(" 2026"));
+        EXPECT_EQ(ToUtf8(FormatDate(day, 0, u"d MMMM")), inDate);
+        EXPECT_EQ(ToUtf8(COleDateTime(day).Format(u"%B")), alone);
+        EXPECT_EQ(ToUtf8(COleDateTime(day).Format(u"%d %B")), std::string("0") + inDate);
+    }
+}
+
+TEST_F(Language, TextsAreInTheUsersAlphabet) {
+    const struct {
+        const char* name;
+        std::vector<std::string> sorted;
+    } cases[] = {
+        {"sv_SE", {"Adam", "Zorn", "Åsa", "Ärla", "Öland"}},
+        {"da_DK", {"Adam", "Zorn", "Ærø", "Øst", "Ålborg"}},
+        {"pl_PL", {"las", "lód", "lzy", "ławka"}},
+        {"es_ES", {"nube", "nzo", "ñandú", "oso"}},
+        {"cs_CZ", {"cena", "hora", "chata", "Ivan"}},
+        {"C.UTF-8", {"Ärla", "Åsa", "Öland", "Zorn"}},  // no people's alphabet: accents count last
+    };
+    for (const auto& [name, sorted] : cases) {
+        SCOPED_TRACE(name);
+        Speak(name);
+        std::vector<CString> texts;
+        std::ranges::transform(sorted, std::back_inserter(texts),
+                               [](const std::string& text) { return FromUtf8(text); });
+        std::ranges::reverse(texts);
+        EXPECT_EQ(Sorted(texts), sorted);
+        const std::unique_ptr<SortableTexts> sortable = GetTextOrder().MakeSortable();
+        for (const CString& text : texts) {
+            sortable->Add(text.View());
+        }
+        for (std::size_t i = 1; i < texts.size(); ++i) {
+            EXPECT_GT(sortable->Compare(i - 1, i), 0);
+        }
+    }
+}
