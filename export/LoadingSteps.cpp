@@ -91,18 +91,14 @@ std::vector<std::u16string> beginScript(const Opening& opening) {
     return batches;
 }
 
-std::u16string endScript(const ScriptSteps& steps) {
-    const std::u16string note = insert(steps.script, true, u"N''");
-    if (steps.first == steps.next) {
-        return u"IF NOT " + isNoted(steps.script) + u"\r\n    " + note;
-    }
-    return u"IF (SELECT COUNT(*) FROM " + std::u16string(table) + u" WHERE [step] >= " + number(steps.first) +
-           u" AND [step] < " + number(steps.next) + u") = " + number(steps.next - steps.first) + u"\r\n    " + note;
+std::u16string endScript(int script) {
+    return u"IF NOT " + isNoted(script) + u"\r\n    " + insert(script, true, u"N''");
 }
 
-std::u16string begin(int step, std::u16string_view name) {
-    return u"IF NOT " + isDone(step) + u"\r\nBEGIN\r\n    DELETE " + rowOf(step) + u"\r\n    " +
-           insert(step, false, shortName(name)) + u"\r\n    BEGIN TRANSACTION\r\nEND";
+std::vector<std::u16string> begin(int step, std::u16string_view name) {
+    return {u"IF NOT " + isDone(step) + u"\r\nBEGIN\r\n    DELETE " + rowOf(step) + u"\r\n    " +
+                insert(step, false, shortName(name)) + u"\r\n    BEGIN TRANSACTION\r\nEND",
+            u"IF NOT " + isNoted(step) + quit(u"The table RecoverySteps takes no more rows.") + u"\r\n" + unlessDone()};
 }
 
 std::u16string unlessDone() {

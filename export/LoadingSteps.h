@@ -26,13 +26,6 @@ inline constexpr int objectsBegin = 100'000'000;
 inline constexpr int plainFormsBegin = 200'000'000;  // and the number of a step: what its plainer form lacks
 inline constexpr int rowsBegin = 1'000'000'000;
 
-/// A script and its steps, `first` to before `next`.
-struct ScriptSteps {
-    int script = 0;
-    int first = 0;
-    int next = 0;
-};
-
 /// What every script begins with. Nothing of it stays on from one script to the next.
 ///
 /// With XACT_ABORT, an error in a transaction undoes all of it. The load of a bulk file lives on its errors: it passes
@@ -49,13 +42,11 @@ struct Opening {
     std::u16string mark{};
 };
 std::vector<std::u16string> beginScript(const Opening& opening);
-/// Leaves the script unfinished where the server has not even noted one of its steps.
-std::u16string endScript(const ScriptSteps& steps);
+std::u16string endScript(int script);
 
-/// Before the statements of an object. Until `done` runs, it counts as refused.
-std::u16string begin(int step, std::u16string_view name);
-/// Behind `begin` and `beginStretch`.
-std::u16string unlessDone();
+/// Before the statements of an object. Until `done` runs, it counts as refused. Ends the script where the server has
+/// not even noted that: others may need what it makes.
+std::vector<std::u16string> begin(int step, std::u16string_view name);
 /// Between two statements of a step: what follows a refused one is passed over.
 std::u16string proceed();
 /// In place of a refused statement, while `name` tells what is lost by that.
@@ -71,6 +62,7 @@ std::u16string beginRows(int table, std::u16string_view quotedTable, int rows);
 std::u16string unlessTaken(int rows);
 /// Before and behind the one statement that brings these rows, which comes in once.
 std::u16string beginStretch(int rows, int step);
+std::u16string unlessDone();  // behind `beginStretch`
 std::u16string stretchDone(int step);
 /// Before a bulk file, which is loaded whole or not at all: only into such a table, while it is empty.
 std::u16string beginBulk(int table);

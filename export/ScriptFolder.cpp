@@ -158,16 +158,15 @@ steps::Opening ScriptFolder::behindRows(int script) const {
 ScriptFolder::Making& ScriptFolder::schema() {
     if (!schema_.file) {
         // The mark comes when all is known that it is made from.
-        schema_ = {open(schemaName, {.script = schemaScript, .mark = asMark(0)}),
-                   {schemaScript, steps::schemaBegin, steps::schemaBegin}};
+        schema_ = {open(schemaName, {.script = schemaScript, .mark = asMark(0)}), schemaScript, steps::schemaBegin};
     }
     return schema_;
 }
 
 ScriptFolder::Making& ScriptFolder::objects() {
     if (!objects_.file) {
-        objects_ = {open(std::string(CommitBatch::objectScript), behindRows(objectScript)),
-                    {objectScript, steps::objectsBegin, steps::objectsBegin}};
+        objects_ = {open(std::string(CommitBatch::objectScript), behindRows(objectScript)), objectScript,
+                    steps::objectsBegin};
         for (const auto& [name, script] : numbers_) {
             write(objects_, {name}, script);
         }
@@ -211,10 +210,13 @@ void ScriptFolder::write(Making& making, const Made& made, const Script& script)
         }
         return;
     }
-    const int step = making.steps.next++;
-    madeIn_[made.object] = step;
-    writeAsIs(making, steps::begin(step, made.name));
-    writeAsIs(making, steps::unlessDone());
+    const auto begin = [&](std::u16string_view name) {
+        for (const std::u16string& batch : steps::begin(making.nextStep, name)) {
+            writeAsIs(making, batch);
+        }
+        return making.nextStep++;
+    };
+    const int step = madeIn_[made.object] = begin(made.name);
     const std::size_t count = script.batches.size() - (script.restoresOptions ? 1 : 0);
     for (std::size_t i = 0; i < count; ++i) {
         if (i != 0) {
@@ -232,9 +234,7 @@ void ScriptFolder::write(Making& making, const Made& made, const Script& script)
         writeBatch(making, script.batches.back());
     }
     for (const std::u16string& binding : script.bindings) {
-        const int bound = making.steps.next++;
-        writeAsIs(making, steps::begin(bound, std::u16string(made.name) + u", bound to a column or type"));
-        writeAsIs(making, steps::unlessDone());
+        const int bound = begin(std::u16string(made.name) + u", bound to a column or type");
         writeBatch(making, binding);
         writeAsIs(making, steps::done(bound));
         writeAsIs(making, steps::end());
@@ -242,7 +242,7 @@ void ScriptFolder::write(Making& making, const Made& made, const Script& script)
 }
 
 void ScriptFolder::complete(Making& making) {
-    making.file->write(batch(steps::endScript(making.steps)));
+    making.file->write(batch(steps::endScript(making.script)));
     making.file->complete();
 }
 
@@ -254,7 +254,7 @@ void ScriptFolder::openData() {
 }
 
 void ScriptFolder::completeData() {
-    data_->write(batch(steps::endScript({firstDataScript - static_cast<int>(dataFiles_.size())})));
+    data_->write(batch(steps::endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
     remember(decimal(data_->size()));
     data_->complete();
     dataFiles_.push_back(data_->path().filename().string());
@@ -360,7 +360,7 @@ void ScriptFolder::writeBulkScript(const std::u16string& mark) {
             file->write(batch(batchForScript(statement)));
         }
     }
-    file->write(batch(steps::endScript({bulkScript})));
+    file->write(batch(steps::endScript(bulkScript)));
     file->complete();
 }
 

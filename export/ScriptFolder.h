@@ -45,7 +45,8 @@ private:
     /// A script that notes what it makes.
     struct Making {
         std::unique_ptr<ScriptFile> file;
-        steps::ScriptSteps steps;
+        int script = 0;
+        int nextStep = 0;
     };
 
     std::unique_ptr<ScriptFile> open(const std::string& name, const steps::Opening& opening) const;

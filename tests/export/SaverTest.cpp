@@ -267,7 +267,7 @@ TEST(Saver, LetsNothingThatIsRefusedStopTheRest) {
     const auto step = [](const char* name, const char* begin, const char* statement) {
         return testing::ContainsRegex(std::string("VALUES \\([0-9]+, 0, N'") + name +
                                       "', 0\\)\r\n    BEGIN TRANSACTION\r\nEND\r\nGO\r\n"
-                                      "IF @@TRANCOUNT = 0 SET NOEXEC ON\r\nGO\r\n" +
+                                      "[^;]*\r\nIF @@TRANCOUNT = 0 SET NOEXEC ON\r\nGO\r\n" +
                                       begin + "[^;]*" + statement +
                                       "\r\nGO\r\nIF @@ERROR <> 0 AND @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\n[^;]*"
                                       "COMMIT TRANSACTION\r\nEND\r\nGO\r\nSET NOEXEC OFF\r\nGO\r\n");

@@ -111,7 +111,8 @@ class Comparison:
                     break
             else:
                 self.differences.append(f"unknown text {text[:100]!r}")
-        self.expect("texts not found", sorted(known.values()), [])
+        # Views that a server of 2000 makes in each database itself.
+        self.expect("texts not found", sorted(set(known.values()) - {"dbo.sysconstraints", "dbo.syssegments"}), [])
 
     def candidates(self, text):
         """The text, and what it may have been before its object was renamed."""

@@ -12,7 +12,7 @@ from scriptserver import CommitBatch, Database, Ending, load
 
 
 def refusing(*beginnings):
-    return lambda statement: statement.startswith(beginnings)
+    return lambda statement: statement.startswith(beginnings) and "[RecoverySteps]" not in statement[:40]
 
 
 def rowsOf(database):
@@ -115,6 +115,22 @@ class Loading:
                 if len(self.wrong) > 20:
                     return
 
+    def refusedNotes(self):
+        """What the server could not take note of is told as missing, and made up for. (Rows are not, where their table
+        has got triggers meanwhile.)"""
+        notes = []
+        isNote = lambda statement: statement.startswith("INSERT INTO [dbo].[RecoverySteps]")
+        CommitBatch(Database(), self.folder, lambda one: isNote(one) and notes.append(one)).run(["SERVER", "DATABASE"])
+        for note in notes:
+            if self.whole.guarded and "VALUES (1000000" in note:
+                continue
+            database, left = Database(), [note]
+            first = CommitBatch(database, self.folder, lambda one: one in left and left.remove(one) is None)
+            isTold = first.run(["SERVER", "DATABASE"]) != 0 and "Done." not in first.shown
+            self.expect(f"{note[:90]}: is told", isTold or database == self.whole, True)
+            self.expect(f"{note[:90]}: exit code", CommitBatch(database, self.folder).run(["SERVER", "DATABASE"]), 0)
+            self.expect(f"{note[:90]}: all is there", database == self.whole, True)
+
     def loadedTwice(self):
         """Who loads what is loaded hears so, and nothing else."""
         database = Database()
@@ -125,20 +141,25 @@ class Loading:
         self.expect("all is there", database == self.whole, True)
 
 
+# Each with its backup: a small shop has bulk files, a long table has none.
+PARTS = {("shop",): ("refusedRows", "fullDisk", "otherScripts", "foreignTable", "refusedBulkFile", "refusedTable", "cutShort",
+                     "refusedNotes", "loadedTwice"),
+         ("orders", "--rows", "1100"): ("cutShort", "refusedNotes", "loadedTwice")}
+
+
 def main():
     wrong = []
-    with tempfile.TemporaryDirectory() as folder:
-        backup = pathlib.Path(folder) / "shop.bak"
-        subprocess.run([sys.argv[2], "shop", backup], check=True)
-        saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
-        loading = Loading(pathlib.Path(saved.stdout.strip()))
-        parts = (loading.refusedRows, loading.fullDisk, loading.otherScripts, loading.foreignTable, loading.refusedBulkFile,
-                 loading.refusedTable, loading.cutShort, loading.loadedTwice)
-        for part in parts:
-            loading.wrong = []
-            part()
-            wrong += [f"{part.__name__}: {line}" for line in loading.wrong]
-    print("\n".join(wrong) or f"{len(parts)} passed")
+    for (kind, *options), parts in PARTS.items():
+        with tempfile.TemporaryDirectory() as folder:
+            backup = pathlib.Path(folder) / "made.bak"
+            subprocess.run([sys.argv[2], kind, backup, *options], check=True)
+            saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
+            loading = Loading(pathlib.Path(saved.stdout.strip()))
+            for part in parts:
+                loading.wrong = []
+                getattr(loading, part)()
+                wrong += [f"{kind}, {part}: {line}" for line in loading.wrong]
+    print("\n".join(wrong) or f"{sum(map(len, PARTS.values()))} passed")
     return bool(wrong)
 
 

@@ -589,6 +589,7 @@ class Run:
     # Only those of the table of steps: statements that bring rows are the only ones in their batches.
 
     def runInsert(self, isRun):
+        start = self.tokens[self.at][2]
         self.next()
         self.take("INTO")
         self.qualified()
@@ -598,6 +599,8 @@ class Run:
             values.append(self.value(True))
         self.take(")")
         if isRun:
+            if self.session.refuses(self.source[start:]):
+                raise Refused("9002: the log is full")
             if int(values[0]) in self.database.steps:
                 raise Refused(f"2627: step {values[0]} is there already")
             self.database.steps[int(values[0])] = [int(values[1]), values[2], int(values[3])]
@@ -773,12 +776,6 @@ class Run:
         return {"=": left == right, "<>": left != right, "<": float(left) < float(right) if sign == "<" else 0,
                 ">": float(left) > float(right) if sign == ">" else 0}[sign]
 
-    def noted(self, text):
-        """How many of these steps there are."""
-        first, next = re.fullmatch(r"\(SELECT COUNT\(\*\) FROM \[dbo\]\.\[RecoverySteps\] WHERE \[step\] >= (\d+) "
-                                   r"AND \[step\] < (\d+)\)", text).groups()
-        return str(sum(int(first) <= step < int(next) for step in self.database.steps))
-
     def exists(self, text):
         loaded = re.fullmatch(r"\(SELECT \* FROM sys\.extended_properties WHERE \[name\] = N'(.*)'\)", text)
         if loaded:
@@ -792,7 +789,7 @@ class Run:
             return entry is not None and (entry[0] == 1 or not steps[2])
         owner = re.fullmatch(r"\(SELECT \* FROM \[dbo\]\.\[RecoverySteps\] WHERE \[step\] = -2 AND \[name\] = N'(.*)'\)", text)
         if owner:
-            return self.database.steps[-2][1] == owner[1].replace("''", "'")
+            return self.database.steps.get(-2, [0, ""])[1] == owner[1].replace("''", "'")
         if "sys.triggers" in text:
             return unqualified(re.search(QUALIFIED, text)[0]).lower() in self.database.guarded
         if "RecoverySteps" in text:
@@ -816,9 +813,6 @@ class Run:
             return text
         if text == "-":
             return "-" + self.next()
-        if text == "(":
-            self.at -= 1
-            return self.noted(self.group()) if isRun else None
         if text == "@@TRANCOUNT":
             return str(int(self.session.before is not None))
         if text == "@@ERROR":

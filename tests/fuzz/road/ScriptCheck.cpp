@@ -152,8 +152,8 @@ void checkBatch(std::string_view batch) {
         "DECLARE SET IF DBCC IF DBCC ",
         // What takes note of the steps that are done.
         "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF DELETE ", "IF DELETE INSERT ", "IF ",
-        "IF DELETE IF INSERT ", "IF IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ", "IF UPDATE SET UPDATE SET ",
-        "IF IF INSERT CREATE ", "IF IF INSERT DECLARE SET EXEC ", std::string(finish),
+        "IF DELETE IF INSERT ", "IF IF SET ", "IF RAISERROR IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ",
+        "IF UPDATE SET UPDATE SET ", "IF IF INSERT CREATE ", "IF IF INSERT DECLARE SET EXEC ", std::string(finish),
         "DECLARE SELECT WHILE SELECT PRINT SELECT IF RAISERROR ",
         "DECLARE SELECT WHILE SELECT PRINT SELECT IF PRINT RAISERROR "};
     Tokens tokens;
