@@ -154,10 +154,12 @@ class Trial(unittest.TestCase):
         import pyatspi
         from gi.repository import GLib
         pyatspi.Registry.getDesktop(0).set_cache_mask(pyatspi.Atspi.Cache.NONE)
+        # Desktops have the same numbers for kinds, but not the same names.
+        kind = role and getattr(pyatspi, "ROLE_" + role.upper().replace(" ", "_"))
 
         def search(node):
             for child in node:
-                if child and child.name == name and role in (None, child.getRoleName()):
+                if child and child.name == name and kind in (None, child.getRole()):
                     return child
                 found = child and search(child)
                 if found:

@@ -254,7 +254,8 @@ TEST_F(TextTest, FontsKeepTheirDescriptionAndFollowTheHeight) {
         SelectObject(dc, other);
         TEXTMETRIC metrics{};
         GetTextMetrics(dc, &metrics);
-        EXPECT_EQ(height < 0 ? metrics.tmHeight - metrics.tmInternalLeading : metrics.tmHeight, 24);
+        // Ascent and descent are rounded each by itself.
+        EXPECT_NEAR(height < 0 ? metrics.tmHeight - metrics.tmInternalLeading : metrics.tmHeight, 24, 1);
         LOGFONT description{};
         GetObject(other, sizeof(description), &description);
         EXPECT_EQ(description.lfHeight, height);

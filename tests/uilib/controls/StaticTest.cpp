@@ -61,10 +61,12 @@ TEST_F(StaticTest, FontThatIsGoneIsForgotten) {
 }
 
 TEST_F(StaticTest, DisabledTextIsGray) {
+    // The strokes of letters are too thin for their full colour in some fonts.
+    constexpr LPCTSTR kBlocks = u"\u2588\u2588";
     CZavuStatic text;
     CZavuGroup group;
-    Make(text, u"Text", SS_LEFT);
-    Make(group, u"Text", BS_GROUPBOX);
+    Make(text, kBlocks, SS_LEFT);
+    Make(group, kBlocks, BS_GROUPBOX);
     text.m_clrText = group.m_clrText = RGB(200, 0, 0);
     for (CWnd* control : {static_cast<CWnd*>(&text), static_cast<CWnd*>(&group)}) {
         EXPECT_GT(std::ranges::count(PixelsOf(*control), RGB(200, 0, 0)), 0);

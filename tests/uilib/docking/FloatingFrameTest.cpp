@@ -281,6 +281,8 @@ TEST_F(Docking, CaptionsGrowWithTheSystemsFont) {
     for (CWnd* const window : std::initializer_list<CWnd*>{&bench[0], bench[1].GetParentMiniFrame()}) {
         const int before = ClientRectInWindow(window).top;
         const CZavuScopedValue large(BorderedLook::hasLargeCaptions, TRUE);
+        // How much larger the letters are depends on the font.
+        const CZavuScopedValue height(GlobalData().nTextHeightLarge, 2 * GlobalData().nTextHeightLarge);
         window->SendMessage(WM_SETTINGCHANGE);
         EXPECT_GT(ClientRectInWindow(window).top, before) << window->GetRuntimeClass()->m_lpszClassName;
     }

@@ -6,6 +6,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/desktop/Display.h"
+#include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/BaseAccessibleObject.h"
@@ -265,23 +266,28 @@ TEST(MouseLeaveTest, AWindowHearsOnceThatTheMouseHasLeft) {
 }
 
 TEST(GlobalUtilsTest, ExactNumbersAsTheUserWritesThem) {
-    CY money{};
-    EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, u"12.5"));
-    EXPECT_EQ(money.int64, 125000);
-    CString text;
-    EXPECT_TRUE(CZavuGlobalUtils::CurrencyToString(money, text));
-    EXPECT_EQ(text, u"12.5");
-    EXPECT_FALSE(CZavuGlobalUtils::StringToCurrency(money, u"twelve"));
-    EXPECT_EQ(money.int64, 125000);
-    EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, nullptr));
-    EXPECT_EQ(money.int64, 0);
-
-    const CString precise = u"0.1234567890123456789012345";
-    DECIMAL decimal{};
-    EXPECT_TRUE(CZavuGlobalUtils::StringToDecimal(decimal, precise.GetString()));
-    EXPECT_TRUE(CZavuGlobalUtils::DecimalToString(decimal, text));
-    EXPECT_EQ(text, precise);
-    EXPECT_FALSE(CZavuGlobalUtils::StringToDecimal(decimal, u"1e99"));
+    LocaleSettings german;
+    german.decimalSign = u",";
+    german.thousandsSign = u".";
+    for (const auto& [settings, half, precise] : {std::tuple(LocaleSettings(), u"12.5", u"0.1234567890123456789012345"),
+                                                  std::tuple(german, u"12,5", u"0,1234567890123456789012345")}) {
+        const UserLocale user(settings);
+        CY money{};
+        EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, half));
+        EXPECT_EQ(money.int64, 125000);
+        CString text;
+        EXPECT_TRUE(CZavuGlobalUtils::CurrencyToString(money, text));
+        EXPECT_EQ(text, half);
+        EXPECT_FALSE(CZavuGlobalUtils::StringToCurrency(money, u"twelve"));
+        EXPECT_EQ(money.int64, 125000);
+        EXPECT_TRUE(CZavuGlobalUtils::StringToCurrency(money, nullptr));
+        EXPECT_EQ(money.int64, 0);
+        DECIMAL decimal{};
+        EXPECT_TRUE(CZavuGlobalUtils::StringToDecimal(decimal, precise));
+        EXPECT_TRUE(CZavuGlobalUtils::DecimalToString(decimal, text));
+        EXPECT_EQ(text, precise);
+        EXPECT_FALSE(CZavuGlobalUtils::StringToDecimal(decimal, u"1e99"));
+    }
 }
 
 }  // namespace

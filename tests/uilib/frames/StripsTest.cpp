@@ -109,7 +109,8 @@ TEST_F(StripsTest, StatusPanesShowWhatTheirUpdateHandlersSay) {
     EXPECT_GT(width(), empty + 40);
     EXPECT_EQ(bar.CommandToIndex(kPage + 1), -1);
 
-    ASSERT_TRUE(bar.SetPaneTextColor(1, RGB(255, 0, 0)));
+    // A block has the full colour in every font.
+    ASSERT_TRUE(bar.SetPaneText(1, u"\u2588") && bar.SetPaneTextColor(1, RGB(255, 0, 0)));
     bar.RedrawWindow();
     const CClientDC dc(&bar);
     int red = 0;

@@ -99,15 +99,13 @@ TEST_F(GridTest, NumbersAreReadAsTheirFormatsAndTheUserWriteThem) {
                  {german, u"1250,5", u"1250,50"},     {german, u"1,250.5", nullptr},
                  {german, u"1.25", nullptr},          {french, u"1 250,5", u"1250,50"},
                  {french, u"1\u202F250", u"1250,00"}, {french, u"1 25", nullptr}};
-    const LocaleSettings former = GetUserLocale();
     for (const auto& [settings, typed, shown] : cases) {
-        SetUserLocale(settings);
+        const UserLocale user(settings);
         CZavuGridItem item(_variant_t(2.5));
         EXPECT_EQ(item.TextToVar(typed), shown != nullptr) << ToUtf8(CString(typed));
         EXPECT_EQ(ToUtf8(item.FormatItem()), ToUtf8(CString(shown ? shown : u"2,50")));
         EXPECT_TRUE(item.TextToVar(item.FormatItem()));
     }
-    SetUserLocale(former);
     const CZavuScopedValue pieces(CZavuGridValueText::m_strFormatLong, CString(u"about %ld pieces"));
     CZavuGridItem item(_variant_t(LONG{5}));
     EXPECT_EQ(item.FormatItem(), u"about 5 pieces");

@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "platform/base/text/HostText.h"
+#include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -149,6 +150,7 @@ protected:
         EXPECT_EQ(index, std::ssize(before)) << "at " << index % 200 * 3 << ", " << index / 200;
     }
 
+    const UserLocale american;
     GridOwner owner;
     Grid grid;
 };

@@ -9,6 +9,7 @@
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "tests/platform/base/UserLocale.h"
 #include "uilib/planner/calendar/Dates.h"
 
 inline void PrintTo(const COleDateTime& date, std::ostream* out) {
@@ -60,13 +61,9 @@ public:
     FixedWorld() {
         const SYSTEMTIME now{2025, 3, 3, 12, 10, 20, 0, 0};
         SetFixedLocalTime(&now);
-        SetUserLocale({});
     }
-    ~FixedWorld() {
-        SetFixedLocalTime(nullptr);
-        SetUserLocale(former_);
-    }
+    ~FixedWorld() { SetFixedLocalTime(nullptr); }
 
 private:
-    LocaleSettings former_ = GetUserLocale();
+    const UserLocale american_;
 };

@@ -889,6 +889,7 @@ TEST_F(TabWndTest, ScreenReadersCountTheVisibleTabs) {
 TEST_F(TabWndTest, PicturesAndColoursOfTabsAreSeenAndTakenAway) {
     constexpr COLORREF kInk = RGB(200, 0, 10);
     Create(Tabs::Style3D, "ab");
+    tabs.SetTabLabel(1, u"\u2588");  // a block has the full colour in every font
     const auto plain = PixelsOf(tabs);
     tabs.SetTabTextColor(1, kInk);
     EXPECT_GT(std::ranges::count(PixelsOf(tabs), kInk), 0);

@@ -911,7 +911,9 @@ TEST_F(Readability, TheTabForNewTabsShowsWhatItIsFor) {
             tabs.EnableNewTab();
             Canvas canvas(400, 80);
             tabs.Paint(canvas, -1, true);
-            EXPECT_GE(ContrastOfSign(canvas, tabs.RectOf(3).CenterPoint()), kReadable) << "style " << style << where;
+            // The tab is as narrow as the font is low: one pixel on, so that its border is not taken for the ground.
+            EXPECT_GE(ContrastOfSign(canvas, tabs.RectOf(3).CenterPoint() + CSize(1, 0)), kReadable)
+                << "style " << style << where;
         }
     });
 }

@@ -272,7 +272,7 @@ TEST_F(DockedBarsTest, HelpIsAskedForByClickingAButtonOrAnItemOfAMenu) {
 }
 
 TEST_F(DockedBarsTest, TextsRunDownwardsAtTheSides) {
-    toolBar.SetToolBarBtnText(1, u"&Legible", TRUE, FALSE);
+    toolBar.SetToolBarBtnText(1, u"\u2588\u2588\u2588\u2588\u2588\u2588", TRUE, FALSE);
     const auto inkOfText = [this] {
         toolBar.AdjustLocations();
         toolBar.RedrawWindow();
