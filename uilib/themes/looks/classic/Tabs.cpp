@@ -33,11 +33,23 @@ void DrawTabImage(CDC* dc, CPoint place, int tab, const CZavuBaseTabWnd* tabWnd)
     }
 }
 
-void DrawTabText(CDC* dc, CRect rect, const CString& text, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
+void ChooseReadableText(CDC* dc, int tab, const CZavuBaseTabWnd* tabWnd) {
     if (const COLORREF ground = ContrastGroundOf(tabWnd, tab); ground != CLR_NONE) {
         dc->SetTextColor(ReadableOn(ground, dc->GetTextColor()));
     }
-    dc->DrawText(text, &rect, format | DT_SINGLELINE | DT_VCENTER);
+}
+
+/// Not as a letter: in many fonts that is thinner than a pixel, and pale.
+void DrawPlus(CDC* dc, const CRect& rect) {
+    const int arm = GlobalData().Scale(3);
+    const int thickness = GlobalData().Scale(1);
+    const CPoint corner = rect.CenterPoint() - CSize(thickness / 2, thickness / 2);
+    CRect across(corner, CSize(thickness, thickness));
+    CRect upright = across;
+    across.InflateRect(arm, 0);
+    upright.InflateRect(0, arm);
+    FillSolid(dc, across, dc->GetTextColor());
+    FillSolid(dc, upright, dc->GetTextColor());
 }
 
 void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, UINT format) {
@@ -65,7 +77,9 @@ void DrawTabLabel(CDC* dc, CRect rect, int tab, const CZavuBaseTabWnd* tabWnd, U
             return;
         }
     }
-    DrawTabText(dc, rect, label, tab, tabWnd, format | DT_END_ELLIPSIS | (tabWnd->IsDrawNoPrefix() ? DT_NOPREFIX : 0));
+    ChooseReadableText(dc, tab, tabWnd);
+    dc->DrawText(label, &rect,
+                 format | DT_END_ELLIPSIS | DT_SINGLELINE | DT_VCENTER | (tabWnd->IsDrawNoPrefix() ? DT_NOPREFIX : 0));
 }
 
 }  // namespace
@@ -136,7 +150,8 @@ void CZavuVisualManager::OnDrawTabContent(CDC* dc, CRect rect, int tab, BOOL act
         dc->SetTextColor(ColorOr(textColor, dc->GetTextColor()));
     }
     if (tabWnd->IsNewTab(tab)) {
-        DrawTabText(dc, rect, u"+", tab, tabWnd, DT_CENTER);
+        ChooseReadableText(dc, tab, tabWnd);
+        DrawPlus(dc, rect);
         return;
     }
     if (tabWnd->IsFlatTab()) {
