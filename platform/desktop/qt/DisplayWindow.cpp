@@ -31,11 +31,16 @@ struct Echo {
 };
 Echo echo;
 
-/// Wayland lets real popups open only above each other and close in that order, or ends the program, and gives them the
-/// keyboard. Those of programs come and go in any order, and the owner keeps the keyboard, as with a tooltip.
-Qt::WindowType PopupType() {
-    return x11::IsRunning() || IsOffscreen() ? Qt::Popup : Qt::ToolTip;
-}
+/// Those of programs come and go in any order, and the owner keeps the keyboard, as with a tooltip. What the toolkit
+/// calls a popup gets the keyboard and is closed by it, as soon as another window becomes active; and Wayland lets such
+/// open only above each other and close in that order, or ends the program.
+constexpr Qt::WindowType kPopup = Qt::ToolTip;
+
+/// The kind of a window as an X desktop is told it. The toolkit looks here whenever it tells that, which may be long
+/// after the property was set.
+constexpr const char* kDesktopType = "_q_xcb_wm_window_type";
+constexpr int kNormalType = 1;
+constexpr int kDockType = 4;
 
 Qt::WindowFlags FlagsFor(const WindowOptions& options) {
     Qt::WindowFlags flags;
@@ -51,7 +56,7 @@ Qt::WindowFlags FlagsFor(const WindowOptions& options) {
             flags = Qt::Tool;
             break;
         case WindowKind::Popup:
-            flags = PopupType() | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
+            flags = kPopup | Qt::FramelessWindowHint | Qt::BypassWindowManagerHint;
             return flags.setFlag(Qt::WindowTransparentForInput, !options.takesPointer);
     }
     flags.setFlag(Qt::WindowTransparentForInput, !options.takesPointer);
@@ -122,6 +127,10 @@ DisplayWindow::DisplayWindow(HWND handle, const WindowOptions& options, EventQue
     format.setAlphaBufferSize(layered_ ? 8 : 0);
     setFormat(format);
     setFlags(FlagsFor(options));
+    if (options.kind == WindowKind::Popup) {
+        // Some desktops let the window below shine through a tooltip.
+        setProperty(kDesktopType, kNormalType);
+    }
 }
 
 DisplayWindow* DisplayWindow::Find(HWND handle) {
@@ -153,7 +162,7 @@ void DisplayWindow::Appear(bool quietly) {
         if (type() == Qt::Tool && x11::IsRunning()) {
             x11::LeaveTaskBar(winId());
         }
-        isFresh_ = type() == PopupType() || type() == Qt::Tool;
+        isFresh_ = type() == kPopup || type() == Qt::Tool;
         setProperty("_q_showWithoutActivating", quietly);
         // The display of the tests focuses whatever is shown, and nobody clicks there.
         if (quietly && IsOffscreen()) {
@@ -164,9 +173,7 @@ void DisplayWindow::Appear(bool quietly) {
 }
 
 void DisplayWindow::SetDesktopBar(bool isBar) {
-    // The toolkit looks here whenever it tells the desktop of the window's kind, which may be long after this.
-    constexpr int kDock = 4;
-    setProperty("_q_xcb_wm_window_type", isBar ? QVariant(kDock) : QVariant());
+    setProperty(kDesktopType, isBar ? QVariant(kDockType) : QVariant());
     x11::SetDesktopBar(winId(), isBar);
 }
 
@@ -252,7 +259,7 @@ bool DisplayWindow::event(QEvent* event) {
         }
         case QEvent::Close:
             event->ignore();
-            if (type() == PopupType()) {
+            if (type() == kPopup) {
                 queue_.Push(handle_, PopupDismissed{});
             } else {
                 queue_.Push(handle_, CloseRequested{});

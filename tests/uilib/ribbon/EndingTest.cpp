@@ -43,8 +43,8 @@ struct Scene {
     void Press(const CZavuBaseRibbonElement& element) const {
         ribbon->OnLButtonDown(MK_LBUTTON, element.rect.CenterPoint());
     }
-    /// The next menu closes again at once.
-    void QueueEscape() const { user::Queue(owner, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}}); }
+    /// For the next menu.
+    void QueueKey(int key) const { user::Queue(owner, desktop::KeyInput{key, 0, false, true, false, {}}); }
 
     static constexpr UINT kContext = 7;
     RibbonFrame owner;
@@ -90,7 +90,9 @@ TEST(RibbonEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](Scene& scene) { scene.panel->ShowPopup(); },
         [](Scene& scene) { scene.ribbon->GetApplicationButton()->ShowMainMenu(); },
         [](Scene& scene) {
-            scene.QueueEscape();
+            // The first command, which changes the ribbon. Its owner hears nothing of the menu itself.
+            scene.QueueKey(VK_DOWN);
+            scene.QueueKey(VK_RETURN);
             scene.ribbon->OnShowRibbonQATMenu(&scene.owner, 100, 100, scene.button);
         },
     });
@@ -112,7 +114,7 @@ TEST(RibbonEndingTest, TheOwnerMayRemoveItWhileTheProgramPassesItTheMouse) {
         [](Scene& scene) { scene.Press(*scene.colors); },
         [](Scene& scene) { scene.Press(*scene.ribbon->GetApplicationButton()); },
         [](Scene& scene) {
-            scene.QueueEscape();
+            scene.QueueKey(VK_ESCAPE);
             scene.Press(*scene.ribbon->GetQuickAccessToolbar().arButtons.back());
         },
         [](Scene& scene) { scene.ribbon->OnMouseMove(0, scene.gallery->arIcons[1]->rect.CenterPoint()); },
