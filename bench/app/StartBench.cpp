@@ -1,10 +1,11 @@
 // How long a user waits for the application's first window: from its start until the screen looks as it will. The
 // yardstick is an empty window of the bare toolkit, started in turn with it.
 //
-// Needs a display that nothing else paints on: xvfb-run -a StartBench
+// Needs a session with a display that nothing else paints on: dbus-run-session -- xvfb-run -a StartBench
 
 #include <X11/Xlib.h>
 #include <X11/Xutil.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -64,7 +65,13 @@ pid_t Start(const std::filesystem::path& program) {
     return child;
 }
 
-double TimeUntilPainted(Display* display, const std::filesystem::path& program) {
+/// In milliseconds.
+struct Times {
+    std::vector<double> untilPainted;
+    std::vector<double> ofProcessor;  ///< which other programs disturb less
+};
+
+void Measure(Display* display, const std::filesystem::path& program, Times& times) {
     constexpr milliseconds kQuiet(500);
     constexpr milliseconds kPatience(20'000);
     const Look empty = LookAt(display);
@@ -86,13 +93,16 @@ double TimeUntilPainted(Display* display, const std::filesystem::path& program) 
         std::this_thread::sleep_for(milliseconds(1));
     }
     ::kill(child, SIGKILL);
-    ::waitpid(child, nullptr, 0);
+    rusage usage{};
+    ::wait4(child, nullptr, 0, &usage);
     // So that the next one starts on an empty screen.
     while (!IsSame(LookAt(display), empty)) {
         XClearWindow(display, DefaultRootWindow(display));
         std::this_thread::sleep_for(milliseconds(5));
     }
-    return changes.back().milliseconds;
+    times.untilPainted.push_back(changes.back().milliseconds);
+    const auto inMilliseconds = [](const timeval& time) { return 1e3 * time.tv_sec + 1e-3 * time.tv_usec; };
+    times.ofProcessor.push_back(inMilliseconds(usage.ru_utime) + inMilliseconds(usage.ru_stime));
 }
 
 double Median(std::vector<double> times) {
@@ -105,20 +115,23 @@ double Median(std::vector<double> times) {
 int main(int, char** arguments) {
     Display* const display = XOpenDisplay(nullptr);
     if (!display) {
-        std::fputs("There is no display: xvfb-run -a StartBench\n", stderr);
+        std::fputs("There is no display: dbus-run-session -- xvfb-run -a StartBench\n", stderr);
         return 1;
     }
     const std::filesystem::path folder = std::filesystem::absolute(arguments[0]).parent_path();
-    std::vector<double> bare;
-    std::vector<double> application;
+    Times bare;
+    Times application;
     constexpr int kRuns = 21;
     for (int run = 0; run < kRuns; ++run) {
-        bare.push_back(TimeUntilPainted(display, folder / "BareWindow"));
-        application.push_back(TimeUntilPainted(display, folder / "zedaduvo"));
+        Measure(display, folder / "BareWindow", bare);
+        Measure(display, folder / "zedaduvo", application);
     }
-    std::printf("empty window of the toolkit %6.0f ms\n", Median(bare));
-    std::printf("the application's wizard    %6.0f ms, %.2f times as long\n", Median(application),
-                Median(application) / Median(bare));
+    const auto compare = [](const char* what, const std::vector<double>& yardstick, const std::vector<double>& own) {
+        std::printf("%s %6.0f ms, the empty window %6.0f ms: %.2f times as long\n", what, Median(own),
+                    Median(yardstick), Median(own) / Median(yardstick));
+    };
+    compare("until the wizard is painted", bare.untilPainted, application.untilPainted);
+    compare("processor time             ", bare.ofProcessor, application.ofProcessor);
     XCloseDisplay(display);
     return 0;
 }

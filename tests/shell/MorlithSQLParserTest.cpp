@@ -13,10 +13,12 @@ namespace {
 class MorlithSQLParserTest : public testing::Test {
 protected:
     void open(const std::vector<support::Row>& rows) {
+        open({{.name = "ID", .type = "int", .isNullable = false}, {.name = "Text", .type = "nvarchar(max)"}}, rows);
+    }
+    void open(const std::vector<support::Column>& columns, const std::vector<support::Row>& rows) {
         support::Database shop;
         shop.tables = {{.name = "Letters"}};
-        shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false},
-                                  {.name = "Text", .type = "nvarchar(max)"}};
+        shop.tables[0].columns = columns;
         shop.tables[0].rows = support::rowsOf(rows);
         support::BackupWriter(m_file).addFull(shop);
         ASSERT_TRUE(openFirstSet(m_parser, m_file, u"Letters"));
@@ -50,6 +52,21 @@ TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheFileHasChanged) {
     std::filesystem::last_write_time(m_file, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     show();
     EXPECT_GE(m_parser.GetShownLoss().Find(u"changed while it was open"), 0);
+}
+
+/// An empty list alone would look like an empty table.
+TEST_F(MorlithSQLParserTest, TellsThatTheReadingWasStopped) {
+    // As many cells as take a while.
+    const std::vector<support::Column> columns(1000, {.name = "N", .type = "int"});
+    open(columns, std::vector<support::Row>(500, support::Row(columns.size(), 7)));
+    m_parser.m_pfnAbort = [](int, void*) { return true; };
+    show();
+    EXPECT_LT(m_list.GetItemCount(), 500);
+    EXPECT_GE(m_parser.GetShownLoss().Find(u"was stopped"), 0);
+    m_parser.m_pfnAbort = nullptr;
+    show();
+    EXPECT_EQ(m_list.GetItemCount(), 500);
+    EXPECT_EQ(m_parser.GetShownLoss(), CString());
 }
 
 }  // namespace
