@@ -14,8 +14,6 @@ import subprocess
 import sys
 import tempfile
 
-from sqlfluff.core import FluffConfig, Linter
-
 from scriptreader import Scripts
 
 HERE = pathlib.Path(__file__).resolve().parent
@@ -46,6 +44,7 @@ def main():
     if not (folder / "backups").is_dir():
         print("The backups are not here.")
         return 77
+    from sqlfluff.core import FluffConfig, Linter  # installed only where they are
     work.mkdir(parents=True, exist_ok=True)
     for name in ("package.json", "package-lock.json"):
         shutil.copy(HERE / "grammar" / name, work)
