@@ -1,6 +1,7 @@
 #include "platform/base/files/FileRewrite.h"
 
 #include <fcntl.h>
+#include <linux/limits.h>
 #include <sys/sendfile.h>
 #include <sys/stat.h>
 #include <sys/xattr.h>
