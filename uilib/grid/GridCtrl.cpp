@@ -395,11 +395,7 @@ LRESULT CZavuGridCtrl::OnIdle(WPARAM, LPARAM) {
 }
 
 LRESULT CZavuGridCtrl::OnFinishTyping(WPARAM, LPARAM) {
-    if (EndEdit(GridEndEdit::FocusLost, TRUE)) {
-        return 0;
-    }
-    ::MessageBeep(static_cast<UINT>(-1));
-    return 1;
+    return FinishEdit() ? 0 : 1;
 }
 
 // ---- painting ----

@@ -67,7 +67,7 @@ struct CZavuGridOptions {
 
     bool readOnly = false;
     bool editOnFirstClick = true;
-    bool enterAsFirstKey = false;  ///< Enter that opens an editor replaces the text, as a letter does
+    bool enterAsFirstKey = false;  ///< Enter opens an empty editor; what is typed replaces the text
     bool singleSelection = false;
     bool wholeRowSelection = false;
     bool ctrlTogglesItems = false;

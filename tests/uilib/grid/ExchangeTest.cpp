@@ -186,9 +186,11 @@ TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
     EXPECT_EQ(CString(reinterpret_cast<LPCTSTR>(OnClipboard(CF_UNICODETEXT).data())), u"b2");
     grid.SetCurSel(Id(4, 0));
     EXPECT_FALSE(grid.Paste());
+    EXPECT_EQ(program.messages.size(), 1U) << "there is no room, and the user hears of it";
     grid.SetCurSel(Id(3, 0));
     grid.agrees = false;
     EXPECT_FALSE(grid.Paste());
+    EXPECT_EQ(program.messages.size(), 1U) << "it was the user's own no";
     EXPECT_EQ(Shown(grid)[3], "a3 b3");
     grid.agrees = true;
     ASSERT_TRUE(grid.CanPaste() && grid.Paste());
@@ -232,6 +234,21 @@ TEST_F(GridTest, HiddenRowsAreNeitherCutNorPasted) {
     grid.EnableFilter(FALSE);
     grid.AdjustLayout();
     EXPECT_THAT(Shown(grid), ElementsAre(" a0", "a1 b1", " a2", "a3 b3"));
+}
+
+TEST_F(GridTest, HeadingsOfGroupsAreNotPasted) {
+    Fill(grid, 3, 2);
+    grid.InsertGroupByColumn(0, 1);
+    grid.AdjustLayout();
+    ASSERT_THAT(Shown(grid), ElementsAre("[B: b0]", "a0 b0", "[B: b1]", "a1 b1", "[B: b2]", "a2 b2"));
+    Select(grid, Id(1, 0), Id(3, 0));
+    ASSERT_TRUE(grid.Copy());
+    WillingGrid other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+    Fill(other, 4, 2);
+    other.SetCurSel(Id(1, 0));
+    ASSERT_TRUE(other.Paste());
+    EXPECT_THAT(Shown(other), ElementsAre("a0 b0", "a0 b1", "a2 b2", "a1 b3"));
 }
 
 TEST_F(GridTest, AMoveThatIsRefusedHalfwayLosesNothing) {

@@ -6,6 +6,7 @@
 #include <functional>
 
 #include "platform/base/text/HostText.h"
+#include "tests/platform/app/TestProgram.h"
 #include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/grid/GridCtrl.h"
@@ -151,6 +152,7 @@ protected:
     }
 
     const UserLocale american;
+    TestProgram program;
     GridOwner owner;
     Grid grid;
 };

@@ -506,6 +506,7 @@ TEST_F(GridTest, IsATableOfRowsAndCellsToScreenReaders) {
     EXPECT_EQ(objectAt(row, Middle(1, 1)), cell);
     EXPECT_EQ(objectAt(row, Middle(0, 1)), nullptr);
     grid.RemoveRowAt(1);
+    user::Pump();
     EXPECT_EQ(textOf(cell, &IAccessible::get_accValue), u"");
     for (IAccessible* object : {cell, row, table}) {
         object->Release();

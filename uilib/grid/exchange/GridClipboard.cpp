@@ -162,7 +162,25 @@ BOOL CZavuGridClipboard::Paste() {
     const int column = m_Grid.m_Options.wholeRowSelection || target.m_nColumn < 0
                            ? m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn()
                            : target.m_nColumn;
-    return MayChangeItems() && data.AttachClipboard() && PasteFromDataObject(&data, std::max(target.m_nRow, 0), column);
+    if (!CanPaste() || !data.AttachClipboard()) {
+        return FALSE;
+    }
+    const int row = std::max(target.m_nRow, 0);
+    const CZavuWeakPtr alive(&m_Grid);
+    if (PasteFromDataObject(&data, row, column)) {
+        return TRUE;
+    }
+    if (!alive) {
+        return FALSE;  // the owner, who hears of each cell, has removed it
+    }
+    // Nothing has changed, so it would still be possible if the user had only said no.
+    if (!m_pManager->ReadFromDataObject(&data) || !m_pManager->CanPaste(row, column, m_bCut)) {
+        CString text;
+        text.LoadString(ZavuModule(), IDS_ZAVU_GRID_CANNOT_PASTE);
+        AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
+    }
+    m_pManager->CleanUp();
+    return FALSE;
 }
 
 BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int column, BOOL updateWindow) {
@@ -284,6 +302,9 @@ CZavuGridItem* CZavuGridClipboard::ReadItem(CArchive& archive, int row, int colu
 
 BOOL CZavuGridClipboard::ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly) {
     std::unique_ptr<CZavuGridItem> item(ReadItem(archive, row->GetRowId(), column));
+    if (item && (item->GetItemFlags() & CZavuGridItem::Covered)) {
+        return TRUE;
+    }
     if (!item || !row->CanReplaceItem(column, item.get())) {
         return FALSE;
     }

@@ -171,8 +171,9 @@ void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow
                                            const CZavuGridRange& positions) const {
     const auto columns =
         std::span(m_Grid.GetColumnsInfoConst().GetShownColumns()).subspan(positions.m_nLeft, ColumnsOf(positions));
-    // Hidden rows keep their place without items: no cut clears those. Group rows have fewer than there are columns.
-    const auto end = m_Grid.IsRowShown(&row)
+    // Hidden rows and headings keep their place without items: no cut clears those. Group rows have fewer than there
+    // are columns.
+    const auto end = m_Grid.IsRowShown(&row) && !row.IsHeading()
                          ? std::ranges::find_if(columns, [&row](int column) { return !row.GetItem(column); })
                          : columns.begin();
     archive << static_cast<int>(end - columns.begin());
@@ -183,11 +184,11 @@ void CZavuGridSerializeManager::WriteItems(CArchive& archive, const CZavuGridRow
             WriteOne(archive, item);
             return;
         }
-        // A merged cell is one value, at its first item that is shown: those that it hides would show where it is
-        // pasted.
-        CZavuGridItem nothing;
+        // A merged cell is one value, at its first item that is shown.
+        CZavuGridItem covered;
+        covered.SetItemFlags(CZavuGridItem::Covered);
         const bool isFirst = m_Grid.FindShownItem(merged) == item.GetGridItemID();
-        WriteOne(archive, isFirst ? *item.GetMergedMainItem() : nothing);
+        WriteOne(archive, isFirst ? *item.GetMergedMainItem() : covered);
     });
 }
 

@@ -3,11 +3,15 @@
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
+#include "platform/app/dialogs/MessageBox.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/filter/GridFilterEdit.h"
 #include "uilib/grid/input/PostedEditRecords.h"
 #include "uilib/grid/items/GridColorItem.h"
+#include "uilib/grid/items/GridValueText.h"
+#include "uilib/grid/res/resource.h"
 
 namespace {
 
@@ -35,6 +39,32 @@ DWORD WithModifiers(DWORD reason, BOOL withShift, BOOL withCtrl) {
 
 ZAVU_GRID_ITEM_INFO RecordOf(CZavuGridItem* item, DWORD reason) {
     return {item, item->GetGridItemID().m_nRow, item->GetColumn(), reason};
+}
+
+/// Which text tells what may stand in an item of the type.
+UINT GetRequestId(VARTYPE type) {
+    switch (type) {
+        case VT_I1:
+        case VT_I2:
+        case VT_I4:
+        case VT_I8:
+        case VT_INT:
+        case VT_UI1:
+        case VT_UI2:
+        case VT_UI4:
+        case VT_UI8:
+        case VT_UINT:
+            return IDS_ZAVU_GRID_ENTER_INTEGER;
+        case VT_R4:
+        case VT_R8:
+        case VT_CY:
+        case VT_DECIMAL:
+            return IDS_ZAVU_GRID_ENTER_NUMBER;
+        case VT_DATE:
+            return IDS_ZAVU_GRID_ENTER_DATE;
+        default:
+            return IDS_ZAVU_GRID_ENTER_OTHER;
+    }
 }
 
 bool IsListDropped(const CZavuGridRow& row) {
@@ -142,6 +172,29 @@ BOOL CZavuGridEditing::BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* 
 BOOL CZavuGridEditing::EndEdit(DWORD reason, BOOL storeValue) {
     SetEndEditReason(reason);
     return EndEditItem(storeValue);
+}
+
+BOOL CZavuGridEditing::FinishEdit() {
+    if (EndEdit(GridEndEdit::FocusLost, TRUE)) {
+        return TRUE;
+    }
+    const CZavuGridItem* const item = GetEditedItem();
+    if (!item) {
+        return FALSE;
+    }
+    CString typed;
+    item->GetInPlaceEdit()->GetWindowText(typed);
+    _variant_t value;
+    value.vt = item->GetType();
+    // A text that would do is refused by the program.
+    const UINT id = CZavuGridValueText::Parse(typed, value) ? IDS_ZAVU_GRID_ENTER_OTHER : GetRequestId(value.vt);
+    CString request;
+    request.LoadString(ZavuModule(), id);
+    SetInplaceEditSel(WholeText);
+    // The editor does not ask for the keyboard back meanwhile.
+    const CZavuScopedValue ending(m_bEnding, true);
+    AfxMessageBox(request, MB_OK | MB_ICONEXCLAMATION);
+    return FALSE;
 }
 
 void CZavuGridEditing::LeaveEdit(DWORD reason) {

@@ -27,6 +27,8 @@ public:
     /// The same with the reason that the owner is told; `BeginEdit` also places the caret.
     BOOL BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point = nullptr);
     BOOL EndEdit(DWORD reason, BOOL storeValue);
+    /// Before what was typed is saved. FALSE: it is refused, and the user has been told what is wanted.
+    BOOL FinishEdit();
     /// For what cannot wait for the user: the text is stored, and only one that is refused is dropped.
     void LeaveEdit(DWORD reason);
     void SetBeginEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
@@ -47,6 +49,7 @@ public:
     virtual void OnBeforeEditItem(CZavuGridItem* item);
     /// The item has made its editor, which may be null.
     virtual void OnInplaceEditKey(CZavuGridItem* item, CWnd* editor);
+    /// FALSE: what was typed is refused.
     virtual BOOL ValidateItemData(CZavuGridRow* row);
     /// An empty item is about to be edited; here it becomes an empty text.
     virtual BOOL InitEmptyItemValue(int row, int column, CZavuGridItem* item);

@@ -371,7 +371,7 @@ CZavuGridMergedCells* CZavuGridItem::GetMerged() const {
 CZavuGridItem* CZavuGridItem::GetMergedMainItem() const {
     const CZavuGridMergedCells* merged = GetMerged();
     CZavuGridCtrl* grid = merged ? GetOwnerGrid() : nullptr;
-    if (!grid || grid->IsOrdered()) {
+    if (!grid || grid->IsOrdered() || merged->IsApart()) {
         return nullptr;
     }
     const CZavuGridRange& range = merged->GetRange();

@@ -57,6 +57,7 @@ public:
         AlignBottom = 0x40,
         MultiLine = 0x200,
         WordWrap = 0x400,
+        Covered = 0x8000,  ///< in copied data: hidden by a merged cell, and changes nothing where it is pasted
     };
     /// On each side of a text.
     static int GetTextMargin();

@@ -99,6 +99,7 @@ void CZavuGridItem::OpenEditor(std::unique_ptr<CWnd> editor) {
     Details& details = ChangeDetails();
     details.edit = std::move(editor);
     details.wasEdited = true;
+    details.beginsEmpty = false;
     OnSetEditFont();
     details.edit->SetFocus();
     // What the editor has made of the value: fewer lines, or what fits a mask.
@@ -268,7 +269,9 @@ BOOL CZavuGridItem::CanUpdateData() const {
 }
 
 BOOL CZavuGridItem::HasNewInput() const {
-    return GetInPlaceEdit() && TextOf(GetInPlaceEdit()) != m_pDetails->editedText;
+    const CWnd* const edit = GetInPlaceEdit();
+    const CString text = edit ? TextOf(edit) : CString();
+    return edit && text != m_pDetails->editedText && !(text.IsEmpty() && m_pDetails->beginsEmpty);
 }
 
 BOOL CZavuGridItem::OnUpdateValue() {
@@ -467,7 +470,10 @@ BOOL CZavuGridItem::PushChar(UINT character) {
     CZavuGridCtrl* grid = GetOwnerGrid();
     const bool takesTyping = CanChange();
     if (takesTyping && CZavuGridValueText::IsTyped(m_varValue.vt)) {
-        if (character == VK_RETURN && !grid->m_Options.enterAsFirstKey) {
+        if (character == VK_RETURN && grid->m_Options.enterAsFirstKey) {
+            m_pDetails->beginsEmpty = true;  // which is no input yet: the value stays until something is typed
+            edit->SetWindowText(u"");
+        } else if (character == VK_RETURN) {
             grid->SetInplaceEditSel(grid->GetEditStartFlags(this, GridBeginEdit::Enter));
         } else {
             edit->SetWindowText(u"");

@@ -31,6 +31,9 @@ public:
     /// The rows and columns that it covers have other places now.
     void SetRange(const CZavuGridRange& range) { m_Range = range; }
     CZavuGridItemID GetMainItemID() const { return CZavuGridItemID(m_Range.m_nTop, m_Range.m_nLeft); }
+    /// Other columns were moved between those of the range. Until they are gone again, each item stands for itself.
+    bool IsApart() const { return m_bApart; }
+    void SetApart(bool apart) { m_bApart = apart; }
     /// As of the last time that the range was on the screen or on a page.
     const CRect& GetRect() const { return m_Rect; }
     void SetRect(const CRect& rect) { m_Rect = rect; }
@@ -58,6 +61,7 @@ private:
     CRect m_Rect;
     CZavuGridRange m_Range;
     CZavuGridItemID m_idFirstDrawn;
+    bool m_bApart = false;
     bool m_bHasFirstDrawn = false;
     bool m_bToDraw = false;
     int m_nReferences = 0;

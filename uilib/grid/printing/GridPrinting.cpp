@@ -200,6 +200,8 @@ BOOL CZavuGridPrinting::CanSplitColumnOnPrint(int) const {
 // ---- a page ----
 
 void CZavuGridPrinting::OnPrint(CDC* dc, CPrintInfo* job) {
+    // From right to left, where the screen is.
+    const DWORD layout = dc->SetLayout((m_Grid.GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? LAYOUT_RTL : 0);
     const CZavuObjectScope font(dc, m_Grid.GetTextFont());
     dc->SetTextColor(m_PrintColors.text);
     dc->SetBkMode(TRANSPARENT);
@@ -212,6 +214,7 @@ void CZavuGridPrinting::OnPrint(CDC* dc, CPrintInfo* job) {
     OnPrintHeader(dc, job);
     OnPrintSelectAllArea(dc, job);
     OnPrintList(dc, job);
+    dc->SetLayout(layout);
 }
 
 void CZavuGridPrinting::SetupPrintPage(CDC*, CPrintInfo* job) {

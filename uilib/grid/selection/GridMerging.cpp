@@ -28,6 +28,7 @@ BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
         }
     }
     auto* merged = new CZavuGridMergedCells(normal);
+    merged->SetApart(!StandSideBySide(normal));
     merged->AddRef();
     m_Merged.emplace_back(merged);
     for (CZavuGridItem* item : items) {
@@ -195,9 +196,33 @@ void CZavuGridMerging::OnMergedColumnInserted(int column) {
 
 void CZavuGridMerging::LeaveItemUnderMergedCells() {
     const CZavuGridItem* edited = m_Grid.GetEditedItem();
-    if (const CZavuGridMergedCells* merged = edited ? edited->GetMerged() : nullptr) {
+    const CZavuGridMergedCells* merged = edited ? edited->GetMerged() : nullptr;
+    if (merged && StandSideBySide(merged->GetRange())) {
         LeaveItemUnder(merged->GetRange(), FALSE);
     }
+}
+
+void CZavuGridMerging::FollowMergedColumns() {
+    if (m_Merged.empty()) {
+        return;
+    }
+    m_Grid.GoToMainItem();
+    if (!m_Grid.IsOrdered()) {
+        LeaveItemUnderMergedCells();
+    }
+    for (const auto& merged : m_Merged) {
+        merged->SetApart(!StandSideBySide(merged->GetRange()));
+    }
+}
+
+/// Some of the columns may be hidden.
+bool CZavuGridMerging::StandSideBySide(const CZavuGridRange& merged) const {
+    int count = 0;
+    for (int column = merged.m_nLeft; column <= merged.m_nRight; ++column) {
+        count += m_Grid.GetColumnsInfoConst().GetColumnVisible(column) != FALSE;
+    }
+    CZavuGridRange positions = merged;
+    return !NormalizeMergedColumns(positions) || positions.m_nRight - positions.m_nLeft + 1 == count;
 }
 
 void CZavuGridMerging::LeaveItemUnder(const CZavuGridRange& merged, BOOL redraw) {

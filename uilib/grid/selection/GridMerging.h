@@ -8,7 +8,8 @@
 class CZavuGridMergedCells;
 
 /// The part of a grid that shows ranges of items as one cell each. A range follows its rows and columns when others
-/// come or go; what comes inside it joins it. While rows are sorted or grouped, each item shows its own value.
+/// come or go; what comes inside it joins it. While rows are sorted or grouped, or its columns do not stand side by
+/// side, each item shows its own value.
 class CZavuGridMerging {
 public:
     /// FALSE when an item of the range is missing or merged already.
@@ -30,6 +31,8 @@ public:
 
     /// Before a sorted or grouped order ends, in which merged cells stand apart.
     void LeaveItemUnderMergedCells();
+    /// Columns may have been moved or hidden.
+    void FollowMergedColumns();
 
     void OnMergedRowsInserted(int position, int count);
     void OnMergedRowsRemoving(const std::vector<int>& positions);
@@ -54,6 +57,7 @@ private:
     /// Before the cells of the range show and edit the value of the main item. Another one that is edited is stored,
     /// and no longer the current one: what is typed next would take the place of that value.
     void LeaveItemUnder(const CZavuGridRange& merged, BOOL redraw);
+    bool StandSideBySide(const CZavuGridRange& merged) const;
     void Join(CZavuGridMergedCells& merged, const CZavuGridRange& range);
     /// Forgets records that no item has any more.
     void DropUnused();

@@ -48,6 +48,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     const bool namesRow = wanted;
     const UINT moves = m_Grid.GetMoveCount();
     m_Grid.LeaveEdit(GridEndEdit::SelectionChanged);
+    FollowColumnOrder();
     if (namesRow && m_Grid.GetMoveCount() != moves) {
         if (!wanted) {
             return FALSE;
@@ -503,6 +504,9 @@ BOOL CZavuGridSelection::OnRowsRemoving(const std::vector<int>& ids) {
 
 void CZavuGridSelection::OnSelectedColumnInserted(int column) {
     // What looks selected is made anew with the next layout, which finds the columns in another order.
+    for (int& marked : m_MarkedOrder) {
+        marked += marked >= column;
+    }
     for (CZavuGridRange& range : m_Ranges) {
         range.m_nLeft += range.m_nLeft >= column;
         range.m_nRight += range.m_nRight >= column;
@@ -616,17 +620,52 @@ void CZavuGridSelection::FollowColumnOrder() {
     if (m_MarkedOrder == columns.GetShownColumns()) {
         return;
     }
-    m_MarkedOrder = columns.GetShownColumns();
-    for (CZavuGridRange& range : m_Ranges) {
-        if (m_Grid.m_Options.wholeRowSelection) {
-            range.m_nLeft = columns.GetFirstVisibleColumn();
-            range.m_nRight = columns.GetLastVisibleColumn();
+    m_Grid.CountMove();
+    std::vector<int> places(static_cast<std::size_t>(columns.GetColumnCount()), -1);
+    for (int place = 0; const int column : std::exchange(m_MarkedOrder, columns.GetShownColumns())) {
+        if (columns.IsColumn(column)) {
+            places[column] = place++;
         }
     }
+    const std::vector<CZavuGridRange> former = std::exchange(m_Ranges, {});
+    for (const CZavuGridRange& range : former) {
+        FollowColumns(range, places);
+    }
+    m_bMoved |= m_Ranges != former;
     RemakeMarks();
-    const bool isCurrentHidden = m_idCurrent.m_nColumn >= 0 && !columns.GetColumnVisible(m_idCurrent.m_nColumn);
-    if (isCurrentHidden || m_Marks.size() != m_Ranges.size()) {
+    const auto isHidden = [&](int column) { return column >= 0 && !columns.GetColumnVisible(column); };
+    if (isHidden(m_idCurrent.m_nColumn) || (m_Ranges.empty() && !former.empty())) {
         ClearSelection();
+    } else if (isHidden(m_idEnd.m_nColumn)) {
+        m_idEnd = m_idCurrent;
+    }
+}
+
+void CZavuGridSelection::FollowColumns(const CZavuGridRange& range, const std::vector<int>& places) {
+    const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    if (m_Grid.m_Options.wholeRowSelection) {
+        m_Ranges.emplace_back(columns.GetFirstVisibleColumn(), range.m_nTop, columns.GetLastVisibleColumn(),
+                              range.m_nBottom);
+        return;
+    }
+    if (!columns.IsColumn(range.m_nLeft) || !columns.IsColumn(range.m_nRight)) {
+        return;
+    }
+    const auto [first, last] = std::minmax({places[range.m_nLeft], places[range.m_nRight]});
+    bool isOpen = false;
+    for (const int column : columns.GetShownColumns()) {
+        // One that is shown anew between two that are covered is covered, too.
+        if (places[column] < 0) {
+            continue;
+        }
+        if (first < 0 || places[column] < first || places[column] > last) {
+            isOpen = false;
+            continue;
+        }
+        if (!std::exchange(isOpen, true)) {
+            m_Ranges.emplace_back(column, range.m_nTop, column, range.m_nBottom);
+        }
+        m_Ranges.back().m_nRight = column;
     }
 }
 

@@ -93,6 +93,8 @@ public:
     void TellOfMovedSelection();
     /// Columns may have been moved or hidden.
     void FollowColumnOrder();
+    /// Of merged cells, the main item stands for all. It stays the current one when they come apart.
+    void GoToMainItem();
     void InvalidateSelection();
 
 protected:
@@ -105,11 +107,11 @@ private:
     void RemakeMarks();
     /// Ranges over these rows, as few as there can be.
     void AddRangesOver(const CZavuGridRange& columns, std::vector<int> ids);
+    /// Ranges over the columns that the range covered while they had these places; -1: hidden.
+    void FollowColumns(const CZavuGridRange& range, const std::vector<int>& places);
     void Mark(CZavuGridRange range, BOOL select);
     CZavuGridItem* GetCurrentItemOf(const CZavuGridRow* row) const;
     CZavuGridRow* GetMainRow(CZavuGridRow* row) const;
-    /// Of merged cells, the main item stands for all. It stays the current one when they come apart.
-    void GoToMainItem();
     void TellRowsOfChange(CZavuGridRow* former, BOOL redraw);
 
     CZavuGridCtrl& m_Grid;

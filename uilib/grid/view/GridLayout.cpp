@@ -34,6 +34,7 @@ void CZavuGridLayout::LayOut() {
         m_Grid.RebuildOrder();
         m_Grid.InvalidateRowPlaces(true);
     }
+    m_Grid.FollowMergedColumns();
     SetRowHeight();
     CalcRowHeaderWidth();
     if (!m_bKeepFilter || HasExtraRowLines() || formerHeights != CSize(m_Screen.rowHeight, m_Screen.largeRowHeight)) {
