@@ -2,6 +2,7 @@
 
 #include <QGuiApplication>
 #include <QInputMethod>
+#include <QPaintEvent>
 #include <QPainter>
 #include <QPointer>
 #include <QTimer>
@@ -238,10 +239,13 @@ QAccessibleInterface* DisplayWindow::accessibleRoot() const {
 
 bool DisplayWindow::event(QEvent* event) {
     switch (event->type()) {
-        case QEvent::Expose:
-            Flush(QRect({}, size()));
+        case QEvent::Paint: {
+            // Only what was uncovered: over a slow line a whole window for each closed menu would take seconds.
+            const QRegion& uncovered = static_cast<QPaintEvent*>(event)->region();
+            Flush(uncovered.isEmpty() ? QRect({}, size()) : uncovered);
             JoinBusAfterFirstFrame();
             return true;
+        }
         case QEvent::Move:
         case QEvent::Resize:
             queue_.Push(handle_, GeometryChanged{ToPixels(geometry())});
@@ -392,10 +396,16 @@ void DisplayWindow::ReportTouch(const QTouchEvent& event) {
 void DisplayWindow::TakeText(const QInputMethodEvent& event) {
     const QString& unfinished = event.preeditString();
     const bool isEcho = !isCommitting_ && echo.Is(event.commitString());
+    // Some keep what the user has called off, and hand it out when they are asked for text.
+    const bool isCalledOff = isCommitting_ && !isComposing_;
     if (isEcho || !unfinished.isEmpty()) {
         echo = {};
     }
-    const std::u16string text = isEcho ? std::u16string() : event.commitString().toStdU16String();
+    if (!isComposing_ && !unfinished.isEmpty()) {
+        // They forget the place of a caret that was there before they knew of the window.
+        QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
+    }
+    const std::u16string text = isEcho || isCalledOff ? std::u16string() : event.commitString().toStdU16String();
     if (isCommitting_ && !event.commitString().isEmpty()) {
         echo = {event.commitString(), EventQueue::Now()};
     }

@@ -138,16 +138,26 @@ const PhysicalKey* PlaceOf(const QKeyEvent& event) {
     return found != nullptr && IsCharacter(event.key()) && !IsCharacterKey(found->virtualKey) ? nullptr : found;
 }
 
-/// With Ctrl held, keys are commands, in layouts without Latin letters too: nothing visible is typed.
+/// The toolkit gives text to keys that type none on this platform, and other control characters to Ctrl.
 QString TextOf(const QKeyEvent& event, int virtualKey) {
-    const QString text = event.text();
-    if ((event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) != Qt::ControlModifier) {
-        return text;
+    constexpr int kBackspace = 0x08;
+    constexpr int kDelete = 0x2E;
+    constexpr QChar kRubOut(0x7F);
+    if (virtualKey == kDelete) {
+        return {};
     }
+    const bool isCommand = (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
+    if (!isCommand) {
+        return event.text();
+    }
+    if (virtualKey == kBackspace) {
+        return kRubOut;
+    }
+    // With Ctrl held, keys are commands, in layouts without Latin letters too: nothing visible is typed.
     if (virtualKey >= 'A' && virtualKey <= 'Z') {
-        return QString(QChar(virtualKey - 'A' + 1));
+        return QChar(virtualKey - 'A' + 1);
     }
-    return text.isEmpty() || text.front() > u' ' ? QString() : text;
+    return IsCharacterKey(virtualKey) ? QString() : event.text();
 }
 
 int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {

@@ -7,6 +7,8 @@ namespace desktop {
 namespace {
 
 constexpr std::string_view kPlainText = "text/plain";
+/// Under Wayland many programs ask for text by this name only.
+constexpr std::string_view kUtf8Text = "text/plain;charset=utf-8";
 
 QString ToQString(std::string_view text) {
     return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
@@ -20,6 +22,9 @@ public:
         QStringList types;
         for (const std::string& type : offer_->Types()) {
             types.push_back(ToQString(type));
+            if (type == kPlainText) {
+                types.push_back(ToQString(kUtf8Text));
+            }
         }
         return types;
     }
@@ -31,7 +36,8 @@ protected:
         if (!hasFormat(type)) {
             return {};
         }
-        const std::vector<std::byte> bytes = offer_->Read(type.toStdString());
+        const std::string name = type.toStdString();
+        const std::vector<std::byte> bytes = offer_->Read(name == kUtf8Text ? kPlainText : name);
         return QByteArray(reinterpret_cast<const char*>(bytes.data()), static_cast<qsizetype>(bytes.size()));
     }
 
