@@ -15,7 +15,9 @@ constexpr std::string_view usage =
     "what\r\n"
     "rem is not there yet, also after it was cut short; with /bulk in front of the server, it begins at the bulk "
     "files.\r\n"
-    "rem The exit code is 0 only when all is there.\r\n"
+    "rem The exit code is 0 only when all is there. The database then keeps a note that it has these scripts: the "
+    "property\r\n"
+    "rem \"Recovered ...\" of its schema dbo, which may be dropped.\r\n"
     "rem A password shows while it is typed, and while this runs other users of the machine can see one that stands "
     "in the\r\n"
     "rem command. To avoid both, set the variable OSQLPASSWORD before, and give the login only.\r\n";
@@ -159,7 +161,8 @@ std::string CommitBatch::text() const {
     if (saving == Saving::Stopped) {
         text += warning("The saving was stopped before its end: these scripts are not the whole database.");
     } else if (saving == Saving::Lossy) {
-        text += warning("Not everything could be saved from the backup: these scripts are not the whole database.");
+        text +=
+            warning("These scripts lack a part of the database, or may lack one: not all of the backup is certain.");
     }
     return text += end;
 }

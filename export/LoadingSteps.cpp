@@ -68,8 +68,15 @@ std::vector<std::u16string> beginScript(const Opening& opening) {
     std::vector<std::u16string> batches;
     const std::u16string isMissing = u"IF OBJECT_ID(N'" + std::u16string(table) + u"') IS NULL";
     if (!opening.mark.empty()) {
-        batches.push_back(isMissing + u" AND " + isLoaded(opening.mark) +
-                          quit(u"This database has all of these scripts. To load them again, use an empty one."));
+        const std::u16string isLoadedBefore = isMissing + u" AND " + isLoaded(opening.mark);
+        // Who has emptied the database since wants them again.
+        batches.push_back(isLoadedBefore +
+                          u"\r\n    AND NOT EXISTS (SELECT * FROM sys.objects WHERE [is_ms_shipped] = 0)"
+                          u"\r\n    AND NOT EXISTS (SELECT * FROM sys.types WHERE [is_user_defined] = 1)"
+                          u"\r\n    EXEC sp_dropextendedproperty @name = " +
+                          property(opening.mark) + u", @level0type = N'SCHEMA', @level0name = N'dbo'");
+        batches.push_back(isLoadedBefore + quit(u"These scripts were loaded into this database before. To load them "
+                                                u"again, use an empty one."));
     }
     batches.push_back(isMissing + u"\r\n    CREATE TABLE " + std::u16string(table) +
                       u" ([step] int NOT NULL PRIMARY KEY, [isDone] bit NOT NULL, [name] nvarchar(4000) NOT NULL, "

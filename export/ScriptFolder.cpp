@@ -1,6 +1,7 @@
 #include "export/ScriptFolder.h"
 
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <cerrno>
@@ -61,10 +62,19 @@ std::string fitForName(const std::string& name, std::size_t room) {
 }
 
 /// Who may not read the backup may not read what comes out of it. Files take this from their folder.
-mode_t rightsLike(const std::filesystem::path& backup) {
-    constexpr mode_t owner = 0700, readAndWrite = 0066, read = 0044;
+mode_t rightsLike(const std::filesystem::path& backup, const std::filesystem::path& parent) {
+    constexpr mode_t owner = 0700, all = 0777, readAndWrite = 0066, read = 0044, everybody = 0006;
     struct stat status {};
-    const mode_t others = ::stat(backup.c_str(), &status) == 0 ? status.st_mode & readAndWrite : readAndWrite;
+    if (::stat(backup.c_str(), &status) != 0) {
+        return all;
+    }
+    mode_t others = status.st_mode & readAndWrite;
+    struct stat above {};
+    const bool isGroupOfParent = ::stat(parent.c_str(), &above) == 0 && (above.st_mode & S_ISGID) != 0;
+    // The folder may belong to another group than the backup, to which that is as strange as to everybody.
+    if (status.st_gid != (isGroupOfParent ? above.st_gid : ::getegid())) {
+        others = (others & everybody) | (others & everybody) << 3;
+    }
     return owner | others | (others & read) >> 2;  // who may read a folder's names may also open it
 }
 
@@ -84,7 +94,7 @@ std::filesystem::path makeFolder(const std::filesystem::path& parent, const std:
         start + fitForName(backup.stem().string(), longestName - longestNumber - start.size() - end.size()) + end;
     for (int number = 1;; ++number) {
         const std::filesystem::path path = parent / (number == 1 ? name : name + "_" + std::to_string(number));
-        if (::mkdir(path.c_str(), rightsLike(backup)) == 0) {
+        if (::mkdir(path.c_str(), rightsLike(backup, parent)) == 0) {
             return path;
         }
         if (errno != EEXIST) {

@@ -217,7 +217,9 @@ TEST(Saver, MakesUpLostNamesAndSaysSoInEverySave) {
                     testing::AllOf(HasSubstr("Test:  Objects, or parts of them, may be missing"),
                                    HasSubstr("dbo.Items:  Names of columns are lost")));
         EXPECT_EQ(result.bytes("ErrorLog.txt"), engine::toUtf8(result.log));
-        EXPECT_THAT(result.commands(), HasSubstr("not the whole database. See ErrorLog.txt.\r\nset \"result=1\""));
+        EXPECT_THAT(
+            result.commands(),
+            HasSubstr("or may lack one: not all of the backup is certain. See ErrorLog.txt.\r\nset \"result=1\""));
     }
 }
 

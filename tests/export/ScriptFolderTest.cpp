@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 #include <array>
 #include <fstream>
@@ -47,16 +48,24 @@ TEST(ScriptFolder, TakesTheNextNumberWhereItsNameIsTaken) {
 TEST(ScriptFolder, IsReadByNobodyWhoMayNotReadTheBackup) {
     const mode_t before = ::umask(022);
     const saved::Backup backup(support::shopDatabase(904));
+    const auto rightsOf = [](const std::filesystem::path& path) {
+        return static_cast<unsigned>(std::filesystem::status(path).permissions());
+    };
     for (const auto& [ofBackup, ofFolder, ofFile] :
          {std::array{0600u, 0700u, 0600u}, std::array{0640u, 0750u, 0640u}, std::array{0644u, 0755u, 0644u}}) {
         ::chmod(backup.file().c_str(), ofBackup);
         const saved::Result result = saved::save(backup);
-        const auto rightsOf = [](const std::filesystem::path& path) {
-            return static_cast<unsigned>(std::filesystem::status(path).permissions());
-        };
         EXPECT_EQ(rightsOf(result.folder), ofFolder);
         for (const std::string& name : saved::fileNames(result.folder)) {
             EXPECT_EQ(rightsOf(result.folder / name), ofFile) << name;
+        }
+    }
+    // The new folder is of another group than the backup. (Only root can make it so.)
+    constexpr gid_t otherGroup = 54321;
+    if (::chown(backup.file().c_str(), -1, otherGroup) == 0) {
+        for (const auto& [ofBackup, ofFolder] : {std::array{0640u, 0700u}, std::array{0644u, 0755u}}) {
+            ::chmod(backup.file().c_str(), ofBackup);
+            EXPECT_EQ(rightsOf(ScriptFolder(backup.folder(), backup.file()).path()), ofFolder);
         }
     }
     ::umask(before);

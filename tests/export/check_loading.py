@@ -140,10 +140,17 @@ class Loading:
         self.expect("printed", [len(session.printed + session.refused) for session in second.sessions], [1])
         self.expect("all is there", database == self.whole, True)
 
+    def loadedOnceEmptied(self):
+        """Where nothing is left but the note of an earlier load, all comes in again."""
+        database = Database()
+        database.properties = set(self.whole.properties)
+        self.expect("exit code", CommitBatch(database, self.folder).run(["SERVER", "DATABASE"]), 0)
+        self.expect("all is there", database == self.whole, True)
+
 
 # Each with its backup: a small shop has bulk files, a long table has none.
 PARTS = {("shop",): ("refusedRows", "fullDisk", "otherScripts", "foreignTable", "refusedBulkFile", "refusedTable", "cutShort",
-                     "refusedNotes", "loadedTwice"),
+                     "refusedNotes", "loadedTwice", "loadedOnceEmptied"),
          ("orders", "--rows", "1100"): ("cutShort", "refusedNotes", "loadedTwice")}
 
 

@@ -494,6 +494,13 @@ class Run:
             if isRun:
                 self.database.properties.add(name)
             return
+        if procedure == "sp_dropextendedproperty":
+            self.take("@NAME", "=")
+            name = self.value(isRun)
+            self.take(",", "@LEVEL0TYPE", "=", "N'SCHEMA'", ",", "@LEVEL0NAME", "=", "N'DBO'")
+            if isRun:
+                self.database.properties.remove(name)
+            return
         assert procedure in ("sp_bindrule", "sp_bindefault"), procedure
         object = self.variables[self.next()]
         self.take(",")
@@ -790,6 +797,8 @@ class Run:
         owner = re.fullmatch(r"\(SELECT \* FROM \[dbo\]\.\[RecoverySteps\] WHERE \[step\] = -2 AND \[name\] = N'(.*)'\)", text)
         if owner:
             return self.database.steps.get(-2, [0, ""])[1] == owner[1].replace("''", "'")
+        if "sys.objects" in text or "sys.types" in text:
+            return bool(self.database.objects if "objects" in text else self.database.types)
         if "sys.triggers" in text:
             return unqualified(re.search(QUALIFIED, text)[0]).lower() in self.database.guarded
         if "RecoverySteps" in text:
