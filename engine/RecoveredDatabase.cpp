@@ -280,25 +280,30 @@ bool RecoveredDatabase::isSmall(const TableSource& table) const {
     return true;
 }
 
-const LateChanges* RecoveredDatabase::lateChanges(const TableSource& table, Look look, Progress* progress) const {
+std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSource& table, Look look,
+                                                                  Progress* progress) const {
     {
         const std::lock_guard lock(mutex_);
         const auto known = lateChanges_.find(table.id);
         if (known != lateChanges_.end() && (known->second.isWhole || look == Look::Brief)) {
-            return known->second.changes.get();
+            return known->second.changes;
         }
     }
     KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmall(table)};
     if (found.isWhole && (store_.mayHaveManyLate() || isSmall(table))) {
         const auto turn = [this, progress](const Contradiction& reason) { turnAdvanced(reason, progress); };
-        found.changes = std::make_unique<const LateChanges>(LateChanges::of(store_, table, turn, progress));
+        found.changes = std::make_shared<const LateChanges>(LateChanges::of(store_, table, turn, progress));
     }
     const std::lock_guard lock(mutex_);
+    std::erase_if(lateChanges_, [&table](const auto& entry) {
+        const auto& [id, known] = entry;
+        return id != table.id && known.changes && known.changes->hasRows() && known.changes.use_count() == 1;
+    });
     KnownChanges& known = lateChanges_[table.id];
     if (!known.isWhole) {
         known = std::move(found);
     }
-    return known.changes.get();
+    return known.changes;
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {

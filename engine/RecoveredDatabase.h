@@ -49,7 +49,7 @@ private:
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
                                       Look look, AtEnd atEnd) const;
     /// Nothing after a brief look at a large table, or where the server did next to nothing.
-    const LateChanges* lateChanges(const TableSource& table, Look look, Progress* progress) const;
+    std::shared_ptr<const LateChanges> lateChanges(const TableSource& table, Look look, Progress* progress) const;
     bool isSmall(const TableSource& table) const;
     bool isTold(const Loss& loss) const;
     /// Of a table that the catalogue knows in part only: whether nothing but a busy server can be the reason.
@@ -76,9 +76,11 @@ private:
     mutable std::map<ObjectId, bool> isTextOwn_;  // of those asked for
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
     struct KnownChanges {
-        std::unique_ptr<const LateChanges> changes;
+        std::shared_ptr<const LateChanges> changes;
         bool isWhole = false;  // looked for in all of the table
     };
+    /// Tables are read one after the other. Where rows are known, which takes much memory, only those of the last table
+    /// are kept when no cursor needs them any more.
     mutable std::map<ObjectId, KnownChanges> lateChanges_;
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/pages/UnlistedPages.h"
@@ -40,8 +41,9 @@ LateChanges LateChanges::of(const PageStore& store, const TableSource& table, co
     if (hasLateRows) {
         static const std::vector<Column> noColumns;  // no value is taken apart
         LossList toldLater;
-        TableCursor rows(store, toldLater, turnAdvanced, {table.id, table.rowsets, &noColumns, &changes}, 0, 0,
-                         progress, nullptr);
+        const std::shared_ptr<const LateChanges> soFar(std::shared_ptr<void>(), &changes);  // owns nothing
+        TableCursor rows(store, toldLater, turnAdvanced, {table.id, table.rowsets, &noColumns, soFar}, 0, 0, progress,
+                         nullptr);
         changes.addRows(rows);
     }
     return changes;

@@ -25,7 +25,7 @@ struct TableSource {
     const std::vector<Rowset>* rowsets = nullptr;
     const std::vector<Column>* columns = nullptr;
     /// Nothing where the table is large and only a part of it is looked at, or no change is known.
-    const LateChanges* late = nullptr;
+    std::shared_ptr<const LateChanges> late{};
 };
 
 /// Hears how many rows a cursor gave, once it has come to its end.

@@ -271,6 +271,8 @@ TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
     own.work(backup);
     for (const bool isAdvanced : {false, true}) {
         const auto database = readback::open(folder / "busy.bak", isAdvanced);
+        const engine::ObjectId first = readback::tableId(*database, u"dbo", u"T");
+        auto begun = database->rows(first);
         for (const char* name : {"T", "Heap"}) {
             SCOPED_TRACE(std::string(name) + (isAdvanced ? ", advanced" : ", quick"));
             const engine::ObjectId table = readback::tableId(*database, u"dbo", engine::toUtf16(name));
@@ -281,6 +283,15 @@ TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
                 EXPECT_EQ(text.empty(), !own.isTold || own.table != name) << text;
             }
         }
+        // Other tables were read meanwhile.
+        std::size_t count = 0;
+        while (begun->next()) {
+            ++count;
+        }
+        EXPECT_EQ(count, backup.lines("T").size());
+        begun.reset();
+        readback::rows(*database, readback::tableId(*database, u"dbo", u"Other"));
+        EXPECT_EQ(readback::rows(*database, first).size(), backup.lines("T").size());
         EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
         EXPECT_EQ(database->isAdvanced(), isAdvanced) << "a quick scan stays quick";
     }
