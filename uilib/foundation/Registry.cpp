@@ -124,7 +124,8 @@ BOOL CZavuRegistry::ReadString(LPCTSTR name, CString& value) const {
         return FALSE;
     }
     std::u16string text(data.size() / sizeof(WCHAR), u'\0');
-    std::memcpy(text.data(), data.data(), text.size() * sizeof(WCHAR));
+    std::ranges::copy_n(data.begin(), static_cast<std::ptrdiff_t>(text.size() * sizeof(WCHAR)),
+                        reinterpret_cast<BYTE*>(text.data()));
     value = text.c_str();
     return TRUE;
 }
@@ -168,7 +169,7 @@ BOOL CZavuRegistry::WriteRect(LPCTSTR name, const CRect& rect) {
     return WriteBinary(name, sides.data(), sizeof sides);
 }
 
-BOOL CZavuRegistry::ReadObject(LPCTSTR name, CObject& object) const {
+BOOL CZavuRegistry::ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const {
     std::vector<BYTE> data;
     if (!ReadBinary(name, data)) {
         return FALSE;
@@ -176,16 +177,25 @@ BOOL CZavuRegistry::ReadObject(LPCTSTR name, CObject& object) const {
     CMemFile file(data.data(), static_cast<UINT>(data.size()));
     try {
         CArchive archive(&file, CArchive::load);
-        object.Serialize(archive);
+        read(archive);
         return TRUE;
     } catch (const std::exception&) {
         return FALSE;
     }
 }
 
-BOOL CZavuRegistry::ReadObjectList(LPCTSTR name, CObList& list) const {
+BOOL CZavuRegistry::ReadObject(LPCTSTR name, CObject& object) const {
+    return ReadArchive(name, [&object](CArchive& archive) { object.Serialize(archive); });
+}
+
+BOOL CZavuRegistry::ReadObjectList(LPCTSTR name, CObList& list, const CRuntimeClass* elementClass) const {
     CObList found;
-    if (!ReadObject(name, found)) {
+    const BOOL isRead = ReadArchive(name, [&](CArchive& archive) {
+        for (DWORD_PTR count = archive.ReadCount(); count > 0; --count) {
+            found.AddTail(archive.ReadUnsharedObject(elementClass));
+        }
+    });
+    if (!isRead) {
         DeleteAll(found);
         return FALSE;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -39,8 +40,9 @@ public:
     BOOL ReadRect(LPCTSTR name, CRect& rect) const;
     /// FALSE also when what is stored is damaged; the object may then be filled in part.
     BOOL ReadObject(LPCTSTR name, CObject& object) const;
-    /// For a list that owns its objects: those that it had are deleted.
-    BOOL ReadObjectList(LPCTSTR name, CObList& list) const;
+    /// For a list that owns its objects: those that it had are deleted. Elements of another class than that, or one
+    /// that comes twice, make the stored list a damaged one.
+    BOOL ReadObjectList(LPCTSTR name, CObList& list, const CRuntimeClass* elementClass = nullptr) const;
 
     BOOL WriteInt(LPCTSTR name, int value);
     BOOL WriteString(LPCTSTR name, LPCTSTR value);
@@ -58,6 +60,9 @@ protected:
     bool m_bReadOnly = false;
 
 private:
+    /// FALSE: nothing was stored, or `read` has thrown.
+    BOOL ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const;
+
     HKEY m_hRoot = nullptr;
     HKEY m_hKey = nullptr;
 };

@@ -336,6 +336,9 @@ BOOL CZavuPlannerManagerCtrl::OnDrop(COleDataObject* data, DROPEFFECT effect, CP
     return RunDrop(view.ReadDraggedAppointments(data), effect, view.GetCaptureCurrent(),
                    view.IsDragWithinResource() ? 0 : resource, [&](const Interval& last) {
                        View().SelectInterval(last.first, last.second);
+                       if (View().IsShown(dates::Midnight(last.first))) {
+                           View().SetCurrentDay(last.first);
+                       }
                        View().SetCurrentResourceID(resource, TRUE, TRUE);
                        Redraw();
                        Post(ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS);

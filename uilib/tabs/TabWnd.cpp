@@ -448,6 +448,10 @@ BOOL CZavuTabWnd::PreTranslateMessage(MSG* message) {
             toolTip->RelayEvent(message);
         }
     }
+    // The second click would close the next window.
+    if (message->message == WM_LBUTTONDBLCLK && message->hwnd == m_btnClose.m_hWnd) {
+        return TRUE;
+    }
     return CZavuBaseTabWnd::PreTranslateMessage(message);
 }
 

@@ -207,6 +207,24 @@ TEST_F(Docking, BarsPrintThemselvesAsTheyAreShown) {
     }
 }
 
+TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {
+    CZavuDialogBar bar;
+    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
+                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    bench.manager.DockControlBar(&bar);
+    user::Pump();
+    for (int height = 1; height < 160; height += 3) {
+        bar.SetWindowPos(nullptr, 0, 0, 200, height, kSizeOnly);
+        for (const int notch : {-WHEEL_DELTA, WHEEL_DELTA}) {
+            for (int turns = 0; turns < 30; ++turns) {
+                bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, notch));
+            }
+        }
+        EXPECT_FALSE(bar.CanScrollVert(TRUE)) << height;
+    }
+}
+
 TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
     CZavuDialogBar bar;
     ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),

@@ -10,6 +10,11 @@ namespace {
 
 constexpr LPCTSTR kPath = u"Software\\Registry test\\Window\\";
 
+class Element : public CObject {
+    DECLARE_SERIAL(Element)
+};
+IMPLEMENT_SERIAL(Element, CObject, 1)
+
 class ZavuRegistryTest : public testing::Test {
 protected:
     void SetUp() override { ASSERT_TRUE(store.CreateKey(kPath)); }
@@ -65,6 +70,21 @@ TEST_F(ZavuRegistryTest, AnObjectThatCannotBeWrittenLeavesTheStoredOne) {
     list.RemoveAll();
     EXPECT_TRUE(store.ReadObject(u"object", list));
     EXPECT_EQ(list.GetSize(), 1);
+}
+
+TEST_F(ZavuRegistryTest, AListThatOwnsItsObjectsTakesNoneTwiceAndNoneOfAnotherClass) {
+    const auto element = std::make_unique<Element>();
+    CObList stored;
+    CObList found;
+    stored.AddTail(element.get());
+    ASSERT_TRUE(store.WriteObject(u"list", stored));
+    EXPECT_TRUE(store.ReadObjectList(u"list", found, RUNTIME_CLASS(Element)));
+    EXPECT_FALSE(store.ReadObjectList(u"list", found, RUNTIME_CLASS(CZavuRegistry)));
+    stored.AddTail(element.get());
+    ASSERT_TRUE(store.WriteObject(u"list", stored));
+    EXPECT_FALSE(store.ReadObjectList(u"list", found));
+    ASSERT_EQ(found.GetCount(), 1) << "as it was read before";
+    delete found.GetHead();
 }
 
 TEST_F(ZavuRegistryTest, WhatDoesNotFitLeavesTheCallersValue) {

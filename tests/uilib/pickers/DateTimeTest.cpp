@@ -163,6 +163,14 @@ TEST_F(DateField, ReadsFromLeftToRightInAMirroredWindowToo) {
     Type("+>-");
     EXPECT_EQ(Value(), "2025-01-10 13:05:00");
 
+    // The box in front of the text is mirrored, and a click on the text leaves it alone.
+    Start(u"2024-01-10 14:05", kBoth | DATETIME_CHECKBOX);
+    for (int part = 1; part < field.ItemCount(); ++part) {
+        Click(field, CRect(field.DescribeItem(part).place).CenterPoint());
+        EXPECT_EQ(Value(), "2024-01-10 14:05:00") << part;
+    }
+    Start(u"2024-01-10 14:05");
+
     // The first part stays in sight where not all of them fit.
     field.SetAutoResize(FALSE);
     field.MoveWindow(0, 0, 60, 24);

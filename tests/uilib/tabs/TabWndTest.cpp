@@ -552,7 +552,7 @@ TEST_F(TabWndTest, QuickClicksWhereADoubleClickMeansNothingAllCount) {
     EXPECT_EQ(parent.Heard(ROVA_NEW_TAB).size(), 2U);
 }
 
-TEST_F(TabWndTest, TwoQuickClicksOnTheSharedCloseButtonCloseTwoWindows) {
+TEST_F(TabWndTest, TwoQuickClicksOnTheSharedCloseButtonCloseOneWindow) {
     Create(Tabs::Style3DScrolled, "abcd");
     struct Window : CWnd {
         int askedToClose = 0;
@@ -567,7 +567,7 @@ TEST_F(TabWndTest, TwoQuickClicksOnTheSharedCloseButtonCloseTwoWindows) {
     CRect button;
     tabs.m_btnClose.GetClientRect(&button);
     user::DoubleClick(tabs.m_btnClose, button.CenterPoint());
-    EXPECT_EQ(window.askedToClose, 2);
+    EXPECT_EQ(window.askedToClose, 1);
     tabs.RemoveTab(4);
 }
 

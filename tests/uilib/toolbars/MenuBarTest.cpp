@@ -246,6 +246,24 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
     Type({VK_ESCAPE, VK_ESCAPE});
 }
 
+TEST_F(MenuBarTest, KeysReachTheDialogsBesideAMenuThatIsOpenForCustomizing) {
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    ClickButton(bar, 0);
+    ASSERT_TRUE(Active());
+    CWnd dialog;
+    dialog.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_CAPTION | WS_VISIBLE, 0, 0, 200, 100, frame, nullptr);
+    CEdit name;
+    name.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 20), &dialog, 1);
+    dialog.SetActiveWindow();
+    name.SetFocus();
+    Type({'A', 'B', VK_LEFT, 'C'});
+    CString text;
+    name.GetWindowText(text);
+    EXPECT_EQ(text, u"acb");
+    EXPECT_TRUE(Active());
+    CZavuToolBar::SetCustomizeMode(FALSE);
+}
+
 TEST_F(MenuBarTest, LookingAtAMenuWhileCustomizingChangesNothing) {
     const auto& items = dynamic_cast<const CZavuToolbarMenuButton&>(*bar.GetButton(1)).subItems;
     items[0]->dwItemData = 77;

@@ -293,8 +293,9 @@ UINT CZavuDockingControlBar::GetScrollAbilities() const {
 
 void CZavuDockingControlBar::LayOutScrollButtons(CSize window) {
     const int size = GetScrollButtonSize();
-    const UINT ways = std::min(window.cx, window.cy) < 3 * size ? 0 : GetScrollAbilities();
-    const int caption = ways != 0 ? GetCaptionHeight() : 0;
+    const int caption = GetCaptionHeight();
+    // Below the caption: buttons that come and go with the room that they take would never end to do so.
+    const UINT ways = std::min<int>(window.cx, window.cy - caption) < 3 * size ? 0 : GetScrollAbilities();
     const int top = (ways & 1) ? caption + size - 1 : caption;
     const int bottom = (ways & 2) ? window.cy - size + 1 : window.cy;
     const CRect rects[] = {{0, caption, window.cx, caption + size},

@@ -259,6 +259,10 @@ void CZavuMainClientAreaWnd::FitChildrenToGroup(CZavuTabWnd* group) {
         if (window->IsIconic()) {
             window->ShowWindow(SW_RESTORE);
         }
+        // Also one that was maximized before it was minimized: as such it would cover the tabs.
+        if (window->IsZoomed()) {
+            window->ShowWindow(SW_RESTORE);
+        }
         if (window == inFront || RectInParent(window) != page) {
             window->SetWindowPos(&wndTop, page.left, page.top, page.Width(), page.Height(),
                                  window == inFront ? SWP_NOACTIVATE : kPlaceOnly);

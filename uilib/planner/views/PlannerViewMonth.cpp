@@ -155,7 +155,7 @@ void CZavuPlannerViewMonth::OnDrawClient(CDC* dc, const CRect& rect) {
         const bool isToday = day == today;
         const bool isSelected = IsDateInSelection(dates::At(day));
         look.SetPlannerCellFlags(isToday, isSelected);
-        OnFillPlanner(dc, cell, dates::MonthOf(day) == dates::MonthOf(dates::Day(m_dtDate)));
+        OnFillPlanner(dc, cell, dates::MonthOfYear(dates::MonthOf(day)) % 2 != 0);  // so months can be told apart
         const CRect caption(cell.TopLeft(), CSize(cell.Width(), isToday ? m_nRowHeight : m_nRowHeight + 1));
         look.SetPlannerMonthDrawing(FALSE);
         const COLORREF color = OnDrawDayCaption(dc, caption, isToday, isSelected, FALSE);

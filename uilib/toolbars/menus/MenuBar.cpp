@@ -188,7 +188,8 @@ void CZavuMenuBar::BuildFromMenu() {
         }
     }
     if (nHelpComboId != 0 && CommandToIndex(nHelpComboId) < 0) {
-        InsertButton(std::make_unique<CZavuHelpComboBoxButton>(nHelpComboId, nHelpComboWidth, strHelpComboPrompt));
+        InsertButton(std::make_unique<CZavuHelpComboBoxButton>(nHelpComboId, GlobalData().Scale(nHelpComboWidth),
+                                                               strHelpComboPrompt));
     }
     AppendChevron(std::move(chevron));
 }
@@ -378,8 +379,8 @@ void CZavuMenuBar::AdjustLocations() {
     const int right = PlaceChildButtons();
     if (CZavuToolbarButton* const combo = FindHelpCombo()) {
         combo->Show(IsHorizontal());
-        combo->SetRect(IsHorizontal() ? CRect(right - nHelpComboWidth, combo->rect.top, right, combo->rect.bottom)
-                                      : CRect());
+        const int left = right - GlobalData().Scale(nHelpComboWidth);
+        combo->SetRect(IsHorizontal() ? CRect(left, combo->rect.top, right, combo->rect.bottom) : CRect());
     }
 }
 

@@ -114,7 +114,7 @@ public:
     BOOL bArrowsOnAllItems = FALSE;
     // A combo box for questions at the right end, if there is an id; to be set before the bar is made.
     UINT nHelpComboId = 0;
-    int nHelpComboWidth = 0;
+    int nHelpComboWidth = 0;  ///< at 96 pixels an inch
     CString strHelpComboPrompt;
     CRuntimeClass* pMenuButtonClass = RUNTIME_CLASS(CZavuToolbarMenuButton);
 

@@ -20,10 +20,10 @@ bool HasFocusInside(const CWnd& window) {
     return ::GetFocus() == window.m_hWnd || ::IsChild(window.m_hWnd, ::GetFocus());
 }
 
-/// The window belongs to a control in the popup, such as the list of a combo box.
-bool IsOwnedBy(HWND window, HWND popup) {
+/// The window is the owner, or belongs to it, as the list of a combo box does to the popup that has the box.
+bool IsOwnedBy(HWND window, HWND owner) {
     window = ::GetAncestor(window, GA_ROOT);
-    while (window && window != popup) {
+    while (window && window != owner) {
         window = ::GetWindow(window, GW_OWNER);
     }
     return window != nullptr;
@@ -110,6 +110,10 @@ BOOL TakeSystemKey(CZavuPopupMenu& popup, WPARAM key) {
 BOOL TakeInput(const MSG& message) {
     CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
     if (!popup || !message.hwnd) {
+        return FALSE;
+    }
+    // The sheet for customizing and its dialogs are used beside an open menu.
+    if (CZavuPopupMenus::IsCustomizing() && !IsOwnedBy(*popup, ::GetAncestor(message.hwnd, GA_ROOT))) {
         return FALSE;
     }
     switch (windows::PressOf(message.message)) {

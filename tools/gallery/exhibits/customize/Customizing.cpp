@@ -35,7 +35,7 @@ public:
             return FALSE;
         }
         CObList tools;
-        store->ReadObjectList(u"Tools", tools);
+        store->ReadObjectList(u"Tools", tools, RUNTIME_CLASS(CZavuUserTool));
         for (POSITION position = tools.GetHeadPosition(); position;) {
             const std::unique_ptr<CObject> tool(tools.GetNext(position));
             if (CZavuUserTool* const own = g_pUserToolsManager->CreateNewTool()) {

@@ -151,9 +151,10 @@ protected:
     }
     void OnExit() { PostMessage(WM_CLOSE); }
 
-    void OnClose() {
+    /// After the documents were asked, so that each has its name.
+    BOOL DestroyWindow() override {
         SaveMDIState(kStateProfile);
-        CZavuMDIFrameWnd::OnClose();
+        return CZavuMDIFrameWnd::DestroyWindow();
     }
     DECLARE_MESSAGE_MAP()
 
@@ -294,7 +295,6 @@ private:
 
 BEGIN_MESSAGE_MAP(Workbench, CZavuMDIFrameWnd)
 ON_WM_CREATE()
-ON_WM_CLOSE()
 ON_COMMAND(ID_WORKBENCH_NEW_ORDERS, OnNewOrders)
 ON_COMMAND(ID_WORKBENCH_NEW_DIARY, OnNewDiary)
 ON_COMMAND_RANGE(ID_WORKBENCH_WINDOWS, ID_WORKBENCH_GROUPS, OnMode)

@@ -320,7 +320,9 @@ int CZavuDateTimeCtrl::HitTestPart(CPoint point) const {
     const bool isMirrored = (GetExStyle() & WS_EX_LAYOUTRTL) != 0;
     for (int index = 0; index < ItemCount(); ++index) {
         const CRect rect = GetPartRect(index);
-        const bool isBefore = isMirrored ? point.x >= rect.right : point.x < rect.left;
+        // The text reads from left to right in a mirrored window, too; the box in front of it is mirrored.
+        const bool isTurned = isMirrored && index >= m_editor.HasCheckBox();
+        const bool isBefore = isTurned ? point.x >= rect.right : point.x < rect.left;
         if (rect.PtInRect(point) || (m_rectText.PtInRect(point) && isBefore)) {
             return index;
         }

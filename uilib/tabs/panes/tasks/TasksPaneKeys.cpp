@@ -28,8 +28,9 @@ Element* NeighbourOf(std::vector<Element*> elements, const Element* element, boo
 BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
     int group = -1;
     int task = -1;
-    if (message->message == WM_LBUTTONDBLCLK && message->hwnd == m_hWnd &&
-        GetInnerRect().PtInRect(CPoint(message->lParam))) {
+    // Of two quick clicks on an item both count; beside all items the second one means nothing.
+    if (const CPoint point(message->lParam); message->message == WM_LBUTTONDBLCLK && message->hwnd == m_hWnd &&
+                                             GetInnerRect().PtInRect(point) && !ItemAt(point)) {
         return TRUE;
     }
     if (message->message == WM_KEYDOWN &&
