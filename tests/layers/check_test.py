@@ -1,9 +1,10 @@
-"""The check of the layers, tried on trees of one file."""
+"""The checks of includes and names, tried on small trees."""
 
 import pathlib
 import tempfile
 import unittest
 
+import check_names
 from check_layers import faults
 
 TABLE = (pathlib.Path(__file__).parents[2] / "uilib/layers.txt").read_text()
@@ -36,6 +37,23 @@ class Check(unittest.TestCase):
                     (root / name).parent.mkdir(parents=True, exist_ok=True)
                     (root / name).write_text(text)
                 self.assertEqual([fault.split(" ")[0] for fault in faults(root)], [] if is_allowed else [path + ":1:"])
+
+    def test_names_that_two_files_share(self):
+        cases = [
+            ("int Answer() {\n", "int Answer() {\n", True),
+            ("int Answer() {\n", "int Answer(int question) {\n", False),
+            ("constexpr int kMost = 3;\n", "int kMost[] = {3};\n", True),
+            ("struct Place {\n", "class Place : public CPoint {\n", True),
+            ("using Look = CLook;\n", "using Look = CLook;\n", False),
+            ("void Run() {\n    int count = 0;\n", "void Walk() {\n    int count = 0;\n", False),
+        ]
+        for first, second, is_fault in cases:
+            with self.subTest(first=first, second=second), tempfile.TemporaryDirectory() as folder:
+                files = pathlib.Path(folder) / "uilib/grid"
+                files.mkdir(parents=True)
+                for name, text in (("A.cpp", first), ("B.cpp", second)):
+                    (files / name).write_text("namespace {\n" + text + "}  // namespace\n")
+                self.assertEqual(len(list(check_names.faults(pathlib.Path(folder)))), is_fault)
 
 
 unittest.main()

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -81,7 +82,7 @@ Page& Browser::Show(const ShownPage& page) {
 void Browser::ChooseLook(const ShownLook& look) {
     look_ = &look;
     lookButton_.SetWindowText(CString(u"Loo&k: ") + look.name);
-    look.choose();
+    ::ChooseLook(look.number);
 }
 
 void Browser::Fill(const ShownPage& shown) {

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "platform/app/core/Wnd.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolBarImages.h"
 
@@ -24,10 +25,6 @@ auto Order(const ShownPage& page) {
 
 auto Order(const ShownWindow& window) {
     return std::u16string_view(window.name);
-}
-
-int Order(const ShownLook& look) {
-    return look.rank;
 }
 
 struct Claim {
@@ -66,10 +63,6 @@ void ShownWindow::Show(CWnd& owner) const {
     open(owner);
 }
 
-ShownLook::ShownLook(int itsRank, LPCTSTR itsName, Choose itsChoose) : rank(itsRank), name(itsName), choose(itsChoose) {
-    Insert(*this);
-}
-
 const std::vector<ShownPage>& Pages() {
     return All<ShownPage>();
 }
@@ -79,7 +72,15 @@ const std::vector<ShownWindow>& Windows() {
 }
 
 const std::vector<ShownLook>& Looks() {
-    return All<ShownLook>();
+    static const std::vector<ShownLook> looks = [] {
+        std::vector<ShownLook> all;
+        for (int place = 0; place < kLooks; ++place) {
+            const int number = (kStyles + place) % kLooks;
+            all.push_back({number, NameOfLook(number)});
+        }
+        return all;
+    }();
+    return looks;
 }
 
 void Invariant(const CWnd& window, std::string claim, std::function<bool()> holds) {

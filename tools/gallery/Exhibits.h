@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/Types.h"
+#include "platform/base/text/String.h"
 
 class CWnd;
 
@@ -42,28 +43,23 @@ struct ShownWindow {
     Advance advance;
 };
 
-/// A look in which everything can be shown.
+/// A look in which everything can be shown; see AllLooks.h.
 struct ShownLook {
-    /// Makes it the current one.
-    using Choose = void (*)();
-    /// The lowest `rank` stands first in the menu, and is the look at the start.
-    ShownLook(int rank, LPCTSTR name, Choose choose);
-
-    int rank;
-    LPCTSTR name;
-    Choose choose;
+    int number;
+    CString name;
 };
 
 /// By group and name.
 const std::vector<ShownPage>& Pages();
 const std::vector<ShownWindow>& Windows();
+/// The plain ones first.
 const std::vector<ShownLook>& Looks();
 
 /// Null when none of them has this name.
 template <class Shown>
 const Shown* Named(const std::vector<Shown>& all, std::u16string_view name) {
     for (const Shown& shown : all) {
-        if (name == shown.name) {
+        if (name == std::u16string_view(shown.name)) {
             return &shown;
         }
     }

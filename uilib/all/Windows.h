@@ -71,6 +71,7 @@
 #include "platform/base/objects/Serialize.h"
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/String.h"
+#include "platform/base/time/Clock.h"
 #include "platform/base/time/DateTime.h"
 #include "platform/base/variants/Variant.h"
 #include "platform/windows/WindowPlatform.h"

@@ -2,7 +2,7 @@
 
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/frames/Workspace.h"
-#include "tests/uilib/themes/AllLooks.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -85,6 +85,16 @@ TEST_F(MDITest, WindowsGetFramesAndPlacesBackAfterGroups) {
     Child(u"c")->SendMessage(WM_CLOSE);
     client.SwitchMDITabGroups(TRUE, options);
     EXPECT_EQ(Tabs(), "[b]*");
+}
+
+TEST_F(MDITest, InGroupsNoDocumentCoversItsTabs) {
+    Open(u"abc");
+    for (const int command : {SW_MAXIMIZE, SW_MINIMIZE}) {
+        Child(u"b")->ShowWindow(command);
+    }
+    client.SwitchMDITabGroups(TRUE, options);
+    EXPECT_FALSE(Child(u"b")->IsZoomed());
+    EXPECT_EQ(ClientRectOf(Child(u"b")).Size(), ClientRectOf(Child(u"c")).Size());
 }
 
 TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
@@ -175,7 +185,8 @@ TEST_F(MDITest, PanesAndGroupsHaveTheirSizesAgainWhenALookComesBack) {
         return rects;
     };
     const auto choose = [](int look) {
-        look < kLooks ? static_cast<void>(Choose(look)) : CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(TallLook));
+        look < kLooks ? static_cast<void>(ChooseLook(look))
+                      : CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(TallLook));
     };
     std::vector<std::vector<CRect>> first;
     for (int look = 0; look <= kLooks; ++look) {

@@ -2,7 +2,7 @@
 
 #include "tests/uilib/frames/Workspace.h"
 #include "tests/uilib/ribbon/Ribbon.h"
-#include "tests/uilib/themes/AllLooks.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/frames/preview/PrintPreviewView.h"
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 
@@ -52,7 +52,7 @@ protected:
 
 TEST_F(CaptionTest, ItsGroundReachesTheFramesEdges) {
     for (int style = 0; style < kStyles; ++style) {
-        Choose(style);
+        ChooseLook(style);
         user::Pump();
         frame.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_FRAME | RDW_UPDATENOW);
         CWindowDC dc(&frame);

@@ -2,8 +2,8 @@
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/base/text/HostText.h"
 #include "tests/uilib/ribbon/Ribbon.h"
-#include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/menu/RecentFileButton.h"
@@ -244,7 +244,7 @@ TEST_F(MainMenu, EverythingInItCanBeReadInEveryLook) {
     print.AddSubItem(std::make_unique<CZavuRibbonButton>(1103, u"Preview"));
     Show();
     for (int look = 0; look < kLooks; ++look) {
-        Choose(look);
+        ChooseLook(look);
         user::Pump();
         CZavuRibbonMainPanel* const shown = Open();
         ASSERT_NE(shown, nullptr) << look;

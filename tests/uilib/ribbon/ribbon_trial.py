@@ -16,7 +16,7 @@ from trial import Trial, color_at, wait_for  # noqa: E402
 IDS = {"CLEAR": 0xE120, "COPY": 0xE122, "CUT": 0xE123, "PASTE": 0xE125, "SELECT_ALL": 0xE12A, "UNDO": 0xE12B,
        "SAVE": 0xE103, "REDO": 0xE12C}
 IDS |= {name: int(number) for name, number in re.findall(
-    r"#define ID_SKETCH_(\w+) (\d+)", (ROOT / "tools/gallery/exhibits/ribbon/sketch.h").read_text())}
+    r"#define ID_SKETCH_(\w+) (\d+)", (ROOT / "tools/gallery/exhibits/ribbon/resource.h").read_text())}
 
 # What is typed behind Alt, and the command that it leads to. Before each, a shape is chosen.
 KEY_TIPS = {

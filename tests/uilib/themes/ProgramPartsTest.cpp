@@ -6,8 +6,8 @@
 #include "platform/graphics/Object.h"
 #include "platform/windows/display/ColorScheme.h"
 #include "tests/uilib/foundation/Canvas.h"
-#include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/GlobalData.h"
@@ -213,7 +213,7 @@ TEST_F(ProgramParts, ShowWhereTheyAreDrawnAndLeaveTheContextAsItWas) {
     for (const auto scheme : {ColorScheme::Usual, ColorScheme::OnBlack, ColorScheme::OnWhite, ColorScheme::Few}) {
         windows::SetColorScheme(scheme);
         for (int number = 0; number < kLooks; ++number) {
-            Look& look = Choose(number);
+            Look& look = ChooseLook(number);
             for (const Part& part : parts) {
                 SCOPED_TRACE(std::string(part.name) + " in look " + std::to_string(number) + ", colours " +
                              std::to_string(static_cast<int>(scheme)));

@@ -9,8 +9,8 @@
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/planner/FixedWorld.h"
-#include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/controls/dialogs/CaptionButton.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/edits/Edit.h"
@@ -87,7 +87,7 @@ protected:
         for (const auto scheme : schemes) {
             windows::SetColorScheme(scheme);
             for (int number = 0; number < kLooks; ++number) {
-                check(Choose(number),
+                check(ChooseLook(number),
                       " in look " + std::to_string(number) + ", colours " + std::to_string(static_cast<int>(scheme)));
             }
         }
@@ -269,7 +269,7 @@ TEST_F(Readability, TextsCanBeReadInEveryStateLookAndColorMode) {
 TEST_F(Readability, DisabledArrowsLieOnTheGroundOfTheirField) {
     constexpr DWORD kShown = WS_CHILD | WS_VISIBLE;
     for (int style = 0; style < kStyles; ++style) {
-        Choose(style);
+        ChooseLook(style);
         Host host;
         CZavuEdit number;
         number.Create(kShown | WS_BORDER | WS_DISABLED, CRect(0, 0, 80, 24), &host, 1);

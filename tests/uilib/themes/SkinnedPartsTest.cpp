@@ -5,7 +5,7 @@
 
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "tests/uilib/foundation/Canvas.h"
-#include "tests/uilib/themes/AllLooks.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/ribbon/elements/RibbonLaunchButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/themes/ControlState.h"
@@ -249,7 +249,7 @@ class SkinnedParts : public testing::Test {
 
 TEST_F(SkinnedParts, AreInTheirPlaceAndShowTheirState) {
     for (int style = 0; style < kStyles; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         for (const Part& part : kParts) {
             std::set<std::vector<COLORREF>> pictures;
             for (int state = 0; state < part.states; ++state) {
@@ -277,7 +277,7 @@ TEST_F(SkinnedParts, ABorderLeavesTheControlsInsideAlone) {
     for (int look = 0; look < kLooks; ++look) {
         CClientDC dc(&window);
         dc.FillSolidRect(&client, kGround);
-        Choose(look).OnDrawControlBorderNC(&window);
+        ChooseLook(look).OnDrawControlBorderNC(&window);
         EXPECT_EQ(dc.GetPixel(0, 0), kGround) << look;
         EXPECT_EQ(dc.GetPixel(client.right - 1, client.bottom - 1), kGround) << look;
     }
@@ -286,7 +286,7 @@ TEST_F(SkinnedParts, ABorderLeavesTheControlsInsideAlone) {
 
 TEST_F(SkinnedParts, ALineUnderATextLeavesTheTextAlone) {
     for (int style = 0; style < kStyles; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         Canvas canvas(60, 44, kGround);
         look.OnDrawControlFrameExtra(&canvas, nullptr, CRect(10, 20, 50, 21), TRUE);
         EXPECT_EQ(canvas.CountOther(CRect(0, 0, 60, 20), kGround), 0) << style;

@@ -8,8 +8,8 @@
 #include "platform/graphics/Object.h"
 #include "platform/windows/display/ColorScheme.h"
 #include "tests/uilib/foundation/Canvas.h"
-#include "tests/uilib/themes/AllLooks.h"
 #include "tests/uilib/themes/Contrast.h"
+#include "tools/gallery/AllLooks.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/images/TagManager.h"
@@ -138,7 +138,7 @@ std::vector<COLORREF> DrawEverything(Look& look) {
 
 TEST_F(StyledLooks, TextStandsOutFromItsGround) {
     for (int style = 0; style < kStyles; ++style) {
-        auto& look = static_cast<Look2007&>(Choose(style));
+        auto& look = static_cast<Look2007&>(ChooseLook(style));
         ASSERT_TRUE(look.CanDrawStyleImages()) << style;
         const auto expectReadable = [&](const char* name, const CDC& canvas, COLORREF text) {
             for (const COLORREF ground : PixelsOf(canvas, CRect(20, 5, 21, 19))) {
@@ -208,7 +208,7 @@ TEST_F(StyledLooks, TextStandsOutInControlsToo) {
          }},
     };
     for (int style = 0; style < kStyles; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         for (const auto& [name, sample] : samples) {
             Canvas canvas;
             const COLORREF text = sample(look, &canvas);
@@ -221,7 +221,7 @@ TEST_F(StyledLooks, TextStandsOutInControlsToo) {
 
 TEST_F(StyledLooks, TextStandsOutOnWhatIsUnderTheMouse) {
     for (int number = 0; number < kLooks; ++number) {
-        Look& look = Choose(number);
+        Look& look = ChooseLook(number);
         const auto expectReadable = [&](const char* name, const CDC& canvas, COLORREF text) {
             EXPECT_GE(Contrast(ColorOr(text, GlobalData().clrBarText), canvas.GetPixel(15, 12)), 4.4)
                 << name << " in look " << number;
@@ -253,7 +253,7 @@ TEST_F(StyledLooks, HighContrastAndFewColorsHoldInEveryLook) {
     for (const ColorScheme scheme : {ColorScheme::OnBlack, ColorScheme::OnWhite, ColorScheme::Few}) {
         windows::SetColorScheme(scheme);
         for (int number = 0; number < kLooks; ++number) {
-            Look& look = Choose(number);
+            Look& look = ChooseLook(number);
             EXPECT_EQ(GlobalData().bIsBlackHighContrast != FALSE, scheme == ColorScheme::OnBlack);
             EXPECT_EQ(GlobalData().bIsWhiteHighContrast != FALSE, scheme == ColorScheme::OnWhite);
             EXPECT_EQ(GlobalData().IsHighColor() == FALSE, scheme == ColorScheme::Few);
@@ -270,7 +270,7 @@ TEST_F(StyledLooks, HighContrastAndFewColorsHoldInEveryLook) {
 TEST_F(StyledLooks, TextOfTheRibbonStandsOutInEveryState) {
     enum { kNone, kHot, kPressed, kChecked, kCheckedHot, kStates };
     for (int style = 0; style < kStyles; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         CZavuRibbonBar bar;
         const auto expectReadable = [&](const std::string& name, const CDC& canvas, COLORREF text) {
             for (const COLORREF ground : PixelsOf(canvas, CRect(20, 6, 21, 18))) {
@@ -324,8 +324,8 @@ TEST_F(StyledLooks, TextOfTheRibbonStandsOutInEveryState) {
 }
 
 TEST_F(StyledLooks, TheApplicationButtonHasTheApplicationsColor) {
-    for (int style = 4; style < kStyles; ++style) {
-        Look& look = Choose(style);
+    for (int style = kStylesOf2007; style < kStyles; ++style) {
+        Look& look = ChooseLook(style);
         CZavuRibbonMainButton button;
         button.rect = kPart;
         const auto pictureIn = [&](COLORREF color) {
@@ -347,7 +347,7 @@ TEST_F(StyledLooks, TheApplicationButtonHasTheApplicationsColor) {
 
 TEST_F(StyledLooks, TheApplicationButtonCanBeReadAsATabInAnyLook) {
     for (int style = 0; style < kLooks; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         CZavuRibbonBar bar;
         bar.SetMainButtonTabStyle();
         CZavuRibbonMainButton button;
@@ -372,7 +372,7 @@ TEST_F(StyledLooks, TheApplicationButtonCanBeReadAsATabInAnyLook) {
 
 TEST_F(StyledLooks, MarksStandOutAndEveryStateIsToldFromTheOthers) {
     for (int style = 0; style < kStyles; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         std::set<std::vector<COLORREF>> pictures;
         for (int state = 0; state < 12; ++state) {
             Canvas canvas;
@@ -406,7 +406,7 @@ TEST_F(StyledLooks, WhatIsChosenIsToldFromTheRestInEveryLook) {
          {windows::ColorScheme::Usual, windows::ColorScheme::OnBlack, windows::ColorScheme::OnWhite}) {
         windows::SetColorScheme(scheme);
         for (int style = 0; style < kLooks; ++style) {
-            Look& look = Choose(style);
+            Look& look = ChooseLook(style);
             const std::string name = std::to_string(style) + " in scheme " + std::to_string(static_cast<int>(scheme));
             const auto dotOf = [&](BOOL checked, BOOL enabled) {
                 Canvas canvas;
@@ -441,7 +441,7 @@ TEST_F(StyledLooks, SignsStandOutInHighContrast) {
     };
     for (const auto scheme : {windows::ColorScheme::OnBlack, windows::ColorScheme::OnWhite}) {
         windows::SetColorScheme(scheme);
-        Look& look = Choose(kStyles);
+        Look& look = ChooseLook(kStyles);
         Canvas box;
         look.OnDrawCheckBoxEx(&box, CRect(0, 0, 13, 13), 2, FALSE, FALSE, TRUE);
         EXPECT_GE(Contrast(box.GetPixel(6, 6), box.GetPixel(7, 6)), 3) << "neither on nor off";
@@ -465,7 +465,7 @@ TEST_F(StyledLooks, SignsStandOutInHighContrast) {
 
 TEST_F(StyledLooks, ThePageButtonsOfANavigationPaneShowTheirState) {
     for (int style = 0; style < kLooks; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         CZavuOutlookBarToolBar bar;
         std::set<std::vector<COLORREF>> pictures;
         for (const auto& [bits, state] : {std::pair<UINT, int>{0, Look::kStateNormal},
@@ -500,7 +500,7 @@ TEST_F(StyledLooks, AGripperHasAsManyMarksOnAFineScreen) {
     for (int style = kStyles; style < kLooks; ++style) {
         const auto marksAt = [&](double factor, CSize size) {
             const CZavuScopedValue scale(GlobalData().dblDPIScale, factor * GlobalData().dblDPIScale);
-            Look& look = Choose(style);
+            Look& look = ChooseLook(style);
             const CRect rect(CPoint(), size);
             Canvas canvas(size.cx, size.cy, GlobalData().clrBarFace);
             look.OnDrawBarGripper(&canvas, rect, TRUE, nullptr);
@@ -515,7 +515,7 @@ TEST_F(StyledLooks, AGripperHasAsManyMarksOnAFineScreen) {
 
 TEST_F(StyledLooks, TheChosenPageOfAnOutlookBarIsTold) {
     for (int style = 0; style < kLooks; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         const auto draw = [&](BOOL isChosen) {
             Canvas canvas;
             COLORREF text = 0;
@@ -537,7 +537,7 @@ TEST_F(StyledLooks, TheChosenPageOfAnOutlookBarIsTold) {
 TEST_F(StyledLooks, WhatLiesAtAnEdgeShows) {
     constexpr COLORREF kGround = RGB(255, 0, 255);
     for (int style = 0; style < kLooks; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         Canvas field(40, 40, kGround);
         look.OnDrawEditBorder(&field, kPart, FALSE, TRUE, nullptr);
         // The window of the edit covers the rest.
@@ -553,22 +553,22 @@ TEST_F(StyledLooks, WhatLiesAtAnEdgeShows) {
 TEST_F(StyledLooks, AnyLookComesBackAsItWasAndLeavesNothingBehind) {
     std::vector<std::vector<COLORREF>> first;
     for (int look = 0; look < kLooks; ++look) {
-        first.push_back(DrawEverything(Choose(look)));
+        first.push_back(DrawEverything(ChooseLook(look)));
     }
     EXPECT_EQ(std::set(first.begin(), first.end()).size(), first.size());
-    DrawEverything(Choose(kStyles));
+    DrawEverything(ChooseLook(kStyles));
     const std::size_t objects = graphics::ObjectCount();
     // In another order, so that each follows another than before.
     for (int step = 0; step < kLooks; ++step) {
         const int look = step * 7 % kLooks;
-        EXPECT_TRUE(DrawEverything(Choose(look)) == first[look]) << look;
+        EXPECT_TRUE(DrawEverything(ChooseLook(look)) == first[look]) << look;
     }
-    DrawEverything(Choose(kStyles));
+    DrawEverything(ChooseLook(kStyles));
     EXPECT_EQ(graphics::ObjectCount(), objects);
 }
 
 TEST_F(StyledLooks, EachLookKeepsItsOwnChoiceOfStyle) {
-    Choose(Look2007::StyleAqua);
+    ChooseLook(Look2007::StyleAqua);
     EXPECT_FALSE(Look2007::SetStyle(9));
     const COLORREF aqua = GlobalData().clrBarFace;
     EXPECT_TRUE(Look2010::SetStyle(Look2010::StyleBlack));
@@ -739,7 +739,7 @@ TEST_F(StyledLooks, WithoutADocumentItIsThe2003LookAndWithoutPicturesNothingVani
         look.OnDrawCheckBoxEx(&canvas, CRect(2, 2, 17, 17), 1, FALSE, FALSE, TRUE);
         return PixelsOf(canvas);
     };
-    const std::vector<COLORREF> of2003 = drawn(Choose(kLooks - 1));
+    const std::vector<COLORREF> of2003 = drawn(ChooseLook(kLooks - 1));
     const COLORREF face = GlobalData().clrBarFace;
     Probe look;
     for (const auto& [from, to] : {std::pair{u"</STYLE>", u""}, std::pair{u">2007<", u">2010<"}}) {
@@ -809,7 +809,7 @@ TEST_F(StyledLooks, EachHalfOfASplitButtonShowsItsState) {
     constexpr Element::GroupLocation kLocations[] = {Element::NotInGroup, Element::AloneInGroup, Element::FirstInGroup,
                                                      Element::InsideGroup, Element::LastInGroup};
     for (int style = 0; style < kStyles; ++style) {
-        Look& look = Choose(style);
+        Look& look = ChooseLook(style);
         for (const Element::GroupLocation location : kLocations) {
             EXPECT_EQ(CountSplitStates(look, location), 9U) << "in style " << style << " at " << location;
         }
@@ -900,7 +900,7 @@ TEST_F(StyledLooks, The2003LookTakesItsColorsFromAStandardScheme) {
     std::set<COLORREF> faces;
     for (const LPCTSTR name : {u"homestead", u"metallic", u"other", u"normalcolor"}) {
         scheme = name;
-        auto& look = static_cast<CZavuVisualManager2003&>(Choose(kLooks - 1));
+        auto& look = static_cast<CZavuVisualManager2003&>(ChooseLook(kLooks - 1));
         faces.insert(GlobalData().clrBarFace);
         EXPECT_EQ(look.GetHighlightGradientColor() == CLR_NONE, name[0] == u'o');
         if (name[0] == u'm') {
@@ -909,7 +909,7 @@ TEST_F(StyledLooks, The2003LookTakesItsColorsFromAStandardScheme) {
     }
     EXPECT_EQ(faces.size(), 4U);
     EXPECT_EQ(GlobalData().clrBarDkShadow, RGB(7, 57, 142));
-    Choose(kStyles);
+    ChooseLook(kStyles);
     EXPECT_EQ(GlobalData().clrBarFace, ::GetSysColor(COLOR_BTNFACE));
 }
 

@@ -8,7 +8,7 @@
 #include "tools/gallery/exhibits/grid/Orders.h"
 #include "tools/gallery/exhibits/planner/Diary.h"
 #include "tools/gallery/exhibits/ribbon/EditorRibbon.h"
-#include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "tools/gallery/exhibits/ribbon/resource.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"

@@ -19,7 +19,7 @@
 #include "tools/gallery/Page.h"
 #include "tools/gallery/exhibits/ribbon/EditorRibbon.h"
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
-#include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "tools/gallery/exhibits/ribbon/resource.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/foundation/Messages.h"

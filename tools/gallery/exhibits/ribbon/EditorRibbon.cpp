@@ -8,7 +8,7 @@
 #include "tools/gallery/exhibits/ribbon/InfoPage.h"
 #include "tools/gallery/exhibits/ribbon/OptionsPage.h"
 #include "tools/gallery/exhibits/ribbon/ShapeGallery.h"
-#include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "tools/gallery/exhibits/ribbon/resource.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/backstage/RibbonBackstagePageRecent.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewItemForm.h"

@@ -6,7 +6,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "tools/gallery/Hebrew.h"
 #include "tools/gallery/exhibits/ribbon/Editor.h"
-#include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "tools/gallery/exhibits/ribbon/resource.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 

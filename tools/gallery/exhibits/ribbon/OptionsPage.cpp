@@ -3,7 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "tools/gallery/Hebrew.h"
-#include "tools/gallery/exhibits/ribbon/sketch.h"
+#include "tools/gallery/exhibits/ribbon/resource.h"
 
 namespace gallery {
 

@@ -37,7 +37,7 @@ public:
     int m_nFirstDayOfWeek = 1;   ///< in the calendar; 1 is Sunday
     BOOL m_bKeepLocale = FALSE;  ///< names are in the run-time locale as the program has set it, not in the user's
 
-    /// Changes the options that are in `mask`. With neither date nor time both are shown.
+    /// Changes the options that are in `mask`. Where `flags` have neither date nor time, they stand for both.
     void SetState(UINT flags, UINT mask);
     UINT GetState() const;
     /// With a check box, 0.0 takes the tick away. Nobody is told.
