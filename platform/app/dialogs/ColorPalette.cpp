@@ -7,6 +7,7 @@
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/common/Face.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/ReadingDirection.h"
 
 BEGIN_MESSAGE_MAP(ColorPalette, CWnd)
 ON_WM_PAINT()
@@ -78,6 +79,7 @@ void ColorPalette::OnLButtonDown(UINT, CPoint point) {
 }
 
 void ColorPalette::OnKeyDown(UINT key, UINT, UINT) {
+    key = InReadingDirection(m_hWnd, key);
     int column = std::max(selected_, 0) % kColumns;
     int row = std::max(selected_, 0) / kColumns;
     if (selected_ >= 0) {

@@ -7,6 +7,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/input/ReadingDirection.h"
 
 IMPLEMENT_DYNAMIC(CSplitterWnd, CWnd)
 
@@ -333,7 +334,7 @@ void CSplitterWnd::OnKeyDown(UINT key, UINT, UINT) {
     }
     const int size = LanesOf(tracked_)[static_cast<std::size_t>(tracked_.index)].actual;
     const int step = controls::Scale(::GetKeyState(VK_CONTROL) < 0 ? 1 : kKeyStep);
-    switch (key) {
+    switch (InReadingDirection(m_hWnd, key)) {
         case VK_LEFT:
         case VK_UP:
             MoveBar(tracked_, size - step);

@@ -7,6 +7,7 @@
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/printing/PrintJob.h"
+#include "platform/windows/input/ReadingDirection.h"
 
 IMPLEMENT_DYNCREATE(CPreviewView, CView)
 
@@ -324,7 +325,8 @@ void CPreviewView::OnKeyDown(UINT key, UINT, UINT) {
                                                    {VK_PRIOR, AFX_ID_PREVIEW_PREV},
                                                    {VK_ADD, AFX_ID_PREVIEW_ZOOMIN},
                                                    {VK_SUBTRACT, AFX_ID_PREVIEW_ZOOMOUT}};
-    if (const Step* const step = std::ranges::find(kSteps, key, &Step::key); step != std::end(kSteps)) {
+    const UINT arrow = InReadingDirection(m_hWnd, key);
+    if (const Step* const step = std::ranges::find(kSteps, arrow, &Step::key); step != std::end(kSteps)) {
         Scroll(step->bar, step->code);
     } else if (const auto* const command = std::ranges::find(kCommands, key, &std::pair<UINT, UINT>::first);
                command != std::end(kCommands)) {

@@ -17,6 +17,9 @@ LRESULT Control::Dispatch(HWND window, UINT message, WPARAM wParam, LPARAM lPara
         return ::DefWindowProc(window, message, wParam, lParam);
     }
     const std::shared_ptr<Control> alive = control->self_;
+    if (message == WM_KEYDOWN && control->ReadsToTheLeft()) {
+        wParam = OtherWay(wParam);
+    }
     LRESULT result = 0;
     if (!control->HandleShared(message, wParam, lParam, result)) {
         result = control->Handle(message, wParam, lParam);

@@ -5,6 +5,7 @@
 #include "platform/base/text/String.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/ReadingDirection.h"
 
 namespace controls {
 
@@ -36,6 +37,11 @@ public:
 
 protected:
     explicit Control(HWND window) : window_(window) {}
+
+    /// Whether the left arrow leads forward. Then the two arrows come exchanged.
+    virtual bool ReadsToTheLeft() const { return InReadingDirection(window_, VK_LEFT) != VK_LEFT; }
+    /// The key that the user has pressed, for those who are told of it.
+    WPARAM AsPressed(WPARAM key) const { return ReadsToTheLeft() ? OtherWay(key) : key; }
 
     /// Only for controls whose background others may want to draw in their place.
     virtual void Erase(HDC) {}

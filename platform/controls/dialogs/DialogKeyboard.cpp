@@ -9,6 +9,7 @@
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/ReadingDirection.h"
 
 namespace {
 
@@ -151,7 +152,8 @@ void MoveInGroup(HWND dialog, HWND from, bool previous) {
 
 bool HandleKey(HWND dialog, const MSG& message, UINT code) {
     const bool isShifted = ::GetKeyState(VK_SHIFT) < 0;
-    switch (message.wParam) {
+    const WPARAM key = InReadingDirection(dialog, message.wParam);
+    switch (key) {
         case VK_TAB:
             if (code & DLGC_WANTTAB) {
                 return false;
@@ -168,7 +170,7 @@ bool HandleKey(HWND dialog, const MSG& message, UINT code) {
             if (code & DLGC_WANTARROWS) {
                 return false;
             }
-            MoveInGroup(dialog, message.hwnd, message.wParam == VK_LEFT || message.wParam == VK_UP);
+            MoveInGroup(dialog, message.hwnd, key == VK_LEFT || key == VK_UP);
             return true;
         case VK_RETURN:
             PressDefault(dialog);

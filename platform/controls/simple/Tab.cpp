@@ -285,7 +285,7 @@ AccessibleItem Tab::DescribeItem(int item) {
 
 void Tab::OnKeyDown(WPARAM key, LPARAM lParam) {
     NMTCKEYDOWN notice{};
-    notice.wVKey = static_cast<WORD>(key);
+    notice.wVKey = static_cast<WORD>(AsPressed(key));
     notice.flags = static_cast<UINT>(lParam);
     Notify(notice.hdr, TCN_KEYDOWN);
     switch (key) {

@@ -196,7 +196,7 @@ void ListView::Activate() {
 
 void ListView::TellKey(WPARAM key) const {
     NMLVKEYDOWN notice{};
-    notice.wVKey = static_cast<WORD>(key);
+    notice.wVKey = static_cast<WORD>(AsPressed(key));
     Notify(notice.hdr, LVN_KEYDOWN);
 }
 

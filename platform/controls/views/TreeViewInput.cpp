@@ -22,7 +22,7 @@ void TreeView::SelectRow(int row) {
 void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
     typeAhead_.NoteKey(key);
     NMTVKEYDOWN notice{};
-    notice.wVKey = static_cast<WORD>(key);
+    notice.wVKey = static_cast<WORD>(AsPressed(key));
     notice.flags = static_cast<UINT>(lParam);
     Notify(notice.hdr, TVN_KEYDOWN);
     if (!::IsWindow(Window()) || items_.Count() == 0) {

@@ -7,6 +7,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -442,11 +443,13 @@ BOOL CZavuButton::PreTranslateMessage(MSG* message) {
         case VK_LEFT:
         case VK_UP:
         case VK_RIGHT:
-        case VK_DOWN:
-            if (m_bAutomatic && CheckNextPrevRadioButton(message->wParam == VK_RIGHT || message->wParam == VK_DOWN)) {
+        case VK_DOWN: {
+            const WPARAM key = InReadingDirection(*this, message->wParam);
+            if (m_bAutomatic && CheckNextPrevRadioButton(key == VK_RIGHT || key == VK_DOWN)) {
                 return TRUE;
             }
             break;
+        }
         default:
             break;
     }

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/lists/ListMetrics.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -383,6 +384,7 @@ BOOL CZavuListBox::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuListBox::OnKeyDown(UINT key, UINT, UINT) {
+    key = InReadingDirection(*this, key);
     MoveSelection(key == VK_NEXT || key == VK_HOME || key == VK_DOWN || key == VK_RIGHT);
 }
 

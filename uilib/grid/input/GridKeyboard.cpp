@@ -1,6 +1,6 @@
 #include "uilib/grid/input/GridKeyboard.h"
 
-#include "uilib/foundation/ReadingDirection.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 

@@ -4,11 +4,11 @@
 #include <vector>
 
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/LocalResource.h"
-#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/calendar/MonthPickerWnd.h"

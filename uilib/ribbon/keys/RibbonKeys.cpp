@@ -6,7 +6,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/text/Characters.h"
 #include "platform/windows/input/KeyInput.h"
-#include "uilib/foundation/ReadingDirection.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"

@@ -5,9 +5,9 @@
 
 #include "platform/app/controls/ScrollSteps.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"

@@ -1,7 +1,7 @@
 // The menu bar under the keyboard and the mouse.
 
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"

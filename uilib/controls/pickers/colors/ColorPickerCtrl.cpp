@@ -5,11 +5,11 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/PenSelector.h"
-#include "uilib/foundation/ReadingDirection.h"
 #include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/foundation/images/Pixels.h"
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
@@ -59,7 +60,7 @@ BOOL CZavuTasksPane::ProcessNavigationKey(UINT key) {
     if (key == VK_TAB) {
         key = ::GetKeyState(VK_SHIFT) < 0 ? VK_UP : VK_DOWN;
     }
-    switch (key) {
+    switch (InReadingDirection(*this, key)) {
         case VK_UP:
             SelectPrevItem();
             return TRUE;
