@@ -130,6 +130,22 @@ QTextLine LayOutLine(QTextLayout& layout, bool isRightToLeft) {
     return line;
 }
 
+/// From where to where a character is painted.
+std::pair<int, int> PlaceOf(const QTextLayout& layout, const QTextLine& line, int index) {
+    double left = line.cursorToX(index, QTextLine::Leading);
+    double right = line.cursorToX(index, QTextLine::Trailing);
+    // Where the direction changes, the caret of the former text hides the edge of the next. Marks have no width.
+    for (const QGlyphRun& run : left == right ? layout.glyphRuns(index, 1) : QList<QGlyphRun>()) {
+        const QList<QPointF> advances = run.rawFont().advancesForGlyphIndexes(run.glyphIndexes());
+        for (qsizetype i = 0; i < advances.size(); ++i) {
+            left = i == 0 ? run.positions()[i].x() : std::min(left, run.positions()[i].x());
+            right = std::max(i == 0 ? left : right, run.positions()[i].x() + advances[i].x());
+        }
+    }
+    const auto [first, last] = std::minmax(left, right);
+    return {static_cast<int>(std::lround(first)), static_cast<int>(std::lround(last))};
+}
+
 ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
     QTextLayout layout(ToQt(text), fonts_->font);
     const QTextLine line = LayOutLine(layout, isRightToLeft);
@@ -153,14 +169,14 @@ ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
         }
     }
 
-    double width = 0;
+    int width = 0;
     for (int i = 0; i < static_cast<int>(text.size()); ++i) {
-        width += std::abs(line.cursorToX(i + 1) - line.cursorToX(i));
-        result.widths.push_back(std::min(result.width, static_cast<int>(std::lround(width))));
-        const auto edges = std::minmax(
-            {std::lround(line.cursorToX(i, QTextLine::Leading)), std::lround(line.cursorToX(i, QTextLine::Trailing))});
-        result.places.emplace_back(edges.first, edges.second);
+        const auto [left, right] = result.places.emplace_back(PlaceOf(layout, line, i));
+        width += right - left;
+        result.widths.push_back(std::min(result.width, width));
+        result.carets.push_back(static_cast<int>(std::lround(line.cursorToX(i))));
     }
+    result.carets.push_back(static_cast<int>(std::lround(line.cursorToX(static_cast<int>(text.size())))));
     if (!result.widths.empty()) {
         result.widths.back() = result.width;
     }

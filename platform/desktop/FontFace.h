@@ -30,6 +30,7 @@ struct ShapedText {
     std::vector<GlyphMask> glyphs;            ///< left and top count from the start of the text on the baseline
     std::vector<int> widths;                  ///< of the text up to and including each 16-bit unit
     std::vector<std::pair<int, int>> places;  ///< from where to where each of them is painted
+    std::vector<int> carets;                  ///< where the caret stands before each of them, and behind the last
 };
 
 struct FontRequest {

@@ -22,6 +22,8 @@ protected:
     virtual HBRUSH ChooseColors(HDC context) const;
     /// EN_UPDATE or EN_CHANGE.
     virtual void TellOfChange(int code) const { Notify(code); }
+    /// As the text around the caret does, whatever the window does.
+    bool ReadsToTheLeft() const override { return lines_.ReadsToTheLeft(text_.Text(), text_.Caret()); }
 
 private:
     bool IsMultiLine() const { return HasStyle(ES_MULTILINE); }

@@ -1,6 +1,7 @@
 #include "platform/controls/edit/EditLines.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <string>
 
 #include "platform/base/text/Characters.h"
@@ -27,20 +28,10 @@ private:
     HDC context_;
 };
 
-/// Calls `run(part, offset)` for the pieces between tabs and `tab(offset)` for each tab.
-template <class Run, class Tab>
-void SplitAtTabs(std::u16string_view text, Run run, Tab tab) {
-    std::size_t start = 0;
-    while (start <= text.size()) {
-        const std::size_t end = std::min(text.find(u'\t', start), text.size());
-        if (end > start) {
-            run(text.substr(start, end - start), start);
-        }
-        if (end < text.size()) {
-            tab(end);
-        }
-        start = end + 1;
-    }
+std::u16string_view ParagraphAt(std::u16string_view text, std::size_t place) {
+    const std::size_t formerEnd = place ? text.find_last_of(u"\r\n", place - 1) : text.npos;
+    const std::u16string_view rest = text.substr(formerEnd == text.npos ? 0 : formerEnd + 1);
+    return rest.substr(0, rest.find_first_of(u"\r\n"));
 }
 
 }  // namespace
@@ -132,69 +123,106 @@ void EditLines::BreakLines(std::u16string_view text, std::size_t start, std::siz
     }
 }
 
-std::vector<int> EditLines::Positions(std::u16string_view text, const Line& line) const {
-    std::vector<int> positions(line.length + 1, 0);
-    const controls::Measure context(format_.font);
+template <class Use, class Tab>
+int EditLines::ForEachPiece(HDC context, std::u16string_view text, const Line& line, Use use, Tab tab) const {
     const std::u16string masked = format_.mask ? std::u16string(line.length, format_.mask) : std::u16string();
     const std::u16string_view shown = format_.mask ? std::u16string_view(masked) : text.substr(line.start, line.length);
     int x = 0;
-    SplitAtTabs(
-        shown,
-        [&](std::u16string_view part, std::size_t offset) {
+    for (std::size_t start = 0; start < shown.size();) {
+        const std::size_t end = std::min(shown.find(u'\t', start), shown.size());
+        if (end > start) {
+            const std::u16string_view part = shown.substr(start, end - start);
             SIZE size{};
-            ::GetTextExtentExPoint(context, part.data(), static_cast<int>(part.size()), 0, nullptr,
-                                   positions.data() + offset + 1, &size);
-            for (std::size_t place = offset + 1; place <= offset + part.size(); ++place) {
-                positions[place] += x;
-            }
-            x = positions[offset + part.size()];
-        },
-        [&](std::size_t offset) {
-            x = (x / tabWidth_ + 1) * tabWidth_;
-            positions[offset + 1] = x;
-        });
-    return positions;
+            ::GetTextExtentPoint32(context, part.data(), static_cast<int>(part.size()), &size);
+            use(Piece{part, start, x, static_cast<int>(size.cx)});
+            x += size.cx;
+        }
+        if (end < shown.size()) {
+            const int from = std::exchange(x, (x / tabWidth_ + 1) * tabWidth_);
+            tab(end, from, x);
+        }
+        start = end + 1;
+    }
+    return x;
 }
 
 void EditLines::Measure(std::u16string_view text, Line& line) const {
-    line.width = line.length ? Positions(text, line).back() : 0;
+    line.width = ForEachPiece(
+        controls::Measure(format_.font), text, line, [](const Piece&) {}, [](std::size_t, int, int) {});
+}
+
+bool EditLines::BeginsToTheRight(std::u16string_view text, std::size_t place) const {
+    return !format_.mask && BeginsRightToLeft(ParagraphAt(text, place));
+}
+
+graphics::TextPlaces EditLines::PlacesIn(std::u16string_view text, const Line& line) const {
+    graphics::TextPlaces places{std::vector<int>(line.length + 1), std::vector<std::pair<int, int>>(line.length)};
+    const controls::Measure context(format_.font);
+    const UINT order = ReadsToTheLeft(text, line.start) ? ETO_RTLREADING : 0;
+    const auto addPiece = [&](const Piece& piece) {
+        const graphics::TextPlaces own = ::GetTextPlaces(context, piece.text, order);
+        const auto place = [&](int fromLeft) {
+            return piece.x + (format_.isMirrored ? piece.width - fromLeft : fromLeft);
+        };
+        for (std::size_t i = 0; i < piece.text.size(); ++i) {
+            const auto [left, right] = own.characters[i];
+            places.characters[piece.offset + i] = std::minmax({place(left), place(right)});
+            places.carets[piece.offset + i] = place(own.carets[i]);
+        }
+        places.carets[piece.offset + piece.text.size()] = place(own.carets.back());
+    };
+    const auto addTab = [&places](std::size_t offset, int from, int to) {
+        places.characters[offset] = {from, to};
+        places.carets[offset + 1] = to;
+    };
+    ForEachPiece(context, text, line, addPiece, addTab);
+    return places;
+}
+
+int EditLines::CaretAt(std::u16string_view text, const Line& line, std::size_t place) const {
+    return PlacesIn(text, line).carets[std::min(place - line.start, line.length)];
 }
 
 std::size_t EditLines::PlaceAt(std::u16string_view text, const Line& line, int x) const {
-    const std::vector<int> positions = Positions(text, line);
-    const auto behind = std::upper_bound(positions.begin(), positions.end(), x);
-    if (behind == positions.begin()) {
-        return line.start;
+    const std::vector<int> carets = PlacesIn(text, line).carets;
+    std::size_t nearest = 0;
+    for (std::size_t place = 1; place < carets.size(); ++place) {
+        // Of several in one place, such as around an accent of its own, the last is behind them all.
+        if (std::abs(x - carets[place]) < std::abs(x - carets[nearest]) || carets[place] == carets[nearest]) {
+            nearest = place;
+        }
     }
-    std::size_t place = static_cast<std::size_t>(behind - positions.begin()) - 1;
-    if (place < line.length && x - positions[place] > positions[place + 1] - x) {
-        ++place;
+    return line.start + nearest;
+}
+
+std::vector<std::pair<int, int>> EditLines::Covered(std::u16string_view text, const Line& line, std::size_t start,
+                                                    std::size_t end) const {
+    std::vector<std::pair<int, int>> characters = PlacesIn(text, line).characters;
+    const auto first = characters.begin() + static_cast<std::ptrdiff_t>(std::min(start - line.start, line.length));
+    const auto last = characters.begin() + static_cast<std::ptrdiff_t>(std::min(end - line.start, line.length));
+    std::sort(first, last);
+    std::vector<std::pair<int, int>> covered;
+    for (auto character = first; character < last; ++character) {
+        if (covered.empty() || character->first > covered.back().second) {
+            covered.push_back(*character);
+        } else {
+            covered.back().second = std::max(covered.back().second, character->second);
+        }
     }
-    return line.start + place;
+    return covered;
 }
 
 void EditLines::Draw(HDC context, std::u16string_view text, const Line& line, int x, int y, const RECT& clip) const {
-    if (format_.mask) {
-        const std::u16string masked(line.length, format_.mask);
-        ::ExtTextOut(context, x, y, ETO_CLIPPED, &clip, masked.data(), static_cast<UINT>(masked.size()), nullptr);
-        return;
-    }
-    const std::vector<int> positions = Positions(text, line);
-    const std::size_t formerEnd = line.start ? text.find_last_of(u"\r\n", line.start - 1) : text.npos;
-    const std::u16string_view rest = text.substr(formerEnd == text.npos ? 0 : formerEnd + 1);
-    const std::u16string_view paragraph = rest.substr(0, rest.find_first_of(u"\r\n"));
-    const bool isMirrored = (::GetLayout(context) & LAYOUT_RTL) != 0;
     // In a mirrored window nobody has to ask for the order in which such a text is read.
-    const UINT order = isMirrored && BeginsRightToLeft(paragraph) ? ETO_RTLREADING : 0;
-    SplitAtTabs(
-        text.substr(line.start, line.length),
-        [&](std::u16string_view part, std::size_t offset) {
-            if (x + positions[offset + part.size()] >= clip.left && x + positions[offset] <= clip.right) {
-                ::ExtTextOut(context, x + positions[offset], y, ETO_CLIPPED | order, &clip, part.data(),
-                             static_cast<UINT>(part.size()), nullptr);
-            }
-        },
-        [](std::size_t) {});
+    const bool isMirrored = (::GetLayout(context) & LAYOUT_RTL) != 0;
+    const UINT order = isMirrored && BeginsToTheRight(text, line.start) ? ETO_RTLREADING : 0;
+    const auto draw = [&](const Piece& piece) {
+        if (x + piece.x + piece.width >= clip.left && x + piece.x <= clip.right) {
+            ::ExtTextOut(context, x + piece.x, y, ETO_CLIPPED | order, &clip, piece.text.data(),
+                         static_cast<UINT>(piece.text.size()), nullptr);
+        }
+    };
+    ForEachPiece(context, text, line, draw, [](std::size_t, int, int) {});
 }
 
 std::size_t EditLines::LineOf(std::size_t place) const {

@@ -2,10 +2,12 @@
 
 #include <cstddef>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "platform/base/Types.h"
 #include "platform/controls/edit/EditText.h"
+#include "platform/graphics/text/TextPlaces.h"
 
 namespace controls {
 
@@ -26,6 +28,7 @@ public:
         int wrapWidth = 0;
         bool isMultiLine = false;
         char16_t mask = 0;
+        bool isMirrored = false;  ///< distances count from the right edge
     };
 
     void Build(std::u16string_view text, const Format& format);
@@ -37,16 +40,37 @@ public:
     int Height() const { return height_; }
     int WidestLine() const { return widest_; }
 
-    /// The text's places in a line as distances from its left edge, one more than characters.
-    std::vector<int> Positions(std::u16string_view text, const Line& line) const;
-    /// The place in the line that is nearest to a distance from its left edge.
+    // All distances count from the line's first edge.
+
+    /// Where the caret stands at a place of the text.
+    int CaretAt(std::u16string_view text, const Line& line, std::size_t place) const;
+    /// The place in the line whose caret is nearest.
     std::size_t PlaceAt(std::u16string_view text, const Line& line, int x) const;
+    /// What a selection covers: more than one piece where the text is read in both directions.
+    std::vector<std::pair<int, int>> Covered(std::u16string_view text, const Line& line, std::size_t start,
+                                             std::size_t end) const;
+    /// Whether the paragraph around this place goes on to the left.
+    bool ReadsToTheLeft(std::u16string_view text, std::size_t place) const {
+        return format_.isMirrored && BeginsToTheRight(text, place);
+    }
     /// Draws a part of a line's text that starts at `x`.
     void Draw(HDC context, std::u16string_view text, const Line& line, int x, int y, const RECT& clip) const;
 
 private:
+    bool BeginsToTheRight(std::u16string_view text, std::size_t place) const;
     /// Lines from `start` on, up to the paragraph's end that is reached at or behind `until`.
     void BreakLines(std::u16string_view text, std::size_t start, std::size_t until, std::vector<Line>& lines) const;
+    /// What stands between tabs, and is painted as one.
+    struct Piece {
+        std::u16string_view text;
+        std::size_t offset;  ///< in the line
+        int x;
+        int width;
+    };
+    /// Calls use(piece) for the line's pieces and tab(offset, from, to) for its tabs. Answers the line's width.
+    template <class Use, class Tab>
+    int ForEachPiece(HDC context, std::u16string_view text, const Line& line, Use use, Tab tab) const;
+    graphics::TextPlaces PlacesIn(std::u16string_view text, const Line& line) const;
     void Measure(std::u16string_view text, Line& line) const;
     void FindWidest();
 

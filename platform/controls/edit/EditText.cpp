@@ -94,7 +94,7 @@ std::size_t EditText::Previous(std::size_t place) const {
 }
 
 std::size_t EditText::NextWord(std::size_t place) const {
-    if (place >= text_.size()) {
+    if (isSecret_ || place >= text_.size()) {
         return text_.size();
     }
     const WordPart part = PartOf(text_[place]);
@@ -111,7 +111,7 @@ std::size_t EditText::PreviousWord(std::size_t place) const {
     while (place > 0 && PartOf(text_[place - 1]) == WordPart::Space) {
         --place;
     }
-    if (place == 0) {
+    if (isSecret_ || place == 0) {
         return 0;
     }
     const WordPart part = PartOf(text_[place - 1]);
@@ -122,7 +122,8 @@ std::size_t EditText::PreviousWord(std::size_t place) const {
 }
 
 void EditText::SelectWord(std::size_t place) {
-    if (text_.empty()) {
+    if (isSecret_ || text_.empty()) {
+        Select(0, text_.size());
         return;
     }
     const std::size_t inside = std::min(place, text_.size() - 1);

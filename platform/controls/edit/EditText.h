@@ -37,6 +37,9 @@ public:
     Change Undo();
     void ForgetUndo() { undo_.clear(); }
 
+    /// A secret text doesn't show where its words begin: it is one.
+    void KeepSecret(bool isSecret) { isSecret_ = isSecret; }
+
     // Places to step to. A line break and a pair of surrogates count as one character.
     std::size_t Next(std::size_t place) const;
     std::size_t Previous(std::size_t place) const;
@@ -56,6 +59,7 @@ private:
     std::u16string text_;
     std::size_t anchor_ = 0;
     std::size_t caret_ = 0;
+    bool isSecret_ = false;
     std::vector<Step> undo_;
 };
 

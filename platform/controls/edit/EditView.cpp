@@ -41,9 +41,7 @@ int Edit::LineLeft(const EditLines::Line& line) const {
 POINT Edit::PointOf(std::size_t place) const {
     const std::size_t index = lines_.LineOf(place);
     const EditLines::Line& line = lines_[index];
-    const std::vector<int> positions = lines_.Positions(text_.Text(), line);
-    const std::size_t offset = std::min(place - line.start, line.length);
-    return {LineLeft(line) + positions[offset],
+    return {LineLeft(line) + lines_.CaretAt(text_.Text(), line, place),
             TextArea().top + (static_cast<int>(index) - firstLine_) * lines_.Height()};
 }
 
@@ -60,7 +58,10 @@ std::size_t Edit::PlaceAt(POINT point) const {
 void Edit::Rebuild() {
     const RECT client = Client();
     const int width = std::max(1, static_cast<int>(client.right) - leftMargin_ - rightMargin_);
-    lines_.Build(text_.Text(), {Font(), wraps_ ? width : 0, IsMultiLine(), IsPassword() ? mask_ : char16_t{}});
+    text_.KeepSecret(IsPassword());
+    const bool isMirrored = (::GetWindowLong(Window(), GWL_EXSTYLE) & static_cast<LONG>(WS_EX_LAYOUTRTL)) != 0;
+    lines_.Build(text_.Text(),
+                 {Font(), wraps_ ? width : 0, IsMultiLine(), IsPassword() ? mask_ : char16_t{}, isMirrored});
     UpdateScrollBars();
     Invalidate();
     UpdateCaret();
@@ -174,18 +175,19 @@ void Edit::PaintLine(HDC context, std::size_t index, const RECT& area, COLORREF 
     if (!showsSelection || start >= end) {
         return;
     }
-    // A selected line break shows as a blank.
-    const std::vector<int> positions = lines_.Positions(text_.Text(), line);
-    const std::size_t last = std::min(end - line.start, line.length);
-    const int blank = end > line.start + line.length ? lines_.Height() / 3 : 0;
-    RECT marked = {left + positions[std::min(start - line.start, line.length)], row.top, left + positions[last] + blank,
-                   row.bottom};
-    if (!::IntersectRect(&marked, &marked, &row)) {
-        return;
+    std::vector<std::pair<int, int>> covered = lines_.Covered(text_.Text(), line, start, end);
+    if (end > line.start + line.length) {
+        // A selected line break shows as a blank.
+        covered.emplace_back(line.width, line.width + lines_.Height() / 3);
     }
-    ::FillRect(context, &marked, ::GetSysColorBrush(COLOR_HIGHLIGHT));
     ::SetTextColor(context, ::GetSysColor(COLOR_HIGHLIGHTTEXT));
-    lines_.Draw(context, text_.Text(), line, left, top, marked);
+    for (const auto& [from, to] : covered) {
+        RECT marked = {left + from, row.top, left + to, row.bottom};
+        if (::IntersectRect(&marked, &marked, &row)) {
+            ::FillRect(context, &marked, ::GetSysColorBrush(COLOR_HIGHLIGHT));
+            lines_.Draw(context, text_.Text(), line, left, top, marked);
+        }
+    }
 }
 
 }  // namespace controls

@@ -201,6 +201,22 @@ BOOL GetTextExtentExPoint(HDC context, LPCTSTR text, int length, int maximum, in
     return TRUE;
 }
 
+graphics::TextPlaces GetTextPlaces(HDC context, std::u16string_view text, UINT options) {
+    Context* found = Find<Context>(context);
+    if (!found) {
+        return {std::vector<int>(text.size() + 1), std::vector<std::pair<int, int>>(text.size())};
+    }
+    TextPlaces places = PlacesIn(GlyphsOf(*found), text, (options & ETO_RTLREADING) != 0);
+    for (int& caret : places.carets) {
+        caret = LogicalWidth(*found, caret);
+    }
+    for (auto& [left, right] : places.characters) {
+        left = LogicalWidth(*found, left);
+        right = LogicalWidth(*found, right);
+    }
+    return places;
+}
+
 BOOL GetTextMetrics(HDC context, TEXTMETRIC* metrics) {
     Context* found = Find<Context>(context);
     if (!found || !metrics) {

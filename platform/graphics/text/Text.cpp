@@ -249,16 +249,6 @@ void WriteOnDevice(Device& device, const Region& clip, POINT corner, GlyphCache&
                  width);
 }
 
-/// From where to where one character of a line is painted.
-std::pair<int, int> PlaceOf(GlyphCache& glyphs, std::u16string_view text, int index, bool isRightToLeft) {
-    std::vector<int> ends{0};
-    if (!isRightToLeft &&
-        ForEachGlyph(glyphs, text, [&](const Glyph& glyph) { ends.push_back(ends.back() + glyph.advance); })) {
-        return {ends[index], ends[index + 1]};
-    }
-    return glyphs.Shape(text, isRightToLeft).places[index];
-}
-
 }  // namespace
 
 GlyphCache& GlyphsOf(const Context& context) {
@@ -282,6 +272,20 @@ int TextWidths(GlyphCache& glyphs, std::u16string_view text, int* widths, bool i
     const desktop::ShapedText& shaped = glyphs.Shape(text, isRightToLeft);
     std::copy(shaped.widths.begin(), shaped.widths.end(), widths);
     return shaped.width;
+}
+
+TextPlaces PlacesIn(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft) {
+    TextPlaces simple{{0}, {}};
+    const auto add = [&simple](const Glyph& glyph) {
+        const int start = simple.carets.back();
+        simple.carets.push_back(start + glyph.advance);
+        simple.characters.emplace_back(start, start + glyph.advance);
+    };
+    if (!isRightToLeft && ForEachGlyph(glyphs, text, add)) {
+        return simple;
+    }
+    const desktop::ShapedText& shaped = glyphs.Shape(text, isRightToLeft);
+    return {shaped.carets, shaped.places};
 }
 
 void PaintText(Context& context, const Region& clip, POINT from, std::u16string_view text, int width,
@@ -342,7 +346,7 @@ void PaintText(Context& context, const Region& clip, POINT from, std::u16string_
         paintLine(lines.strikeOut, box.left, box.right);
     }
     if (options.underlined >= 0 && options.underlined < static_cast<int>(text.size())) {
-        const auto [left, right] = PlaceOf(glyphs, text, options.underlined, options.isRightToLeft);
+        const auto [left, right] = PlacesIn(glyphs, text, options.isRightToLeft).characters[options.underlined];
         paintLine(lines.underline, box.left + left, box.left + right);
     }
 }

@@ -7,6 +7,7 @@
 
 #include "platform/graphics/Context.h"
 #include "platform/graphics/text/Font.h"
+#include "platform/graphics/text/TextPlaces.h"
 
 namespace graphics {
 
@@ -14,6 +15,8 @@ namespace graphics {
 int TextWidth(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft = false);
 /// `widths` gets the width up to and including each 16-bit unit.
 int TextWidths(GlyphCache& glyphs, std::u16string_view text, int* widths, bool isRightToLeft = false);
+
+TextPlaces PlacesIn(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft = false);
 
 struct TextOptions {
     /// Room for each 16-bit unit in the place of its own width; null: its own.
