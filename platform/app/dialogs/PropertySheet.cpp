@@ -219,8 +219,10 @@ bool CPropertySheet::Activate(int index, int direction) {
         SetWindowText(shown->Title());
     }
     OnPageShown(shown);
+    // Who walks through the tabs goes on there; a page that took the keyboard would take the next arrow, too.
+    const bool isOnTabs = ::GetFocus() && ::GetFocus() == GetTabControl()->m_hWnd;
     const HWND first = ::GetNextDlgTabItem(shown->m_hWnd, nullptr, FALSE);
-    if (first && first != shown->m_hWnd && IsWindowVisible()) {
+    if (!isOnTabs && first && first != shown->m_hWnd && IsWindowVisible()) {
         SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(first), TRUE);
     }
     return true;
