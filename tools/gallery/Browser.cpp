@@ -22,6 +22,7 @@ BEGIN_MESSAGE_MAP(Browser, CFrameWnd)
 ON_WM_CREATE()
 ON_WM_SIZE()
 ON_WM_GETMINMAXINFO()
+ON_WM_ACTIVATE()
 ON_WM_SETFOCUS()
 ON_NOTIFY(TVN_SELCHANGED, kTreeId, OnSelectionChanged)
 ON_COMMAND(kLookId, OnLookMenu)
@@ -110,8 +111,15 @@ void Browser::OnGetMinMaxInfo(MINMAXINFO* info) {
     info->ptMaxTrackSize = {kMost, kMost};
 }
 
+void Browser::OnActivate(UINT state, CWnd* other, BOOL isMinimized) {
+    if (state == WA_INACTIVE) {
+        lastFocus_ = ::GetFocus();
+    }
+    CFrameWnd::OnActivate(state, other, isMinimized);
+}
+
 void Browser::OnSetFocus(CWnd*) {
-    tree_.SetFocus();
+    ::SetFocus(::IsChild(m_hWnd, lastFocus_) ? lastFocus_ : tree_.m_hWnd);
 }
 
 void Browser::OnSelectionChanged(NMHDR* header, LRESULT*) {

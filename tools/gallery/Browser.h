@@ -29,6 +29,7 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSize(UINT kind, int width, int height);
     void OnGetMinMaxInfo(MINMAXINFO* info);
+    void OnActivate(UINT state, CWnd* other, BOOL isMinimized);
     void OnSetFocus(CWnd* former);
     void OnSelectionChanged(NMHDR* header, LRESULT* result);
     void OnLookMenu();
@@ -43,6 +44,7 @@ private:
 
     CTreeCtrl tree_;
     CButton lookButton_;
+    HWND lastFocus_ = nullptr;  ///< had the keyboard when another window took it
     bool isKeptOpen_ = false;
     const ShownLook* look_ = nullptr;
     std::map<const ShownPage*, HTREEITEM> items_;

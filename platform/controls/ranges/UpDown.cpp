@@ -1,6 +1,7 @@
 #include "platform/controls/ranges/UpDown.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
@@ -72,6 +73,9 @@ LRESULT UpDown::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
                 Step(pressed_);
             }
             return 0;
+        case WM_MOUSEWHEEL:
+            OnWheel(wParam);
+            return 0;
 
         case UDM_SETBUDDY: {
             const LRESULT former = reinterpret_cast<LRESULT>(buddy_);
@@ -116,6 +120,14 @@ LRESULT UpDown::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     }
 }
 
+void UpDown::OnWheel(WPARAM wheel) {
+    repeats_ = 0;
+    const int steps = wheel_.Turn(wheel, 1);
+    for (int step = 0; step < std::abs(steps); ++step) {
+        Step(steps < 0 ? Part::Up : Part::Down);
+    }
+}
+
 // ---- buddy ----
 
 void UpDown::SetBuddy(HWND buddy) {
@@ -151,6 +163,10 @@ LRESULT UpDown::BuddyProcedure(HWND buddy, UINT message, WPARAM wParam, LPARAM l
         if (message == WM_KEYDOWN && (wParam == VK_UP || wParam == VK_DOWN) && control->IsEnabled()) {
             control->repeats_ = 0;
             control->Step(wParam == VK_UP ? Part::Up : Part::Down);
+            return 0;
+        }
+        if (message == WM_MOUSEWHEEL && control->IsEnabled()) {
+            control->OnWheel(wParam);
             return 0;
         }
         if (message == WM_DESTROY) {

@@ -2,6 +2,7 @@
 
 #include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
+#include "platform/controls/common/Scrolling.h"
 #include "platform/controls/ranges/UpDownMessages.h"
 #include "platform/windows/input/MousePress.h"
 
@@ -32,10 +33,11 @@ private:
     void Press(POINT point);
     void Release();
     void Step(Part part);
+    void OnWheel(WPARAM wheel);
     /// What the buddy shows, or the last position.
     int Position() const;
     void SetPosition(int position);
-    /// Watches the buddy's arrow keys.
+    /// Watches the buddy's arrow keys and its wheel.
     static LRESULT BuddyProcedure(HWND buddy, UINT message, WPARAM wParam, LPARAM lParam);
     void LeaveBuddy();
 
@@ -47,6 +49,7 @@ private:
     MousePress<int> press_;
     Part hot_ = Part::None;
     int repeats_ = 0;
+    WheelSteps wheel_;
 };
 
 }  // namespace controls
