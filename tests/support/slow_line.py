@@ -11,6 +11,7 @@ class SlowLine:
         self.path = "/tmp/.X11-unix/X" + display.lstrip(":").split(".")[0]
         self.delay = round_trip / 2
         self.answers = 0  # of the display, to questions that a program may have waited for
+        self.sent = 0  # bytes, by programs
         self.loop = asyncio.new_event_loop()
         ready = threading.Event()
         self.thread = threading.Thread(target=self.run, args=(ready,), daemon=True)
@@ -52,6 +53,8 @@ class SlowLine:
         while data := await reader.read(1 << 16):
             if counter:
                 counter.see(data)
+            else:
+                self.sent += len(data)
             parts.put_nowait((self.loop.time() + self.delay, data))
         parts.put_nowait((0, b""))
         await delivery

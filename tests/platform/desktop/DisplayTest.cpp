@@ -124,6 +124,8 @@ TEST_F(DisplayTest, ClipboardKeepsSeveralFormats) {
         Transfer{{"text/plain", bytes("Grüße")}, {"application/x-test", bytes(std::string_view("a\0b", 3))}}));
     EXPECT_TRUE(Clipboard::Holds(number));
     EXPECT_EQ(Clipboard::Contents()->Read("text/plain"), bytes("Grüße"));
+    // The only name by which some programs ask for text.
+    EXPECT_EQ(Clipboard::Contents()->Read("text/plain;charset=utf-8"), bytes("Grüße"));
     EXPECT_EQ(Clipboard::Contents()->Read("application/x-test"), bytes(std::string_view("a\0b", 3)));
     EXPECT_TRUE(Clipboard::Contents()->Read("text/html").empty());
 }

@@ -19,12 +19,13 @@ from slow_line import SlowLine  # noqa: E402
 from trial import PATIENCE, Trial, output, wait_for  # noqa: E402
 from virtual_display import clipboard  # noqa: E402
 
-FIELD = "100"
+FIELD, MENU = "100", "107"
 
 
 class DistantDisplay(Trial):
     program_name = "windowtrial"
     title = "Window trial"
+    compositor = False  # it would keep what lies below menus
 
     @classmethod
     def setUpClass(cls):
@@ -69,6 +70,17 @@ class DistantDisplay(Trial):
             self.xdotool("mousemove", field.x + 9, field.y + 9)
             time.sleep(0.3)
         self.assertEqual(self.line.answers, asked, "the program has asked the display and waited")
+
+    def test_a_closed_menu_costs_its_own_place_only(self):
+        self.click(self.find(id=MENU))
+        wait_for("the menu", lambda: self.find(kind="#32768"))
+        time.sleep(1)
+        sent = self.line.sent
+        self.xdotool("key", "Escape")
+        wait_for("its end", lambda: not self.find(kind="#32768"))
+        time.sleep(1)
+        window = self.find(text=self.title)
+        self.assertLess(self.line.sent - sent, window.width * window.height)
 
 
 class EndOfSession(Trial):
