@@ -26,6 +26,8 @@ struct Composition {
     HFONT font = nullptr;  ///< the control's own
 };
 Composition shown;
+/// Between a finished character and the news of what is composed after it.
+bool isCharacterLatest = false;
 
 int WidthOf(HDC context, const CString& text) {
     RECT extent{};
@@ -95,6 +97,7 @@ CRect PlaceFor(const RECT& caret) {
 }  // namespace
 
 void ShowComposition(const desktop::TextComposed& composed) {
+    isCharacterLatest = false;
     const HWND focus = GetFocus();
     const std::optional<RECT> caret = CaretOnScreen();
     if (composed.text.empty() || !focus || !caret) {
@@ -117,8 +120,15 @@ void ShowComposition(const desktop::TextComposed& composed) {
     InvalidateRect(shown.window, nullptr, FALSE);
 }
 
+void NoteFinishedCharacter() {
+    isCharacterLatest = true;
+}
+
 void FinishComposition() {
     Hide();
+    if (isCharacterLatest) {
+        return;
+    }
     for (const char16_t unit : desktop::Display::Instance().FinishText()) {
         SendMessage(GetFocus(), WM_CHAR, unit, 1);
     }

@@ -195,7 +195,10 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
 /// Input that makes no message by itself.
 Taken TakeNotice(const desktop::Event& event) {
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
-        DeliverText(text->text);
+        // The first character may open an editor, which the others are for.
+        if (const std::u16string rest = DeliverCharacter(text->text); !rest.empty()) {
+            TheQueue().input.push_front({event.window, event.time, desktop::TextCommitted{rest}});
+        }
     } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
         ShowComposition(*composed);
     } else if (const auto* touch = std::get_if<desktop::TouchInput>(&event.detail)) {

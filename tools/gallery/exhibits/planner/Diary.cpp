@@ -4,6 +4,7 @@
 
 #include "platform/controls/edit/EditMessages.h"
 #include "tools/gallery/Hebrew.h"
+#include "tools/gallery/Page.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/AppointmentMultiStorage.h"
@@ -14,6 +15,9 @@
 namespace gallery {
 
 namespace {
+
+constexpr LPCTSTR kSecretary = u"gallery secretary";
+constexpr int kCaretHeight = 16;
 
 constexpr COLORREF kPlain = CLR_DEFAULT;
 constexpr COLORREF kCustomer = RGB(255, 214, 165);
@@ -171,9 +175,23 @@ void FillTeamDiaries(CZavuPlannerManagerCtrl& planner) {
 
 // ---- the owner ----
 
-Secretary::Secretary(CZavuPlannerManagerCtrl& planner, CWnd* report) : planner_(planner), report_(report) {
+Secretary::Secretary(CZavuPlannerManagerCtrl& planner, CWnd* report)
+    : planner_(planner),
+      report_(report),
+      window_(planner),
+      plannersOwn_(reinterpret_cast<WNDPROC>(::GetWindowLongPtr(planner, GWLP_WNDPROC))) {
     Create(nullptr, nullptr, WS_CHILD, CRect(), planner.GetParent(), 0);
     planner.SetNotifyWindow(this);
+    ::SetProp(window_, kSecretary, this);
+    ::SetWindowLongPtr(window_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(PlannerProcedure));
+}
+
+Secretary::~Secretary() {
+    if (::IsWindow(window_)) {
+        ::SetWindowLongPtr(window_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(plannersOwn_));
+        ::RemoveProp(window_, kSecretary);
+    }
+    DestroyWindow();
 }
 
 void Secretary::Link(CZavuCalendar& calendar) {
@@ -226,12 +244,34 @@ void Secretary::AddOrEdit() {
     }
 }
 
+LRESULT Secretary::PlannerProcedure(HWND planner, UINT message, WPARAM wParam, LPARAM lParam) {
+    auto* const secretary = static_cast<Secretary*>(::GetProp(planner, kSecretary));
+    const WNDPROC own = secretary->plannersOwn_;
+    if (message == WM_CHAR) {
+        secretary->AddTyped(wParam);
+        return 0;
+    }
+    if (message == WM_KILLFOCUS) {
+        ::DestroyCaret();
+    }
+    const LRESULT result = ::CallWindowProc(own, planner, message, wParam, lParam);
+    if (message == WM_SETFOCUS && ::GetFocus() == planner) {
+        secretary->PlaceCaret();
+    }
+    return result;
+}
+
+void Secretary::PlaceCaret() {
+    const CRect place = planner_.GetCurrentView()->GetDayRect(planner_.GetSelectionStart());
+    ::CreateCaret(window_, nullptr, 1, Page::Scaled(kCaretHeight));
+    ::SetCaretPos(place.left, place.top);
+}
+
 /// What is typed where nothing is selected becomes the text of a new appointment.
-void Secretary::AddTyped() {
-    MSG typed{};
-    if (!planner_.GetSelectedAppointment() && ::PeekMessage(&typed, planner_.m_hWnd, WM_CHAR, WM_CHAR, PM_REMOVE)) {
+void Secretary::AddTyped(WPARAM character) {
+    if (character > u' ' && !planner_.GetSelectedAppointment()) {
         AddOrEdit();
-        ::SendMessage(::GetFocus(), WM_CHAR, typed.wParam, typed.lParam);
+        ::SendMessage(::GetFocus(), WM_CHAR, character, 1);
     }
 }
 
@@ -251,8 +291,6 @@ void Secretary::OnKey(WPARAM key) {
         Lengthen(1);
     } else if (withControl && (key == VK_SUBTRACT || key == VK_OEM_MINUS)) {
         Lengthen(-1);
-    } else if (!withControl && key >= '0' && key <= 'Z') {
-        AddTyped();
     }
 }
 

@@ -18,7 +18,7 @@ class Secretary : public CWnd {
 public:
     /// In `report` it shows what it was asked last, and how it answered.
     explicit Secretary(CZavuPlannerManagerCtrl& planner, CWnd* report = nullptr);
-    ~Secretary() override { DestroyWindow(); }
+    ~Secretary() override;
 
     void Link(CZavuCalendar& calendar);
     /// Nothing may be added, changed or removed.
@@ -32,13 +32,20 @@ protected:
 private:
     LRESULT Answer(UINT question, const CZavuAppointment& appointment);
     void OnKey(WPARAM key);
-    void AddTyped();
+    /// Sees the planner's messages before it does: it tells its owner of keys, but not of the letters that an accent or
+    /// an input method makes.
+    static LRESULT PlannerProcedure(HWND planner, UINT message, WPARAM wParam, LPARAM lParam);
+    /// Where an input method shows what will begin an appointment.
+    void PlaceCaret();
+    void AddTyped(WPARAM character);
     /// By a row of time, or a day.
     void Lengthen(int steps);
     void FollowCalendar();
 
     CZavuPlannerManagerCtrl& planner_;
     CWnd* report_;
+    HWND window_;  ///< the planner's, which may end before this does
+    WNDPROC plannersOwn_;
     bool refuses_ = false;
 };
 
