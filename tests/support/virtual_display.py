@@ -57,23 +57,28 @@ def start_accessibility_bus():
     Atspi.get_desktop(0).get_child_count()
 
 
+def start(add_cleanup, *words, **options):
+    process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
+    add_cleanup(process.wait)
+    add_cleanup(process.terminate)
+
+
+def start_server(add_cleanup, size):
+    """Points this process's environment at an X server of its own."""
+    reading, writing = os.pipe()
+    # No key repeats: on a busy machine it can take long until xdotool lets go of one.
+    start(add_cleanup, "Xvfb", "-displayfd", str(writing), "-screen", "0", size + "x24", "-nolisten", "tcp", "-noreset",
+          "-r", pass_fds=[writing])
+    os.close(writing)
+    with os.fdopen(reading) as number:
+        os.environ["DISPLAY"] = ":" + number.readline().strip()
+
+
 def start_display(add_cleanup, size="1280x800", compositor=True):
     """Points this process's environment at a display of its own. Answers a folder for the session's files."""
     folder = tempfile.TemporaryDirectory()
     add_cleanup(folder.cleanup)
-
-    def start(*words, **options):
-        process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
-        add_cleanup(process.wait)
-        add_cleanup(process.terminate)
-
-    reading, writing = os.pipe()
-    # No key repeats: on a busy machine it can take long until xdotool lets go of one.
-    start("Xvfb", "-displayfd", str(writing), "-screen", "0", size + "x24", "-nolisten", "tcp", "-noreset", "-r",
-          pass_fds=[writing])
-    os.close(writing)
-    with os.fdopen(reading) as number:
-        os.environ["DISPLAY"] = ":" + number.readline().strip()
+    start_server(add_cleanup, size)
     os.environ.update(XDG_RUNTIME_DIR=folder.name, QT_QPA_PLATFORM="xcb", QT_LINUX_ACCESSIBILITY_ALWAYS_ON="1")
     # By its own settings it holds up every click on a window until it has seen it, and when it is slow, the next one is
     # lost. Programs ask for the keyboard themselves.
@@ -81,9 +86,9 @@ def start_display(add_cleanup, size="1280x800", compositor=True):
     settings.write_text(re.sub('<context name="Client">.*?</context>', "",
                                pathlib.Path("/etc/xdg/openbox/rc.xml").read_text(), flags=re.DOTALL))
     is_ready = os.path.join(folder.name, "window-manager-is-ready")
-    start("openbox", "--config-file", str(settings), "--startup", f"touch {is_ready}")
+    start(add_cleanup, "openbox", "--config-file", str(settings), "--startup", f"touch {is_ready}")
     if compositor:
-        start("xcompmgr")
+        start(add_cleanup, "xcompmgr")
     # Windows that are there before their manager never get the keyboard from it.
     wait_for("the window manager", lambda: os.path.exists(is_ready))
     # A program may miss it when both come up together.

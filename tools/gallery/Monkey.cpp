@@ -12,6 +12,7 @@
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/queue/RunLater.h"
+#include "tests/hands/Keyboard.h"
 #include "tools/gallery/KeyboardRules.h"
 #include "uilib/controls/WindowClass.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -27,19 +28,18 @@ using desktop::MouseButton;
 struct Key {
     int number;
     const char* name;
-    const char16_t* text = u"";
 };
 
 // clang-format off
 constexpr Key kKeys[] = {
-    {VK_TAB, "Tab", u"\t"}, {VK_RETURN, "Enter", u"\r"}, {VK_ESCAPE, "Escape", u"\x1B"}, {VK_SPACE, "Space", u" "},
-    {VK_BACK, "Backspace", u"\b"}, {VK_DELETE, "Delete"}, {VK_INSERT, "Insert"},
+    {VK_TAB, "Tab"}, {VK_RETURN, "Enter"}, {VK_ESCAPE, "Escape"}, {VK_SPACE, "Space"},
+    {VK_BACK, "Backspace"}, {VK_DELETE, "Delete"}, {VK_INSERT, "Insert"},
     {VK_LEFT, "Left"}, {VK_RIGHT, "Right"}, {VK_UP, "Up"}, {VK_DOWN, "Down"},
     {VK_HOME, "Home"}, {VK_END, "End"}, {VK_PRIOR, "PageUp"}, {VK_NEXT, "PageDown"},
     {VK_F2, "F2"}, {VK_F3, "F3"}, {VK_F4, "F4"}, {VK_F6, "F6"}, {VK_F10, "F10"}, {VK_MENU, "Alt"}, {VK_APPS, "Menu"},
-    {VK_ADD, "Plus", u"+"}, {VK_SUBTRACT, "Minus", u"-"},
-    {'A', "A", u"a"}, {'C', "C", u"c"}, {'E', "E", u"e"}, {'F', "F", u"f"}, {'V', "V", u"v"}, {'X', "X", u"x"},
-    {'Z', "Z", u"z"}, {'0', "0", u"0"}, {'1', "1", u"1"}, {'9', "9", u"9"}};
+    {VK_ADD, "Plus"}, {VK_SUBTRACT, "Minus"},
+    {'A', "A"}, {'C', "C"}, {'E', "E"}, {'F', "F"}, {'V', "V"}, {'X', "X"},
+    {'Z', "Z"}, {'0', "0"}, {'1', "1"}, {'9', "9"}};
 // clang-format on
 
 constexpr Key kModifiers[] = {{VK_SHIFT, "Shift"}, {VK_CONTROL, "Ctrl"}, {VK_MENU, "Alt"}};
@@ -244,7 +244,7 @@ void Monkey::Hover() {
 void Monkey::Click() {
     const CPoint point = OneIn(6) ? pointer_ : AnyPoint();
     const MouseButton button = !OneIn(6) ? MouseButton::Left : !OneIn(4) ? MouseButton::Right : MouseButton::Middle;
-    PlanWithModifiers([&](bool) {
+    PlanWithModifiers([&] {
         log_ << (button == MouseButton::Left    ? ""
                  : button == MouseButton::Right ? "right "
                                                 : "middle ")
@@ -258,14 +258,10 @@ void Monkey::Click() {
 void Monkey::DoubleClick() {
     const CPoint point = AnyPoint();
     log_ << "double click " << point;
-    PlanMouse(point);
-    for (const bool isPress : {true, false, true, false}) {
-        PlanMouse(point, MouseButton::Left, isPress);
-    }
+    Plan(hands::DoubleClick(point));
 }
 
 void Monkey::Drag() {
-    constexpr int kStations = 4;
     constexpr int kNear = 40;
     constexpr int kFar = 400;
     const CPoint from = AnyPoint();
@@ -275,13 +271,9 @@ void Monkey::Drag() {
         to.x = from.x + Any(2 * reach) - reach;
         to.y = from.y + Any(2 * reach) - reach;
     }
-    PlanWithModifiers([&](bool) {
+    PlanWithModifiers([&] {
         log_ << "drag " << from << " to " << to;
-        PlanMouse(from);
-        PlanMouse(from, MouseButton::Left, true);
-        for (int station = 1; station <= kStations; ++station) {
-            PlanMouse(from + CSize((to.x - from.x) * station / kStations, (to.y - from.y) * station / kStations));
-        }
+        Plan(hands::DragTo(from, to));
         static constexpr void (Monkey::*kInTheMiddle[])() = {
             &Monkey::Wait,      &Monkey::Wait,   &Monkey::PressKey,   &Monkey::PressAnotherButton,
             &Monkey::Interrupt, &Monkey::Resize, &Monkey::ChangeLook, &Monkey::TurnWheel,
@@ -342,35 +334,36 @@ void Monkey::PressAnotherButton() {
 void Monkey::TurnWheel() {
     const CPoint point = AnyPoint();
     const int notches = (OneIn(5) ? 30 : 1) * (1 + Any(3));
-    const int delta = WHEEL_DELTA * (OneIn(2) ? notches : -notches);
+    const int turn = OneIn(2) ? notches : -notches;
     const bool isHorizontal = OneIn(5);
-    log_ << (isHorizontal ? "horizontal " : "") << "wheel " << delta << " at " << point;
+    log_ << (isHorizontal ? "horizontal " : "") << "wheel " << turn << " at " << point;
     PlanMouse(point);
-    moves_.push_back([=] { Simulate(desktop::WheelInput{point, delta, isHorizontal}); });
+    Plan(hands::Wheel(point, turn, isHorizontal));
 }
 
 void Monkey::PressKey() {
     const Key& key = kKeys[Any(std::size(kKeys))];
     const int times = OneIn(4) ? 2 + Any(5) : 1;
-    PlanWithModifiers([&](bool isPlain) {
+    PlanWithModifiers([&] {
         log_ << "key " << key.name << ", " << times << " times";
         for (int stroke = 0; stroke < times; ++stroke) {
-            PlanStroke(key.number, isPlain ? key.text : u"");
+            PlanStroke(key.number);
         }
     });
 }
 
 void Monkey::Type() {
     const std::u16string_view text = kTexts[Any(std::size(kTexts))];
-    log_ << "type " << ToUtf8(text);
-    for (const char16_t character : text) {
-        if (character >= u'a' && character <= u'z') {
-            PlanStroke(character - u'a' + 'A', {character});
-        } else if (character >= u'0' && character <= u'9') {
-            PlanStroke(character, {character});
-        } else {
-            moves_.push_back([=] { Simulate(desktop::TextCommitted{{character}}); });
-        }
+    static constexpr hands::Layout kLayouts[] = {hands::Layout::English, hands::Layout::German, hands::Layout::Czech,
+                                                 hands::Layout::Russian};
+    const hands::Layout layout = kLayouts[Any(std::size(kLayouts))];
+    log_ << "type " << ToUtf8(text) << " with layout " << static_cast<int>(layout);
+    for (std::size_t place = 0; place < text.size(); ++place) {
+        // One after the other: what a letter arrives as depends on where the one before has led.
+        moves_.push_back([=] {
+            const hands::LayoutInUse keyboard(layout);
+            hands::Type(text.substr(place, 1), Simulate);
+        });
     }
 }
 
@@ -445,24 +438,34 @@ void Monkey::PlanMouse(CPoint point, MouseButton button, bool isPress) {
     });
 }
 
-void Monkey::PlanKey(int key, bool isPress, std::u16string text) {
-    moves_.push_back([=] { Simulate(desktop::KeyInput{key, 0, false, isPress, false, text}); });
+void Monkey::Plan(const hands::Events& events) {
+    for (const desktop::EventDetail& event : events) {
+        if (const auto* const mouse = std::get_if<desktop::MouseInput>(&event)) {
+            PlanMouse(mouse->global, mouse->button, mouse->pressed);
+        } else {
+            moves_.push_back([=] { Simulate(event); });
+        }
+    }
 }
 
-void Monkey::PlanStroke(int key, std::u16string text) {
-    PlanKey(key, true, std::move(text));
+void Monkey::PlanKey(int key, bool isPress) {
+    moves_.push_back([=] { Simulate(hands::Key(key, isPress)); });
+}
+
+void Monkey::PlanStroke(int key) {
+    PlanKey(key, true);
     PlanKey(key, false);
 }
 
-void Monkey::PlanWithModifiers(const std::function<void(bool)>& plan) {
+void Monkey::PlanWithModifiers(const std::function<void()>& plan) {
     if (!OneIn(4)) {
-        plan(true);
+        plan();
         return;
     }
     const Key& modifier = kModifiers[OneIn(5) ? 2 : Any(2)];
     log_ << modifier.name << " + ";
     PlanKey(modifier.number, true);
-    plan(false);
+    plan();
     PlanKey(modifier.number, false);
 }
 

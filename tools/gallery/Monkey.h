@@ -8,6 +8,7 @@
 #include <set>
 
 #include "platform/desktop/Events.h"
+#include "tests/hands/Mouse.h"
 #include "tools/gallery/Browser.h"
 #include "tools/gallery/CommandWatch.h"
 #include "tools/gallery/Desktop.h"
@@ -56,10 +57,11 @@ private:
     std::string WrongHolder();
 
     void PlanMouse(CPoint point, desktop::MouseButton button = desktop::MouseButton::None, bool isPress = false);
-    void PlanKey(int key, bool isPress, std::u16string text = {});
-    void PlanStroke(int key, std::u16string text = {});
+    void Plan(const hands::Events& events);
+    void PlanKey(int key, bool isPress);
+    void PlanStroke(int key);
     /// The moves that `plan` adds are made with Shift, Ctrl or Alt held, now and then.
-    void PlanWithModifiers(const std::function<void(bool isPlain)>& plan);
+    void PlanWithModifiers(const std::function<void()>& plan);
 
     /// Top-level windows to play in, topmost first; a page stands for its browser.
     std::vector<HWND> Playground() const;

@@ -19,8 +19,8 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message);
 std::u16string LettersMeantBy(WCHAR typedCharacter);
 /// What the key types whose message was taken last; 0 for another key, and where it isn't one character.
 WCHAR CharacterTypedBy(UINT virtualKey);
-/// Finished text of an input method becomes WM_CHAR messages.
-void DeliverText(const std::u16string& text);
+/// The first character of an input method's text becomes a WM_CHAR message, or two. Answers the rest.
+std::u16string DeliverCharacter(const std::u16string& text);
 /// The keyboard left the program: what is held now will be released unseen.
 void ReleaseAllKeys();
 

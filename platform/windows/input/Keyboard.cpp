@@ -5,6 +5,7 @@
 
 #include "platform/base/text/Characters.h"
 #include "platform/desktop/Display.h"
+#include "platform/windows/input/Composition.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/KeyTable.h"
@@ -21,10 +22,10 @@ constexpr BYTE kLocked = 0x01;
 
 std::array<BYTE, kKeys> keyStates{};
 std::array<bool, kKeys> pressedSinceAsked{};
-/// A tap of Alt opens menus; Alt with another key does not.
+/// A tap of Alt opens menus; Alt with another key or with a button of the mouse does not.
 bool altAlone = false;
 
-/// What the key message taken last types.
+/// What the key message taken last types. That can be nothing: an accent waits for its letter.
 struct TypedText {
     MSG message;
     std::u16string text;
@@ -58,6 +59,7 @@ void NoteHeld(int virtualKey, bool held) {
     state = static_cast<BYTE>(held ? state | kHeld : state & ~kHeld);
     if (held) {
         pressedSinceAsked[static_cast<std::size_t>(virtualKey & 0xFF)] = true;
+        altAlone = altAlone && virtualKey == VK_MENU;
     }
 }
 
@@ -80,11 +82,14 @@ bool AimKey(const desktop::KeyInput& input, MSG& message) {
 void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     NoteHeld(input.virtualKey, input.pressed);
     RefreshLocks();
-    altAlone = input.virtualKey == VK_MENU ? input.pressed && !IsHeld(VK_CONTROL) : altAlone && !input.pressed;
+    if (input.virtualKey == VK_MENU) {
+        altAlone = input.pressed && !IsHeld(VK_CONTROL);
+    }
     typed.reset();
-    if (input.pressed && !input.text.empty()) {
+    // What programs press has no place on the keyboard, and no text of its own.
+    if (input.pressed && (input.scanCode != 0 || !input.text.empty())) {
         typed = {message, input.text};
-        if (!IsHeld(VK_CONTROL) && !IsHeld(VK_MENU) && !IsHeld(VK_RMENU)) {
+        if (!input.text.empty() && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU) && !IsHeld(VK_RMENU)) {
             LearnKey(input.virtualKey, IsHeld(VK_SHIFT), input.text);
         }
     }
@@ -110,10 +115,14 @@ WCHAR CharacterTypedBy(UINT virtualKey) {
     return typed && typed->message.wParam == virtualKey && typed->text.size() == 1 ? typed->text.front() : WCHAR{0};
 }
 
-void DeliverText(const std::u16string& text) {
-    for (const char16_t unit : text) {
+std::u16string DeliverCharacter(const std::u16string& text) {
+    constexpr char16_t kPairs = 0xD800;
+    const std::size_t count = (text.front() & 0xFC00) == kPairs ? 2 : 1;
+    NoteFinishedCharacter();
+    for (const char16_t unit : text.substr(0, count)) {
         PostMessage(GetFocus(), WM_CHAR, unit, 1);
     }
+    return text.size() > count ? text.substr(count) : std::u16string();
 }
 
 void ReleaseAllKeys() {

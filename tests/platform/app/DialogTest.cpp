@@ -9,6 +9,8 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DataExchange.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/UserInput.h"
 
 namespace {
 
@@ -32,14 +34,13 @@ DialogTemplate Sample() {
 /// Checks its box, then presses the key it is told to.
 class Sampled : public CDialog {
 public:
-    Sampled(CWnd* parent, UINT key) : key_(key) { InitModalIndirect(Sample(), parent); }
+    Sampled(CWnd* parent, int key) : user_({[key] { user::QueueKeys({key}); }}) { InitModalIndirect(Sample(), parent); }
 
     BOOL OnInitDialog() override {
         CDialog::OnInitDialog();
         wasChecked = IsDlgButtonChecked(kCheck);
         ownerWasEnabled = GetParent()->IsWindowEnabled();
         CheckDlgButton(kCheck, TRUE);
-        GetDlgItem(kCheck)->PostMessage(WM_KEYDOWN, key_);
         return TRUE;
     }
     void DoDataExchange(CDataExchange* exchange) override {
@@ -56,7 +57,7 @@ public:
     BOOL ownerWasEnabled = TRUE;
 
 private:
-    UINT key_;
+    Script user_;
 };
 
 TEST(CDialogTest, RunsModalWithItsOwnerDisabledAndExchangesValues) {

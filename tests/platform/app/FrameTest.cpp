@@ -8,6 +8,7 @@
 #include "platform/app/frames/ScrollView.h"
 #include "platform/app/frames/SplitterWnd.h"
 #include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/UserInput.h"
 #include "tests/platform/app/res/resource.h"
 
 namespace {
@@ -192,11 +193,11 @@ TEST_F(SplitterTest, BarMovesByMouseAndKeysWithinItsLimits) {
     EXPECT_EQ(Width(0), 250);
 
     splitter.DoKeyboardSplit();
-    splitter.SendMessage(WM_KEYDOWN, VK_RIGHT);
+    user::Keys({VK_RIGHT});
     EXPECT_EQ(Width(0), 260);
     EXPECT_EQ(splitter.FocusedItem(), 0);
     EXPECT_EQ(splitter.DescribeItem(0).value, u"260") << "to screen readers";
-    splitter.SendMessage(WM_KEYDOWN, VK_ESCAPE);
+    user::Keys({VK_ESCAPE});
     EXPECT_EQ(Width(0), 250);
 
     splitter.MoveWindow(0, 0, 300, 100);

@@ -5,11 +5,12 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/UserInput.h"
 
 namespace {
 
-void Press(WPARAM key) {
-    ::PostMessage(::GetFocus(), WM_KEYDOWN, key, 1);
+void Press(int key) {
+    user::QueueKeys({key});
 }
 
 int Ask(UINT type, std::vector<std::function<void()>> steps) {
@@ -28,7 +29,7 @@ TEST(MessageBoxTest, AnswersTheButtonThatWasPressed) {
     EXPECT_EQ(Ask(MB_YESNO | MB_DEFBUTTON2, {enter}), IDNO);
     EXPECT_EQ(Ask(MB_YESNO, {escape, [] { Press(VK_TAB); }, enter}), IDNO) << "a question has to be answered";
     EXPECT_EQ(Ask(MB_YESNOCANCEL | MB_DEFBUTTON3, {enter}), IDCANCEL);
-    EXPECT_EQ(Ask(MB_ABORTRETRYIGNORE, {[] { ::PostMessage(::GetFocus(), WM_CHAR, u'r', 1); }}), IDRETRY);
+    EXPECT_EQ(Ask(MB_ABORTRETRYIGNORE, {[] { Press('R'); }}), IDRETRY);
 }
 
 TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {

@@ -10,6 +10,7 @@
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "tests/platform/app/TestProgram.h"
+#include "tests/platform/app/UserInput.h"
 #include "tests/platform/app/res/resource.h"
 
 namespace {
@@ -89,7 +90,7 @@ TEST_F(WizardTest, GoesThroughItsPagesAndKeepsWhatWasTyped) {
             EXPECT_FALSE(IsShown(ID_WIZNEXT));
             // Enter in a page's field presses the sheet's default button.
             ::SetFocus(::GetDlgItem(third.m_hWnd, IDC_NAME));
-            ::PostMessage(::GetFocus(), WM_KEYDOWN, VK_RETURN, 1);
+            user::QueueKeys({VK_RETURN});
         },
     });
     EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);
@@ -134,7 +135,7 @@ TEST_F(WizardTest, TheKeyboardWaitsForTheButtonThatGoesOn) {
     const auto focus = [] { return ::GetDlgCtrlID(::GetFocus()); };
     const auto wait = [&] { sheet.SetWizardButtons(PSWIZB_BACK | PSWIZB_DISABLEDFINISH); };
     const auto finish = [&] { sheet.SetWizardButtons(PSWIZB_BACK | PSWIZB_FINISH); };
-    const auto tab = [] { ::PostMessage(::GetFocus(), WM_KEYDOWN, VK_TAB, 1); };
+    const auto tab = [] { user::QueueKeys({VK_TAB}); };
     const Script script({
         [&] {
             ::SetFocus(::GetDlgItem(first.m_hWnd, IDC_NAME));
@@ -216,7 +217,7 @@ TEST_F(WizardTest, APageMayChooseWhoGetsTheKeyboardBeforeTheWizardIsActive) {
 }
 
 TEST_F(WizardTest, CannotBeLeftWhileCancelIsDisabled) {
-    const auto escape = [&] { ::PostMessage(::GetFocus(), WM_KEYDOWN, VK_ESCAPE, 1); };
+    const auto escape = [&] { user::QueueKeys({VK_ESCAPE}); };
     const Script script({
         [&] {
             ::EnableWindow(::GetDlgItem(sheet.m_hWnd, IDCANCEL), FALSE);

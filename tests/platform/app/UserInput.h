@@ -9,6 +9,7 @@
 #include "platform/app/core/Wnd.h"
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
+#include "tests/hands/Keyboard.h"
 
 namespace user {
 
@@ -31,14 +32,17 @@ inline void Click(POINT point) {
     Button(point, false);
     Pump();
 }
-/// All go down in this order, and up in the other.
-inline void Keys(std::vector<int> keys) {
+/// All go down in this order, and up in the other. They wait for the program's loop.
+inline void QueueKeys(std::vector<int> keys) {
     for (const bool pressed : {true, false}) {
         for (const int key : keys) {
-            Simulate(desktop::KeyInput{key, 0, false, pressed, false, {}});
+            Simulate(hands::Key(key, pressed));
         }
         std::ranges::reverse(keys);
     }
+}
+inline void Keys(std::vector<int> keys) {
+    QueueKeys(std::move(keys));
     Pump();
 }
 

@@ -10,6 +10,7 @@
 #include "platform/bars/WinAppEx.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/platform/bars/res/resource.h"
 
 namespace {
@@ -220,7 +221,7 @@ TEST_F(BarsTest, AnswerScreenReaders) {
 TEST_F(BarsTest, AltDragsButtonsAlongAndOffTheBar) {
     const auto drag = [this](int button, LPARAM to) {
         for (const bool isDown : {true, false}) {
-            desktop::Display::Instance().Simulate({frame, 0, desktop::KeyInput{VK_MENU, 0, false, isDown, false, {}}});
+            desktop::Display::Instance().Simulate({frame, 0, hands::Key(VK_MENU, isDown)});
             Pump();
             frame.toolBar.SendMessage(isDown ? WM_LBUTTONDOWN : WM_LBUTTONUP, 0,
                                       isDown ? CenterOf(frame.toolBar, button) : to);
@@ -260,8 +261,7 @@ TEST_F(BarsTest, AUsersToolbarIsHiddenByItsNumberAndOffersItsCustomizeCommand) {
             {window, time += 1000, desktop::MouseInput{button, desktop::MouseButton::Left, isPress}});
     }
     for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
-        desktop::Display::Instance().Simulate(
-            {window, time += 1000, desktop::KeyInput{key, 0, false, true, false, {}}});
+        desktop::Display::Instance().Simulate({window, time += 1000, hands::KeyDown(key)});
     }
     Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});

@@ -19,7 +19,6 @@ protected:
         ::SetFocus(control);
         commands.clear();
     }
-    void Key(WPARAM key) { ::SendMessage(::GetFocus(), WM_KEYDOWN, key, 0); }
     void ClickList(POINT point) {
         ::SendMessage(parts.hwndList, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(point.x, point.y));
         ::SendMessage(parts.hwndList, WM_LBUTTONUP, 0, MAKELPARAM(point.x, point.y));
@@ -97,8 +96,8 @@ TEST_F(ComboBoxTest, ClosedListFollowsKeys) {
     MakeFilled(CBS_DROPDOWNLIST);
     Key(VK_DOWN);
     EXPECT_EQ(commands, (std::vector{CBN_SELENDOK, CBN_SELCHANGE}));
-    ::SendMessage(control, WM_CHAR, u'm', 0);
-    ::SendMessage(control, WM_CHAR, u's', 0);
+    Type(u"m");
+    Type(u"s");
     EXPECT_EQ(Text(control), u"msdb");
 }
 
@@ -110,9 +109,7 @@ TEST_F(ComboBoxTest, EditPartTellsOnlyWhatTheUserTypes) {
     EXPECT_EQ(commands, std::vector<int>{});
     EXPECT_EQ(Send(CB_GETCURSEL), CB_ERR);
     Send(CB_SETEDITSEL, 0, MAKELPARAM(3, 3));
-    for (const char16_t letter : {u'e', u'l'}) {
-        ::SendMessage(parts.hwndItem, WM_CHAR, letter, 0);
-    }
+    Type(u"el");
     EXPECT_EQ(commands, (std::vector{CBN_EDITUPDATE, CBN_EDITCHANGE, CBN_EDITUPDATE, CBN_EDITCHANGE}));
     // What is written there is marked in the list.
     Send(CB_SHOWDROPDOWN, TRUE);

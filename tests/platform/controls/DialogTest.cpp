@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "platform/base/time/Clock.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/WindowPlatform.h"
+#include "tests/hands/Keyboard.h"
 
 namespace {
 
@@ -60,12 +63,17 @@ protected:
     }
     void TearDown() override { ::DestroyWindow(dialog); }
 
-    void Key(UINT message, WPARAM key) {
-        MSG input{};
-        input.hwnd = ::GetFocus();
-        input.message = message;
-        input.wParam = key;
-        EXPECT_TRUE(::IsDialogMessage(dialog, &input));
+    /// Pressed together, the first one first.
+    void Key(std::vector<int> keys) const {
+        for (const bool isPressed : {true, false}) {
+            for (const int key : keys) {
+                desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), hands::Key(key, isPressed)});
+            }
+            std::ranges::reverse(keys);
+        }
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+            ::IsDialogMessage(dialog, &message);
+        }
     }
     int Focus() const { return ::GetDlgCtrlID(::GetFocus()); }
 
@@ -77,7 +85,7 @@ TEST_F(DialogTest, TabGoesRoundAndGroupsCountOnce) {
     EXPECT_EQ(Focus(), 10);
     std::vector<int> visited;
     for (int step = 0; step < 4; ++step) {
-        Key(WM_KEYDOWN, VK_TAB);
+        Key({VK_TAB});
         visited.push_back(Focus());
     }
     EXPECT_EQ(visited, (std::vector<int>{21, IDOK, IDCANCEL, 10}));
@@ -86,7 +94,7 @@ TEST_F(DialogTest, TabGoesRoundAndGroupsCountOnce) {
 TEST_F(DialogTest, ArrowsChooseInTheGroup) {
     ::CheckRadioButton(dialog, 20, 22, 22);
     ::SetFocus(::GetDlgItem(dialog, 22));
-    Key(WM_KEYDOWN, VK_DOWN);
+    Key({VK_DOWN});
     EXPECT_EQ(Focus(), 20);
     EXPECT_TRUE(::IsDlgButtonChecked(dialog, 20));
     EXPECT_FALSE(::IsDlgButtonChecked(dialog, 22));
@@ -94,14 +102,14 @@ TEST_F(DialogTest, ArrowsChooseInTheGroup) {
 }
 
 TEST_F(DialogTest, EnterPressesTheButtonInFocusOrTheDefaultOne) {
-    Key(WM_KEYDOWN, VK_RETURN);
+    Key({VK_RETURN});
     ::SendMessage(dialog, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(::GetDlgItem(dialog, IDCANCEL)), TRUE);
     EXPECT_TRUE(::SendDlgItemMessage(dialog, IDCANCEL, WM_GETDLGCODE, 0, 0) & DLGC_DEFPUSHBUTTON);
     EXPECT_TRUE(::GetWindowLong(::GetDlgItem(dialog, IDCANCEL), GWL_STYLE) & BS_MULTILINE) << "only the mark changed";
-    Key(WM_KEYDOWN, VK_RETURN);
+    Key({VK_RETURN});
     ::SetFocus(::GetDlgItem(dialog, 10));
     ::EnableWindow(::GetDlgItem(dialog, IDCANCEL), FALSE);
-    Key(WM_KEYDOWN, VK_ESCAPE);
+    Key({VK_ESCAPE});
     EXPECT_EQ(commands, (std::vector<int>{IDOK, IDCANCEL}));
 }
 
@@ -125,45 +133,40 @@ TEST_F(DialogTest, EnterOnAButtonOfAPageIsThePagesBusiness) {
 }
 
 TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
-    Key(WM_CHAR, u'c');
+    Key({'C'});
     EXPECT_TRUE(::IsDlgButtonChecked(dialog, 10));
-    Key(WM_SYSCHAR, u'h');
+    Key({VK_MENU, 'H'});
     EXPECT_EQ(Focus(), 22);
     EXPECT_TRUE(::IsDlgButtonChecked(dialog, 22));
     EXPECT_EQ(commands, (std::vector<int>{10, 22}));
 }
 
 TEST_F(DialogTest, UnderlinedLettersAreFoundInAKeyboardOfAnotherScript) {
-    const auto press = [this](int key, const std::u16string& text) {
-        for (const bool pressed : {true, false}) {
-            desktop::Display::Instance().Simulate(
-                {nullptr, ::GetTickCount(), desktop::KeyInput{key, 0, false, pressed, false, pressed ? text : u""}});
-        }
-        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
-            ::IsDialogMessage(dialog, &message);
-        }
-    };
-    press('C', u"с");
-    EXPECT_TRUE(::IsDlgButtonChecked(dialog, 10));
-    press('H', u"р");
-    EXPECT_EQ(Focus(), 22);
-    // The typed letter itself comes first: this A stands on the key of a French Q.
     ::SetDlgItemText(dialog, IDOK, u"&Quit");
-    press('Q', u"a");
+    {
+        // Where an English keyboard has a Q.
+        const hands::LayoutInUse french(hands::Layout::French);
+        Key({'A'});
+        EXPECT_EQ(commands, std::vector<int>{});
+    }
+    const hands::LayoutInUse russian(hands::Layout::Russian);
+    Key({'C'});
+    EXPECT_TRUE(::IsDlgButtonChecked(dialog, 10));
+    Key({'H'});
     EXPECT_EQ(Focus(), 22);
     // Also where a Latin label is on the same key.
     ::SetDlgItemText(dialog, IDOK, u"&Да");
     ::SetDlgItemText(dialog, IDCANCEL, u"&Later");
-    press('L', u"д");
+    Key({'L'});
     EXPECT_EQ(commands, (std::vector<int>{10, 22, IDOK}));
 }
 
 TEST_F(DialogTest, ALetterThatTwoControlsHavePressesNeither) {
     ::SetDlgItemText(dialog, IDOK, u"&Delete");
     ::SetDlgItemText(dialog, IDCANCEL, u"&Details");
-    Key(WM_SYSCHAR, u'd');
+    Key({VK_MENU, 'D'});
     EXPECT_EQ(Focus(), IDOK);
-    Key(WM_SYSCHAR, u'd');
+    Key({VK_MENU, 'D'});
     EXPECT_EQ(Focus(), IDCANCEL);
     EXPECT_TRUE(commands.empty());
 }

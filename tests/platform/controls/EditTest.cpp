@@ -6,6 +6,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "tests/hands/Mouse.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -17,11 +18,6 @@ protected:
         ::MoveWindow(control, 0, 0, width, 100, FALSE);
         ::SetFocus(control);
         commands.clear();
-    }
-    void Type(std::u16string_view text) {
-        for (const char16_t unit : text) {
-            ::SendMessage(control, WM_CHAR, unit, 0);
-        }
     }
     std::u16string Text() const { return ControlTest::Text(control); }
     std::pair<DWORD, DWORD> Selection() const {
@@ -42,6 +38,73 @@ TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     ::SendMessage(control, EM_UNDO, 0, 0);
     EXPECT_EQ(Text(), u"one two");
     EXPECT_EQ(Selection(), std::make_pair(DWORD{4}, DWORD{7}));
+}
+
+TEST_F(EditTest, KeysDeleteLettersAndWithCtrlWords) {
+    const struct {
+        std::vector<int> keys;
+        std::u16string_view text;
+    } cases[] = {{{VK_DELETE}, u"one two thee four"},
+                 {{VK_BACK}, u"one two tree four"},
+                 {{VK_CONTROL, VK_DELETE}, u"one two thfour"},
+                 {{VK_CONTROL, VK_BACK}, u"one two ree four"},
+                 {{VK_CONTROL, '3'}, u"one two three four"}};
+    for (const auto& each : cases) {
+        Make(u"one two three four", ES_AUTOHSCROLL);
+        ::SendMessage(control, EM_SETSEL, 10, 10);
+        Key(each.keys);
+        EXPECT_EQ(Text(), each.text);
+    }
+}
+
+TEST_F(EditTest, AccentsTypeNothingByThemselves) {
+    const hands::LayoutInUse german(hands::Layout::German);
+    Make(u"", ES_AUTOHSCROLL);
+    Key(VK_OEM_PLUS);
+    EXPECT_EQ(Text(), u"");
+    Type(u"áß@€");
+    EXPECT_EQ(Text(), u"áß@€");
+}
+
+TEST_F(EditTest, ArrowsLeadWhereTheyPointAlsoInAMirroredWindow) {
+    for (const auto& [text, forward] : {std::pair(u"שלום", VK_LEFT), {u"word", VK_RIGHT}}) {
+        Make(text, ES_AUTOHSCROLL);
+        ::SetWindowLong(control, GWL_EXSTYLE, static_cast<LONG>(WS_EX_LAYOUTRTL));
+        ::SendMessage(control, EM_SETSEL, 1, 1);
+        Key(forward);
+        EXPECT_EQ(Selection().first, 2u);
+    }
+}
+
+TEST_F(EditTest, TheCaretStandsWhereTypingGoesAlsoBetweenTwoScripts) {
+    constexpr std::u16string_view kText = u"ab שלום cd";
+    Make(kText.data(), ES_AUTOHSCROLL);
+    std::vector<int> carets;
+    for (std::size_t place = 0; place <= kText.size(); ++place) {
+        carets.push_back(GET_X_LPARAM(Send(EM_POSFROMCHAR, place)));
+    }
+    // The word begins at its right end, where the next one follows.
+    EXPECT_GT(carets[4], carets[5]);
+    EXPECT_GT(carets[5], carets[6]);
+    EXPECT_GT(carets[6], carets[2]);
+    EXPECT_GT(carets[7], carets[4]);
+    EXPECT_GT(carets[10], carets[7]);
+    for (const std::size_t place : {0, 1, 2, 4, 5, 6, 7, 8, 9, 10}) {
+        EXPECT_EQ(LOWORD(Send(EM_CHARFROMPOS, 0, MAKELPARAM(carets[place], 5))), place);
+    }
+}
+
+TEST_F(EditTest, APasswordDoesntShowWhereItsWordsBegin) {
+    Make(u"a b c", ES_AUTOHSCROLL | ES_PASSWORD);
+    ::SendMessage(control, EM_SETSEL, 5, 5);
+    Key({VK_CONTROL, VK_LEFT});
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{0}));
+    Key({VK_CONTROL, VK_RIGHT});
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{5}, DWORD{5}));
+    for (const desktop::EventDetail& event : hands::DoubleClick({6, 6})) {
+        SendInput(event);
+    }
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{5}));
 }
 
 TEST_F(EditTest, ADoubleClickChoosesAWordAndShowsIt) {

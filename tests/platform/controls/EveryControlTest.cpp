@@ -17,6 +17,7 @@
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/queue/TimerTable.h"
 #include "platform/windows/tree/WindowData.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -126,9 +127,9 @@ void Simulate(desktop::EventDetail detail) {
     desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), std::move(detail)});
 }
 
-void Press(int key, std::u16string text = {}) {
-    Simulate(desktop::KeyInput{key, 0, false, true, false, std::move(text)});
-    Simulate(desktop::KeyInput{key, 0, false, false, false, {}});
+void Press(int key) {
+    Simulate(hands::KeyDown(key));
+    Simulate(hands::KeyUp(key));
 }
 
 void Pump() {
@@ -154,7 +155,7 @@ void UseEverything() {
         }
         Simulate(MouseInput{point, MouseButton::Right, true});
         Simulate(MouseInput{point, MouseButton::Right, false});
-        Press(VK_ESCAPE, u"\x1b");
+        Press(VK_ESCAPE);
         Pump();
     }
     Simulate(desktop::WheelInput{{30, 30}, -120, false});
@@ -162,9 +163,9 @@ void UseEverything() {
         Press(key);
         Pump();
     }
-    Press('I', u"i");
-    Press(VK_SPACE, u" ");
-    Press(VK_ESCAPE, u"\x1b");
+    Press('I');
+    Press(VK_SPACE);
+    Press(VK_ESCAPE);
     Pump();
 }
 

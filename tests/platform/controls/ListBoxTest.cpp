@@ -27,7 +27,6 @@ protected:
         Send(LB_GETITEMRECT, row, reinterpret_cast<LPARAM>(&rect));
         return {rect.left + 5, (rect.top + rect.bottom) / 2};
     }
-    void Key(WPARAM key) { Send(WM_KEYDOWN, key); }
 };
 
 TEST_F(ListBoxTest, SortsFindsAndKeepsDataWithItsRow) {
@@ -55,6 +54,8 @@ TEST_F(ListBoxTest, SortsFindsAndKeepsDataWithItsRow) {
 TEST_F(ListBoxTest, KeysAndLettersMoveTheSelection) {
     Make(u"ListBox", LBS_NOTIFY);
     Fill({u"delta", u"alpha", u"dora", u"delight"});
+    ::SetFocus(control);
+    commands.clear();
     Key(VK_DOWN);
     EXPECT_EQ(Send(LB_GETCURSEL), 0);
     Key(VK_UP);
@@ -62,9 +63,9 @@ TEST_F(ListBoxTest, KeysAndLettersMoveTheSelection) {
     Key(VK_END);
     EXPECT_EQ(Send(LB_GETCURSEL), 3);
     // The same letter goes round, more letters narrow the search.
-    Send(WM_CHAR, u'd');
+    Type(u"d");
     EXPECT_EQ(Send(LB_GETCURSEL), 0);
-    Send(WM_CHAR, u'd');
+    Type(u"d");
     EXPECT_EQ(Send(LB_GETCURSEL), 2);
 }
 

@@ -73,7 +73,6 @@ protected:
         Send(LVM_GETITEMRECT, row, reinterpret_cast<LPARAM>(&rect));
         return {rect.left + 10, (rect.top + rect.bottom) / 2};
     }
-    void Key(WPARAM key) { Send(WM_KEYDOWN, key); }
 
     std::u16string title = u"Title";
 };
@@ -113,7 +112,7 @@ TEST_F(ListViewTest, MouseAndKeysSelect) {
     EXPECT_EQ(Selected(), std::vector{3});
     Key(VK_DOWN);
     EXPECT_EQ(Selected(), std::vector{4});
-    Send(WM_CHAR, u'b');
+    Type(u"b");
     EXPECT_EQ(Selected(), std::vector{1});
     Click({10, 140});
     EXPECT_EQ(Selected(), std::vector<int>{});
@@ -125,6 +124,7 @@ TEST_F(ListViewTest, TellsChangesInOrderAndTheParentMayRefuse) {
     Key(VK_HOME);
     notices.clear();
     Key(VK_DOWN);
+    std::erase(notices, NM_CUSTOMDRAW);
     EXPECT_EQ(notices, (std::vector{LVN_KEYDOWN, LVN_ITEMCHANGING, LVN_ITEMCHANGED, LVN_ITEMCHANGING, LVN_ITEMCHANGED,
                                     LVN_ITEMCHANGING, LVN_ITEMCHANGED}));
     answer = [](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
@@ -304,7 +304,7 @@ TEST_F(ListViewTest, EditsLabelsInPlace) {
         const auto edit = reinterpret_cast<HWND>(Send(LVM_EDITLABEL, 0));
         ASSERT_EQ(::GetFocus(), edit);
         ::SetWindowText(edit, u"new");
-        ::SendMessage(edit, WM_KEYDOWN, key, 0);
+        Key(key);
         EXPECT_FALSE(::IsWindow(edit));
         EXPECT_EQ(::GetFocus(), control);
         EXPECT_EQ(Cell(0), expected);
@@ -336,7 +336,7 @@ TEST_F(ListViewTest, ATypedLabelGoesToItsOwnRowWhereverThatIsNow) {
     const LONG top = topOf(edit);
     Send(LVM_DELETEITEM, 0);
     EXPECT_LT(topOf(edit), top);
-    ::SendMessage(edit, WM_KEYDOWN, VK_RETURN, 0);
+    Key(VK_RETURN);
     EXPECT_EQ(Cell(0), u"X");
     EXPECT_EQ(Cell(1), u"c");
     edit = type(1);
@@ -345,7 +345,7 @@ TEST_F(ListViewTest, ATypedLabelGoesToItsOwnRowWhereverThatIsNow) {
     std::u16string text = u"new";
     above.pszText = text.data();
     Send(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&above));
-    ::SendMessage(edit, WM_KEYDOWN, VK_RETURN, 0);
+    Key(VK_RETURN);
     EXPECT_EQ(Cell(1) + Cell(2) + Cell(3), u"XXd");
     edit = type(3);
     Send(LVM_DELETEITEM, 3);
@@ -375,7 +375,7 @@ TEST_F(ListViewTest, ATypedLabelFollowsItsRowWhileTheParentAnswers) {
         };
         const auto edit = reinterpret_cast<HWND>(Send(LVM_EDITLABEL, 1));
         ::SetWindowText(edit, u"X");
-        ::SendMessage(edit, WM_KEYDOWN, VK_RETURN, 0);
+        Key(VK_RETURN);
         EXPECT_EQ(Column(), expected);
     }
 }

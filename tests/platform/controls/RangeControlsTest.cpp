@@ -7,6 +7,7 @@
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "platform/controls/ranges/UpDownMessages.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "tests/hands/Mouse.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -50,9 +51,10 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     ::SetDlgItemInt(parent, 7, 4, FALSE);
     const auto shown = [this] { return ::GetDlgItemInt(parent, 7, nullptr, TRUE); };
 
-    ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
+    ::SetFocus(edit);
+    Key(VK_UP);
     EXPECT_EQ(shown(), 5u);
-    ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
+    Key(VK_UP);
     EXPECT_EQ(shown(), 0u);
     RECT client;
     ::GetClientRect(upDown, &client);
@@ -60,10 +62,21 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     ::SendMessage(upDown, WM_LBUTTONUP, 0, MAKELPARAM(2, client.bottom - 2));
     EXPECT_EQ(shown(), 5u);
 
+    // The wheel turns the number under it.
+    for (const HWND below : {edit, upDown}) {
+        RECT place;
+        ::GetWindowRect(below, &place);
+        for (const desktop::EventDetail& notch : hands::Wheel({place.left + 2, place.top + 2}, 2)) {
+            SendInput(notch);
+        }
+    }
+    EXPECT_EQ(shown(), 3u);
+    ::SetDlgItemInt(parent, 7, 5, FALSE);
+
     // The buddy works on without it.
     ::DestroyWindow(upDown);
-    ::SendMessage(edit, WM_KEYDOWN, VK_UP, 0);
-    ::SendMessage(edit, WM_CHAR, u'1', 0);
+    Key(VK_UP);
+    Type(u"1");
     EXPECT_EQ(shown(), 15u);
 }
 
@@ -100,7 +113,8 @@ TEST_F(RangeControlsTest, ScrollBarReportsKeysAndKeepsItsRange) {
     const HWND bar = Make(u"ScrollBar", 0);
     const SCROLLINFO info = {sizeof info, SIF_ALL, 0, 99, 10, 200, 0};
     EXPECT_EQ(::SetScrollInfo(bar, SB_CTL, &info, TRUE), 90);
-    ::SendMessage(bar, WM_KEYDOWN, VK_NEXT, 0);
+    ::SetFocus(bar);
+    Key(VK_NEXT);
     EXPECT_EQ(scrolled, (std::vector<std::pair<int, int>>{{SB_PAGEDOWN, 0}, {SB_ENDSCROLL, 0}}));
 }
 

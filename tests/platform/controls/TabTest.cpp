@@ -38,10 +38,10 @@ TEST_F(TabTest, TheUserChoosesAndTheParentMayRefuse) {
     answer = [](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
         return message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lParam)->code == static_cast<UINT>(TCN_SELCHANGING);
     };
-    Send(WM_KEYDOWN, VK_RIGHT);
+    Key(VK_RIGHT);
     EXPECT_EQ(Selected(), 1);
     answer = nullptr;
-    Send(WM_KEYDOWN, VK_RIGHT);
+    Key(VK_RIGHT);
     EXPECT_EQ(Selected(), 2);
 
     // The program's own choice is silent.

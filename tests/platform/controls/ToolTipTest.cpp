@@ -212,7 +212,7 @@ TEST_F(ToolTipTest, AnEditsBalloonEndsWithTheNextKey) {
         return ::FindWindow(TOOLTIPS_CLASS, u"text") != nullptr && popup != nullptr;
     };
     EXPECT_TRUE(balloon());
-    Send(WM_CHAR, u'x');
+    Type(u"x");
     EXPECT_FALSE(balloon());
 }
 

@@ -68,7 +68,6 @@ protected:
         EXPECT_FALSE(found.empty());
         return {found.empty() ? 0 : found[found.size() / 2], rect.top + 5};
     }
-    void Key(WPARAM key) const { Send(WM_KEYDOWN, key); }
 };
 
 using Texts = std::vector<std::u16string>;
@@ -157,7 +156,7 @@ TEST_F(TreeViewTest, KeysAreToldBeforeTheyAct) {
     Click(PlaceOf(item, TVHT_ONITEMBUTTON));
     EXPECT_EQ(Selected(), item);
     EXPECT_EQ(Rows(), Texts{u"item"});
-    Send(WM_CHAR, u'*');
+    Type(u"*");
     EXPECT_EQ(Rows().size(), 2u);
 }
 
@@ -166,9 +165,9 @@ TEST_F(TreeViewTest, TypingReachesItemsByTheirFirstLetters) {
         Insert(text);
     }
     Select(Next(TVGN_ROOT));
-    Send(WM_CHAR, u'm');
+    Type(u"m");
     EXPECT_EQ(TextOf(Selected()), u"Model");
-    Send(WM_CHAR, u's');
+    Type(u"s");
     EXPECT_EQ(TextOf(Selected()), u"msdb");
 }
 

@@ -111,7 +111,7 @@ private:
         MovePointer(Pick(400), Pick(400));
         ReleaseButton(x, y);
         const int key = Pick(2) ? 'A' : VK_MENU;
-        PressKey(key, u"a");
+        PressKey(key);
         ReleaseKey(key);
     }
 

@@ -3,6 +3,7 @@
 
 #include "platform/base/text/String.h"
 #include "platform/base/time/Clock.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/platform/windows/Recorder.h"
 
 namespace {
@@ -302,9 +303,10 @@ TEST_F(Input, KeysGoToTheFocusWithTheirText) {
         repeat = lParam;
         return LRESULT{0};
     });
-    PressKey('E', u"é");  // after a dead key
-    PressKey('E', u"é", true);
-    ReleaseKey('E');
+    const hands::LayoutInUse french(hands::Layout::French);
+    PressKey('2');
+    PressKey('2', true);
+    ReleaseKey('2');
     EXPECT_THAT(Pumped(), ElementsAre("child: WM_KEYDOWN", "child: WM_CHAR", "child: WM_KEYDOWN", "child: WM_CHAR",
                                       "child: WM_KEYUP"));
     EXPECT_EQ(typed, u"éé");
@@ -312,6 +314,18 @@ TEST_F(Input, KeysGoToTheFocusWithTheirText) {
     desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::TextCommitted{u"漢字"}});
     EXPECT_THAT(Pumped(), ElementsAre("child: WM_CHAR", "child: WM_CHAR"));
     EXPECT_EQ(typed, u"éé漢字");
+}
+
+TEST_F(Input, AFinishedTextIsForTheEditorThatItsFirstCharacterOpens) {
+    const HWND editor = recorder.CreateChild("editor", main, {0, 0, 20, 20});
+    recorder.Handle("child", WM_CHAR, [editor](HWND, WPARAM, LPARAM) {
+        SetFocus(editor);
+        return LRESULT{0};
+    });
+    recorder.Only({WM_CHAR});
+    SetFocus(child);
+    desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::TextCommitted{u"𠀀漢字"}});
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_CHAR", "child: WM_CHAR", "editor: WM_CHAR", "editor: WM_CHAR"));
 }
 
 TEST_F(Input, WhatAnInputMethodHasFinishedComesBeforeTheKeyThatFollows) {
@@ -332,7 +346,7 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
         });
     }
     PressKey(VK_MENU);
-    PressKey(VK_MENU, {}, true);
+    PressKey(VK_MENU, true);
     ReleaseKey(VK_MENU);
     EXPECT_THAT(Pumped(),
                 ElementsAre("main: WM_SYSKEYDOWN", "main: WM_SYSKEYDOWN", "main: WM_SYSKEYUP", "main: WM_SYSCOMMAND"));
@@ -341,7 +355,7 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
                             std::pair(WM_SYSKEYUP, KF_REPEAT | KF_UP)));
 
     PressKey(VK_MENU);
-    PressKey('F', u"f");
+    PressKey('F');
     ReleaseKey('F');
     ReleaseKey(VK_MENU);
     EXPECT_THAT(Pumped(), ElementsAre("main: WM_SYSKEYDOWN", "main: WM_SYSKEYDOWN", "main: WM_SYSCHAR",
@@ -350,7 +364,7 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
 
     PressKey(VK_MENU);
     Pumped();
-    PressKey('X', u"x");
+    PressKey('X');
     for (MSG shortcut; PeekMessage(&shortcut, nullptr, 0, 0, PM_REMOVE);) {
     }
     ReleaseKey(VK_MENU);
@@ -358,8 +372,16 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
     ReleaseKey('X');
     Pumped();
 
+    PressKey(VK_MENU);
+    PressButton(350, 250);
+    ReleaseButton(350, 250);
+    Pumped();
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor after a click";
+
+    const hands::LayoutInUse german(hands::Layout::German);
     PressKey(VK_RMENU);
-    PressKey('Q', u"@");
+    PressKey('Q');
     EXPECT_GE(GetKeyState(VK_CONTROL), 0);
     EXPECT_GE(GetKeyState(VK_MENU), 0);
     ReleaseKey('Q');

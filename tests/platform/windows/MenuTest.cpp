@@ -111,8 +111,7 @@ protected:
     }
     static void Type(std::initializer_list<int> keys) {
         for (const int key : keys) {
-            const bool isLetter = key >= 'A' && key <= 'Z';
-            PressKey(key, isLetter ? std::u16string(1, static_cast<char16_t>(key + 0x20)) : std::u16string());
+            PressKey(key);
             ReleaseKey(key);
         }
     }

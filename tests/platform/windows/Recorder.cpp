@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/base/time/Clock.h"
+#include "tests/hands/Keyboard.h"
 
 namespace {
 
@@ -164,12 +165,12 @@ void ReleaseButton(int x, int y, desktop::MouseButton button) {
     Simulate(desktop::MouseInput{{x, y}, button, false});
 }
 
-void PressKey(int key, std::u16string text, bool repeated) {
-    Simulate(desktop::KeyInput{key, 0, false, true, repeated, std::move(text)});
+void PressKey(int key, bool repeated) {
+    Simulate(hands::KeyDown(key, repeated));
 }
 
 void ReleaseKey(int key) {
-    Simulate(desktop::KeyInput{key, 0, false, false, false, {}});
+    Simulate(hands::KeyUp(key));
 }
 
 COLORREF PixelAt(HWND window, int x, int y) {

@@ -55,7 +55,7 @@ private:
 void MovePointer(int x, int y);
 void PressButton(int x, int y, desktop::MouseButton button = desktop::MouseButton::Left);
 void ReleaseButton(int x, int y, desktop::MouseButton button = desktop::MouseButton::Left);
-void PressKey(int key, std::u16string text = {}, bool repeated = false);
+void PressKey(int key, bool repeated = false);
 void ReleaseKey(int key);
 
 /// The pixel of a shown window, counted from the top-level window's client area on the screen.

@@ -103,7 +103,7 @@ TEST(Window, MayBeDestroyedInAnyOfItsHandlers) {
         recorder.Pump();
         PressButton(200, 200);
         ReleaseButton(200, 200);
-        PressKey('A', u"a");
+        PressKey('A');
         recorder.Pump();
         Sleep(15);
         recorder.Pump();

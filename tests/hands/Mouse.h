@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/desktop/Events.h"
+
+namespace hands {
+
+/// What arrives one after the other; the points are on the screen.
+using Events = std::vector<desktop::EventDetail>;
+
+inline desktop::MouseInput MoveTo(POINT point) {
+    return {point, desktop::MouseButton::None, false};
+}
+inline desktop::MouseInput ButtonDown(POINT point, desktop::MouseButton button = desktop::MouseButton::Left) {
+    return {point, button, true};
+}
+inline desktop::MouseInput ButtonUp(POINT point, desktop::MouseButton button = desktop::MouseButton::Left) {
+    return {point, button, false};
+}
+
+/// With the way there.
+Events Click(POINT point, desktop::MouseButton button = desktop::MouseButton::Left);
+/// No event says that it is one: there are two clicks.
+Events DoubleClick(POINT point);
+/// From the press to the last move: a hand begins with a few small moves.
+Events DragTo(POINT from, POINT to);
+/// Each notch is an event. Positive: away from the user, or to the right.
+Events Wheel(POINT point, int notches, bool isHorizontal = false);
+
+}  // namespace hands
