@@ -430,6 +430,9 @@ void Saver::saveWaiting(const Object& object, Objects& sleeping) {
     needTypesOf(object);
     needSchema(object.schema);
     Script script = scripts_.object(object);
+    if (log_.isStopped()) {
+        throw engine::Stopped();  // meanwhile: what could not be read any more is not lost
+    }
     const bool mustSleep = isOfDatabase(object) && !object.isDisabled && !script.isLeftOut;
     if (mustSleep) {
         script.batches.insert(script.batches.end() - (script.restoresOptions ? 1 : 0),
@@ -457,7 +460,8 @@ void Saver::tellNotSaved() {
 void Saver::finish() {
     // Triggers of the database would run for each object that comes after them, so they sleep until all are there.
     Objects sleeping;
-    for (const Object* object : inOrder()) {
+    // To find the order, all texts are read. Who has stopped only wants to know what is missing.
+    for (const Object* object : isEnded() ? waiting_ : inOrder()) {
         guarded(shownName(*object), [&] { saveWaiting(*object, sleeping); });
     }
     if (!sleeping.empty()) {

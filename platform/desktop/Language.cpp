@@ -85,8 +85,9 @@ CString WithOurMarker(const CString& format) {
     return picture;
 }
 
-/// The short form, with the seconds that it lacks. Hours and minutes that have words between them get a colon.
-CString TimePicture(const QLocale& locale) {
+/// The short form, with the seconds that it lacks. Hours and minutes that have words between them get a colon, and so
+/// do those with the date's own sign: nobody could tell whether "05.09.26" is a day or a time.
+CString TimePicture(const QLocale& locale, const CString& date) {
     const CString format = WithOurMarker(Plain(locale.timeFormat(QLocale::ShortFormat)));
     CString picture;
     CString sign;
@@ -95,7 +96,7 @@ CString TimePicture(const QLocale& locale) {
         const std::u16string_view before = rest;
         const PicturePiece piece = TakePiece(rest, kTimeLetters);
         if (piece.letter == u'm') {
-            sign = sign.GetLength() == 1 ? sign : CString(u":");
+            sign = sign.GetLength() == 1 && date.Find(sign[0]) < 0 ? sign : CString(u":");
             picture += sign + u"mm" + sign + u"ss";
             isBehindHour = false;
         } else if (isBehindHour) {
@@ -117,7 +118,7 @@ void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale
         host ? (*nl_langinfo_l(_NL_TIME_FIRST_WEEKDAY, host.get()) + 5) % kSunday : locale.firstDayOfWeek() - 1;
     settings.shortDate = DatePicture(locale, QLocale::ShortFormat);
     settings.longDate = DatePicture(locale, QLocale::LongFormat);
-    settings.time = TimePicture(locale);
+    settings.time = TimePicture(locale, settings.shortDate);
     settings.morning = Plain(locale.amText());
     settings.afternoon = Plain(locale.pmText());
     for (int day = 0; day < 7; ++day) {

@@ -56,10 +56,12 @@ void CMainFrame::ChooseBackup(const CString& path) {
         return;
     }
     bool isVersionKnown = true;
+    bool isStopped = false;
     {
         const CWorkScope busy(g_bBusy);
         isVersionKnown = OpenSets(wizard);
-        if (m_pSet && !m_bAbort) {
+        isStopped = m_bAbort;  // who stops what follows keeps what is open
+        if (m_pSet && !isStopped) {
             FitTree();
             FillRightPane([this] { ShowTypeTable(); });
         }
@@ -67,7 +69,7 @@ void CMainFrame::ChooseBackup(const CString& path) {
     Tree().EnableWindow(TRUE);
     List().EnableWindow(TRUE);
     Tree().SetFocus();
-    if (m_bAbort) {
+    if (isStopped) {
         ForgetSets();
         ClearPanes();
         AfxMessageBox(u"User has aborted the process.");

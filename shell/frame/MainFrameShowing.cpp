@@ -88,6 +88,10 @@ void CMainFrame::ShowTreeItem(HTREEITEM item) {
     } else {
         set->parser->ProcessObject(id, &List(), &Script());
     }
+    if (m_bAbort && (Script().GetStyle() & WS_VISIBLE)) {
+        // A text that was not read to its end counts as lost there.
+        Script().SetWindowText(u"The reading of this object was stopped.");
+    }
 }
 
 // ---- pages ----

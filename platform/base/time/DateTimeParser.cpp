@@ -165,8 +165,8 @@ private:
 
     /// Behind a whole date, a time may have the same sign as the date: "5.9.2026 17.04".
     bool IsTimeBehindDate() const {
-        return IsDateWhole() &&
-               (time_.empty() ? !isBehindSign_ && BeginsWith(rest_, GetLocaleText(LOCALE_STIME)) : isBehindSign_);
+        const bool isBeforeSign = rest_.starts_with(u'.') || BeginsWith(rest_, GetLocaleText(LOCALE_STIME));
+        return IsDateWhole() && (time_.empty() ? !isBehindSign_ && isBeforeSign : isBehindSign_);
     }
 
     /// Behind or before a colon it is part of the time.
@@ -189,6 +189,7 @@ private:
         }
         (isTime ? time_ : date_).push_back(number);
         afterColon_ = false;
+        isLastApart_ = !std::exchange(hasSign_, false);
         isBehindSign_ = false;
         return true;
     }
@@ -212,7 +213,8 @@ private:
         };
         if (is(settings.morning) || is(settings.afternoon)) {
             marker_ = is(settings.morning) ? Marker::Morning : Marker::Afternoon;
-            if (time_.empty() && !date_.empty() && !IsDateWhole()) {  // "5 PM"
+            // "5 PM", also behind a day without its year: "9/5 5 PM", but not "9/5/2026 PM".
+            if (time_.empty() && !date_.empty() && (!IsDateWhole() || isLastApart_)) {
                 time_.push_back(date_.back());
                 date_.pop_back();
             }
@@ -230,6 +232,7 @@ private:
     bool TakeSeparator() {
         afterColon_ = rest_[0] == u':';
         isBehindSign_ = true;
+        hasSign_ |= rest_[0] != u',';
         const bool isKnown = std::u16string_view(u":/-.,").find(rest_[0]) != std::u16string_view::npos ||
                              GetLocaleText(LOCALE_SDATE).Find(rest_[0]) >= 0;
         rest_.remove_prefix(1);
@@ -286,6 +289,8 @@ private:
     bool yearIsFirst_ = false;
     bool afterColon_ = false;
     bool isBehindSign_ = false;  ///< directly: no blank between
+    bool hasSign_ = false;       ///< since the last number, other than a comma
+    bool isLastApart_ = false;   ///< the last number had none before it
     Marker marker_ = Marker::None;
 };
 

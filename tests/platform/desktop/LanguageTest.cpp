@@ -65,8 +65,8 @@ TEST_F(Language, DatesAndTimesAreReadAsTheyAreWritten) {
         const char* afternoon;
     } cases[] = {
         {"en_US.UTF-8", "9/5/2026 5:04:09 PM"}, {"de_AT@euro", "05.09.2026 17:04:09"},
-        {"fi_FI", "5.9.2026 17.04.09"},  // one sign for dates and times
-        {"da_DK", "05.09.2026 17.04.09"},       {"hr_HR", "05. 09. 2026. 17:04:09"},
+        {"fi_FI", "5.9.2026 17:04:09"},  // the date's sign would do, but not alone
+        {"da_DK", "05.09.2026 17:04:09"},       {"hr_HR", "05. 09. 2026. 17:04:09"},
         {"ko_KR", "2026. 9. 5. 오후 5:04:09"},  // the marker stands in front
         {"fr_CA", "2026-09-05 17:04:09"},       // has words in its times
         {"xx_XX", "9/5/2026 5:04:09 PM"},
@@ -105,11 +105,13 @@ TEST_F(Language, DatesAreReadAsTheyAreTyped) {
     } cases[] = {
         {"fi_FI", u"5.9.26 17.04", {2026, 9, 5, 17, 4, 0}},
         {"fi_FI", u"5.9.2026 klo 17.04", {}},
-        {"fi_FI", u" 17.04 ", {1899, 12, 30, 17, 4, 0}},
-        {"fi_FI", u"17.04.99", {1999, 4, 17, 0, 0, 0}},  // no such second
+        {"fi_FI", u" 17:04 ", {1899, 12, 30, 17, 4, 0}},
+        {"fi_FI", u"5.10.26", {2026, 10, 5, 0, 0, 0}},
+        {"da_DK", u"05.09.26", {2026, 9, 5, 0, 0, 0}},
         {"nb_NO", u"5. september 2026 17:04", {2026, 9, 5, 17, 4, 0}},
         {"en_US", u"9/5/2026 5 PM", {2026, 9, 5, 17, 0, 0}},
         {"en_US", u"9/5/2026 PM", {}},
+        {"en_US", u"Sep 5, 5 PM", {COleDateTime::GetCurrentTime().GetYear(), 9, 5, 17, 0, 0}},
         {"fr_FR", u"01 02 03 04 05", {}},  // somebody's telephone
     };
     for (const auto& [name, text, moment] : cases) {

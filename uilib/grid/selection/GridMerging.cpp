@@ -203,7 +203,11 @@ void CZavuGridMerging::LeaveItemUnderMergedCells() {
 }
 
 void CZavuGridMerging::FollowMergedColumns() {
-    if (m_Merged.empty()) {
+    const auto isAsBefore = [this](const auto& merged) {
+        return merged->IsApart() != StandSideBySide(merged->GetRange());
+    };
+    // The main item may be hidden: it becomes the current one only where cells come apart.
+    if (std::ranges::all_of(m_Merged, isAsBefore)) {
         return;
     }
     m_Grid.GoToMainItem();
