@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <iterator>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "platform/base/system/HandleTable.h"
@@ -12,15 +13,20 @@
 /// it, and stay.
 class TemporaryObjectsScope {
 public:
-    TemporaryObjectsScope() { ++depth_; }
-    ~TemporaryObjectsScope() { --depth_; }
+    TemporaryObjectsScope() : outer_(std::exchange(innermost_, ++latest_)) {}
+    ~TemporaryObjectsScope() { innermost_ = outer_; }
     TemporaryObjectsScope(const TemporaryObjectsScope&) = delete;
     TemporaryObjectsScope& operator=(const TemporaryObjectsScope&) = delete;
 
-    static int Depth() { return depth_; }
+    /// Loops are numbered as they begin; 0 is the program's own.
+    static unsigned Innermost() { return innermost_; }
+    /// Also when it has ended. What was made since then may be in use by the handler that ran it.
+    static unsigned Latest() { return latest_; }
 
 private:
-    static inline int depth_ = 0;
+    static inline unsigned latest_ = 0;
+    static inline unsigned innermost_ = 0;
+    unsigned outer_;
 };
 
 /// Which object of the class library stands for a handle.
@@ -62,7 +68,7 @@ public:
         if (place && place->temporary) {
             return place->temporary;
         }
-        temporary_.push_back({handle, make(handle), TemporaryObjectsScope::Depth()});
+        temporary_.push_back({handle, make(handle), TemporaryObjectsScope::Latest()});
         Object* const made = temporary_.back().object.get();
         if (place) {
             place->temporary = made;
@@ -74,7 +80,7 @@ public:
     template <class Release>
     void DeleteTemporary(Release release) {
         const auto first = std::ranges::find_if(
-            temporary_, [](const Temporary& each) { return each.depth >= TemporaryObjectsScope::Depth(); });
+            temporary_, [](const Temporary& each) { return each.loop >= TemporaryObjectsScope::Innermost(); });
         const std::vector<Temporary> gone(std::make_move_iterator(first), std::make_move_iterator(temporary_.end()));
         temporary_.erase(first, temporary_.end());
         for (const Temporary& each : gone) {
@@ -96,7 +102,7 @@ private:
     struct Temporary {
         Handle handle;
         std::unique_ptr<Object> object;
-        int depth;  ///< of the loop in which it was made
+        unsigned loop;  ///< the latest one that had begun when it was made
     };
 
     Place* Known(Handle handle) const {

@@ -43,8 +43,18 @@ bool CopyAttributes(const char* from, int to) {
 
 /// Whether the draft could be given all that the old file has beside its content.
 bool MakeAlike(const char* oldPath, const struct stat& old, int draft) {
-    return old.st_nlink == 1 && fchown(draft, old.st_uid, old.st_gid) == 0 &&
-           fchmod(draft, old.st_mode & kAllRights) == 0 && CopyAttributes(oldPath, draft);
+    // A folder can give new files a list of further users, who would get the group's rights.
+    const bool isPlain = fremovexattr(draft, "system.posix_acl_access") == 0 || errno == ENOTSUP || errno == ENODATA;
+    struct stat made {};
+    if (!isPlain || old.st_nlink != 1 || fstat(draft, &made) != 0) {
+        return false;
+    }
+    // What is right already is left alone: network folders often can't be told of owners and rights.
+    const bool isOwnersOwn = made.st_uid == old.st_uid && made.st_gid == old.st_gid;
+    const bool hasRights = ((made.st_mode ^ old.st_mode) & kAllRights) == 0;
+    return (isOwnersOwn || fchown(draft, old.st_uid, old.st_gid) == 0) &&
+           ((isOwnersOwn && hasRights) || fchmod(draft, old.st_mode & kAllRights) == 0) &&
+           CopyAttributes(oldPath, draft);
 }
 
 }  // namespace
@@ -117,7 +127,7 @@ int FileRewrite::Finish() {
     return error;
 }
 
-int FileRewrite::CopyDraft() const {
+int FileRewrite::CopyDraft() {
     struct stat draft {};
     struct stat old {};
     const HostFile file(open(path_.c_str(), O_WRONLY | O_CLOEXEC));
@@ -131,13 +141,19 @@ int FileRewrite::CopyDraft() const {
             return error;
         }
     }
+    // From here on the draft is the only whole copy, and stays if the rest fails.
+    std::string draftPath = std::exchange(draftPath_, {});
     for (off_t done = 0; done < draft.st_size;) {
         const ssize_t count = sendfile(file.Get(), draft_.Get(), &done, static_cast<std::size_t>(draft.st_size - done));
         if (count <= 0) {
             return count < 0 ? errno : EIO;
         }
     }
-    return ftruncate(file.Get(), draft.st_size) == 0 && fsync(file.Get()) == 0 ? 0 : errno;
+    if (ftruncate(file.Get(), draft.st_size) != 0 || fsync(file.Get()) != 0) {
+        return errno;
+    }
+    draftPath_ = std::move(draftPath);
+    return 0;
 }
 
 void FileRewrite::Drop() {

@@ -27,7 +27,7 @@ public:
 
 private:
     bool MakeDraftIn(const std::string& folder, unsigned rights);
-    int CopyDraft() const;
+    int CopyDraft();
 
     std::string path_;  ///< no link
     std::string draftPath_;

@@ -119,14 +119,12 @@ void Edit::OnCharacter(char16_t character) {
             ::SendMessage(Window(), WM_UNDO, 0, 0);
             return;
         case u'\b':
+        case kDeleteWord:
             if (text_.HasSelection()) {
                 Remove(text_.SelectionStart(), text_.SelectionEnd());
             } else {
-                Remove(text_.Previous(caret), caret);
+                Remove(character == kDeleteWord ? text_.PreviousWord(caret) : text_.Previous(caret), caret);
             }
-            return;
-        case kDeleteWord:
-            Remove(text_.PreviousWord(caret), caret);
             return;
         case u'\r':
             if (IsMultiLine() && !IsReadOnly()) {

@@ -6,6 +6,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/display/Screen.h"
 #include "platform/windows/display/SessionEnd.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
@@ -95,6 +96,8 @@ void Tell(const desktop::StateChanged& changed, HWND handle) {
 }
 
 void Tell(const desktop::CloseRequested&, HWND handle) {
+    // From the task bar, too, while he works elsewhere; and he may have to answer a question here.
+    NoteUser();
     PostMessage(handle, WM_SYSCOMMAND, SC_CLOSE, 0);
 }
 

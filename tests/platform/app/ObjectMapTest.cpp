@@ -54,6 +54,17 @@ TEST(ObjectMap, WhatStoodForAGoneHandleNeverStandsForTheNextOneInItsPlace) {
     map.DeleteTemporary([&](Window&) { ++released; });
     EXPECT_EQ(released, 2);
 
+    // Nor does the next loop take what the handler has asked for between the two, or again.
+    {
+        const TemporaryObjectsScope first;
+        map.Find(inner, make);
+    }
+    map.Find(table.Add(0), make);
+    {
+        const TemporaryObjectsScope second;
+        map.DeleteTemporary([](Window&) { ADD_FAILURE(); });
+    }
+
     // No handles at all, as programs pass them to name a place in the order of windows.
     for (const INT_PTR number : {-2, -1, 0, 1}) {
         const HWND place = reinterpret_cast<HWND>(number);

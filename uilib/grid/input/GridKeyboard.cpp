@@ -19,8 +19,9 @@ BOOL CZavuGridKeyboard::IsSelectionKey(UINT key, UINT, UINT) const {
 }
 
 BOOL CZavuGridKeyboard::CanBeginInplaceEditOnChar(UINT character, UINT repeat, UINT flags) const {
-    // Ctrl with a letter is a command; as a character it would replace the item's text with nothing.
-    const bool isCommand = character < u' ' && IsCtrlDown();
+    // Ctrl with a letter or Backspace is a command; as a character it would replace the item's text with nothing.
+    constexpr UINT kDeleteWord = 127;
+    const bool isCommand = (character < u' ' || character == kDeleteWord) && IsCtrlDown();
     return !IsSelectionKey(character, repeat, flags) && character != VK_ESCAPE && character != VK_TAB && !isCommand;
 }
 
