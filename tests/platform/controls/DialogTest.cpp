@@ -127,7 +127,7 @@ TEST_F(DialogTest, EnterOnAButtonOfAPageIsThePagesBusiness) {
     };
     const HWND inside = ::CreateDialogIndirectParam(nullptr, page, dialog, note, 0);
     ::SendMessage(dialog, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(::GetDlgItem(inside, 30)), TRUE);
-    Key(WM_KEYDOWN, VK_RETURN);
+    Key({VK_RETURN});
     EXPECT_EQ(ofPage, std::vector<int>{30});
     EXPECT_EQ(commands, std::vector<int>{});
 }
