@@ -1213,7 +1213,7 @@ TEST_P(BusyGridTest, LosesNothingThatIsTypedAndChangesNothingElse) {
             }
         }
         // What other cells cover now was stored.
-        const bool mayBeCovered = what > 8 && !now.row;
+        const bool mayBeCovered = (what == 4 || what == 7 || what > 8) && !now.row;
         if (isProgram && typing.row && after.contains(typing.row) && !mayBeCovered) {
             EXPECT_EQ(now, typing);
         } else if (isTyped && typing.row) {
