@@ -48,8 +48,8 @@ class Comeback(Trial):
         place = self.place(node)
         self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", 1)
 
-    def article(self):
-        return self.accessible("Row 1, Column 1", "table cell")
+    def article(self, column=1):
+        return self.accessible(f"Row 1, Column {column}", "table cell")
 
     def notes(self):
         return next(child for child in self.accessible("Notes") if child.getRoleName() == "text")
@@ -62,8 +62,24 @@ class Comeback(Trial):
         self.click_on(self.accessible("GridControl", "table"))
         self.xdotool("key", "Insert")
         self.click_on(self.article())
-        self.xdotool("type", "Barley\r")
+        self.xdotool("type", "Barley\t500\r")
         wait_for("the name", lambda: self.text(self.article()) == "Barley")
+        wait_for("the count", lambda: self.text(self.article(2)) == "500")
+
+        # The header of the counts slips off the row of headers.
+        count = self.place(self.article(2))
+        x, y = count.x + count.width // 2, count.y - 10
+        self.xdotool("mousemove", x, y, "sleep", 0.1, "mousedown", 1, "sleep", 0.1, "mousemove", x, y + 50,
+                     "sleep", 0.1, "mousemove", x, y + 100, "sleep", 0.1, "mouseup", 1)
+
+        # What can't be stored stops the save, and says so.
+        self.click_on(self.article(2))
+        self.xdotool("type", "12 pieces")
+        self.xdotool("key", "ctrl+s")
+        self.accessible("Please enter an integer.")
+        self.xdotool("key", "Return")
+        wait_for("the frame", lambda: self.has_title("List"))
+        self.xdotool("type", "12")
         self.xdotool("key", "ctrl+s")
         wait_for("the question for a name", lambda: not self.has_title("Stock"))
         self.xdotool("type", os.path.join(self.folder, "spring.stock") + "\r")
@@ -88,8 +104,21 @@ class Comeback(Trial):
             wait_for("the list", lambda: self.has_title("spring"))
             self.picture("morning")
             self.assertEqual(self.text(self.article()), "Barley")
+            self.assertEqual(self.text(self.article(2)), "12")
             self.assertEqual(self.text(self.notes()), "Call the harbour master")
             self.assertEqual(str(self.place(self.notes())), str(place))
+
+        # A list that gets its file only while the program is being closed is there, too.
+        self.xdotool("key", "ctrl+n")
+        wait_for("a new list", lambda: self.has_title("List"))
+        self.xdotool("key", "Insert", "alt+F4")
+        self.accessible("Yes", "push button")
+        self.xdotool("key", "Return")
+        wait_for("the question for a name", lambda: not self.has_title("Stock"))
+        self.xdotool("type", os.path.join(self.folder, "summer.stock") + "\r")
+        self.program.wait()
+        self.setUp()
+        wait_for("the new list", lambda: self.has_title("summer"))
 
 
 if __name__ == "__main__":
