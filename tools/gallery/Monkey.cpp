@@ -195,11 +195,13 @@ void Monkey::Leave() {
         PlanStroke(VK_ESCAPE);
         ::ReleaseCapture();
     } else if (openings_ == 0) {
-        // A text that is not valid keeps its window open until it is called off.
+        // A text that is not valid keeps its window open until it is called off, so that comes first.
         PlanStroke(VK_ESCAPE);
-        hasLeft_ = true;
-        browser_.KeepOpen(false);
-        browser_.PostMessage(WM_CLOSE);
+        moves_.push_back([this] {
+            hasLeft_ = true;
+            browser_.KeepOpen(false);
+            browser_.PostMessage(WM_CLOSE);
+        });
     }
 }
 

@@ -152,7 +152,7 @@ void checkBatch(std::string_view batch) {
         "DECLARE SET IF DBCC IF DBCC ",
         // What takes note of the steps that are done.
         "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF DELETE ", "IF DELETE INSERT ", "IF ",
-        "IF DELETE IF INSERT ", "IF IF SET ", "IF RAISERROR IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ",
+        "IF DELETE IF INSERT ", "IF EXEC ", "IF IF SET ", "IF RAISERROR IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ",
         "IF UPDATE SET UPDATE SET ", "IF IF INSERT CREATE ", "IF IF INSERT DECLARE SET EXEC ", std::string(finish),
         "DECLARE SELECT WHILE SELECT PRINT SELECT IF RAISERROR ",
         "DECLARE SELECT WHILE SELECT PRINT SELECT IF PRINT RAISERROR "};
@@ -168,6 +168,7 @@ void checkBatch(std::string_view batch) {
     require(isClosed && meant.contains(statements), "only statements that are meant", statement);
     const auto run = std::ranges::find(tokens, "EXEC");
     require(run == tokens.end() || run[1].starts_with("SP_BIND") || (run[1] == "(" && run[2].starts_with('@')) ||
+                (statements == "IF EXEC " && run[1] == "SP_DROPEXTENDEDPROPERTY") ||
                 (statements == finish && run[3] == "SP_ADDEXTENDEDPROPERTY"),
             "only bindings, a mark and statements of our own are run", statement);
     require(statements != finish || statement.find("\r\nDROP TABLE [dbo].[RecoverySteps]\r\n") != statement.npos,

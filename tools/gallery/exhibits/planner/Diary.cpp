@@ -271,7 +271,10 @@ void Secretary::PlaceCaret() {
 void Secretary::AddTyped(WPARAM character) {
     if (character > u' ' && !planner_.GetSelectedAppointment()) {
         AddOrEdit();
-        ::SendMessage(::GetFocus(), WM_CHAR, character, 1);
+        // Nothing is being edited where the planner refused a new one.
+        if (const HWND editor = ::GetFocus(); editor != window_) {
+            ::SendMessage(editor, WM_CHAR, character, 1);
+        }
     }
 }
 
