@@ -177,6 +177,7 @@ class EverydayTrial(GalleryPages):
         self.expect_text(number, "1252")
         slider = next(child for child in self.page if child.getRoleName() == "slider")
         slider.queryComponent().grabFocus()
+        self.expect_focus(slider)
         for keys, value in [("Home", 0), ("Right Right", 2), ("Left", 1), ("Next", 3), ("End", 10), ("Prior", 8)]:
             with self.subTest(keys):
                 self.key(*keys.split())
@@ -198,7 +199,8 @@ class EverydayTrial(GalleryPages):
         self.show("Grid: cells")
         cell = self.accessible("GridControl", "table")[1][2]
         self.click_on(cell)
-        self.expect_shown(cell, "Delft", "a click")
+        self.key("Escape")  # the click has opened the editor
+        self.expect_shown(cell, "Delft", "Escape")
         self.addCleanup(self.use_layout, "us")
         self.use_layout("de")
         for keys, text in [("Delete Return Escape", "Delft"), ("x y Return", "xy"), ("F2 End z Return", "xyz"),
