@@ -333,12 +333,11 @@ BOOL CZavuPlannerManagerCtrl::OnDrop(COleDataObject* data, DROPEFFECT effect, CP
         return FALSE;
     }
     const UINT resource = view.GetResourceFromPoint(point);
-    return RunDrop(view.ReadDraggedAppointments(data), effect, view.GetCaptureCurrent(),
-                   view.IsDragWithinResource() ? 0 : resource, [&](const Interval& last) {
+    const COleDateTime day = view.GetCaptureCurrent();
+    return RunDrop(view.ReadDraggedAppointments(data), effect, day, view.IsDragWithinResource() ? 0 : resource,
+                   [&](const Interval& last) {
                        View().SelectInterval(last.first, last.second);
-                       if (View().IsShown(dates::Midnight(last.first))) {
-                           View().SetCurrentDay(last.first);
-                       }
+                       View().SetCurrentDay(day);
                        View().SetCurrentResourceID(resource, TRUE, TRUE);
                        Redraw();
                        Post(ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS);

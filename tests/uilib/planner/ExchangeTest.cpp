@@ -105,7 +105,7 @@ TEST_F(Exchange, AllDayAppointmentsGoAsManyDaysAsTheMeetingBesideThem) {
         planner.SetDateInterval(March(12), March(13));
         DragAllFrom(planner.PointOf(from), planner.PointOf(to));
         EXPECT_EQ(planner.Stored(), result);
-        EXPECT_EQ(planner.GetDate(), dates::Midnight(planner.GetSelectionStart())) << "the day that is selected";
+        EXPECT_EQ(planner.GetDate(), dates::Midnight(to)) << "the day that they were dropped on";
     }
     planner.SetDateInterval(March(13), March(14));
     DragAllFrom(planner.PointOf(March(13, 8)), other.PointOf(March(12, 10)), &other);
