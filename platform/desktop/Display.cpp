@@ -22,6 +22,7 @@
 #include <cstdlib>
 #include <limits>
 #include <map>
+#include <mutex>
 
 #include "platform/desktop/Language.h"
 #include "platform/desktop/qt/DisplayWindow.h"
@@ -33,6 +34,22 @@
 namespace desktop {
 
 namespace {
+
+/// Other threads may post until the program is gone, but the toolkit's dispatcher goes with the main thread's own
+/// objects. Those that came last go first, so this one, made after the dispatcher, tells in time.
+class DispatcherLife {
+public:
+    DispatcherLife() { isOver = false; }
+    ~DispatcherLife() {
+        const std::scoped_lock lock(mutex);
+        isOver = true;
+    }
+    DispatcherLife(const DispatcherLife&) = delete;
+    DispatcherLife& operator=(const DispatcherLife&) = delete;
+
+    static inline std::mutex mutex;
+    static inline bool isOver = true;
+};
 
 /// Dates may be written before there is any window.
 [[maybe_unused]] const bool isLanguageKnown = (SetLocaleSource(&ReadUserLocale), true);
@@ -240,6 +257,7 @@ Display::State::State() {
     }
     QGuiApplication::setQuitOnLastWindowClosed(false);
     dispatcher = QAbstractEventDispatcher::instance();
+    thread_local const DispatcherLife life;
     timeout = std::make_unique<QTimer>();
     timeout->setSingleShot(true);
     timeout->setTimerType(Qt::PreciseTimer);
@@ -801,7 +819,10 @@ void Display::WaitForEvents(int milliseconds) {
 
 void Display::WakeUp() {
     state_->woken = true;
-    state_->dispatcher->wakeUp();
+    const std::scoped_lock lock(DispatcherLife::mutex);
+    if (!DispatcherLife::isOver) {
+        state_->dispatcher->wakeUp();
+    }
 }
 
 void Display::Simulate(const Event& event) {

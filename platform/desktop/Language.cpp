@@ -96,7 +96,9 @@ CString TimePicture(const QLocale& locale, const CString& date) {
         const std::u16string_view before = rest;
         const PicturePiece piece = TakePiece(rest, kTimeLetters);
         if (piece.letter == u'm') {
-            sign = sign.GetLength() == 1 && date.Find(sign[0]) < 0 ? sign : CString(u":");
+            // "17h04" would read as a picture with another hour in it.
+            const bool isSign = sign.GetLength() == 1 && !QChar(sign[0]).isLetter() && date.Find(sign[0]) < 0;
+            sign = isSign ? sign : CString(u":");
             picture += sign + u"mm" + sign + u"ss";
             isBehindHour = false;
         } else if (isBehindHour) {

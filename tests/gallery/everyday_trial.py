@@ -50,6 +50,8 @@ LINES_KEYS = [
 
 
 class EverydayTrial(GalleryPages):
+    environment = {"LC_ALL": "C.UTF-8"}  # dates in this order
+
     @staticmethod
     def text_of(item):
         try:
@@ -193,7 +195,7 @@ class EverydayTrial(GalleryPages):
                             ("alt+Down Left Escape", ["Month 12", "Day 29", "Year 2025"])]:
             with self.subTest(keys):
                 self.key(*keys.split())
-                wait_for(parts, lambda: [part.name for part in field][:3] == parts, patience=10)
+                wait_for(", ".join(parts), lambda: [part.name for part in field][:3] == parts, patience=10)
 
     def test_a_cell(self):
         self.show("Grid: cells")
