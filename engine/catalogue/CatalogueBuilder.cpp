@@ -519,9 +519,10 @@ void CatalogueBuilder::readTexts() {
             return std::pair(one.part, one.number) < std::pair(other.part, other.number);
         });
         // A page of the catalogue that was split while the backup ran can be there before and after that.
-        const auto repeated =
-            std::ranges::unique(pieces, {}, [](const Piece& piece) { return std::pair(piece.part, piece.number); });
-        pieces.erase(repeated.begin(), repeated.end());
+        const auto isSamePlace = [](const Piece& one, const Piece& other) {
+            return one.part == other.part && one.number == other.number;
+        };
+        pieces.erase(std::unique(pieces.begin(), pieces.end(), isSamePlace), pieces.end());
         std::vector<StoredText> texts;
         for (const Piece& piece : pieces) {
             if (&piece == &pieces.front() || piece.part != (&piece - 1)->part) {

@@ -148,8 +148,10 @@ void CatalogueBuilder2005::readStorage() {
         std::vector<StoredColumn>& columns = owned.rowset.columns;
         std::ranges::stable_sort(columns, {}, &StoredColumn::order);
         // A page of the catalogue that was split while the backup ran can be there before and after that.
-        const auto repeated = std::ranges::unique(columns, {}, &StoredColumn::order);
-        columns.erase(repeated.begin(), repeated.end());
+        const auto isSamePlace = [](const StoredColumn& one, const StoredColumn& other) {
+            return one.order == other.order;
+        };
+        columns.erase(std::unique(columns.begin(), columns.end(), isSamePlace), columns.end());
         if (owned.table != 0) {
             addRowset(owned.table, std::move(owned.rowset), owned.rowCount);
         } else if (!owned.rowset.columns.empty() && owned.rowset.rows.id != 0) {

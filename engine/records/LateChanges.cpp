@@ -61,8 +61,8 @@ void LateChanges::addRows(TableCursor& rows) {
     std::ranges::sort(found, [this](const Row& row, const Row& other) {
         return row.key != other.key ? row.key < other.key : pages_[row.page].change > pages_[other.page].change;
     });
-    const auto older = std::ranges::unique(found, {}, &Row::key);
-    found.erase(older.begin(), older.end());
+    const auto hasSameKey = [](const Row& row, const Row& other) { return row.key == other.key; };
+    found.erase(std::unique(found.begin(), found.end(), hasSameKey), found.end());
     rows_ = std::move(found);
 }
 
