@@ -50,8 +50,6 @@ LINES_KEYS = [
 
 
 class EverydayTrial(GalleryPages):
-    environment = {"LC_ALL": "C.UTF-8"}  # dates in this order
-
     @staticmethod
     def text_of(item):
         try:

@@ -88,6 +88,7 @@ class Trial(unittest.TestCase):
     display_size = "1280x800"
     title = None  # of the program's first window
     environment = {}  # more of it, for the program alone
+    language = "C.UTF-8"  # of the dates that it shows
 
     @classmethod
     def setUpClass(cls):
@@ -96,7 +97,8 @@ class Trial(unittest.TestCase):
     def setUp(self):
         self.socket = os.path.join(self.folder, self.id())
         self.program = subprocess.Popen([os.path.join(PROGRAMS, self.program_name), *self.arguments],
-                                        env={**os.environ, "ZEDADUVO_INSPECT": self.socket, **self.environment})
+                                        env={**os.environ, "LC_ALL": self.language,
+                                             "ZEDADUVO_INSPECT": self.socket, **self.environment})
         wait_for("the window manager to give the keyboard", self.has_keyboard)
 
     def has_keyboard(self):
