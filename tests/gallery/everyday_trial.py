@@ -193,6 +193,7 @@ class EverydayTrial(GalleryPages):
                             ("alt+Down Left Escape", ["Month 12", "Day 29", "Year 2025"])]:
             with self.subTest(keys):
                 self.key(*keys.split())
+                self.xdotool("sleep", 0.6)  # who asks for the parts while they change, gets the former ones for good
                 wait_for(", ".join(parts), lambda: [part.name for part in field][:3] == parts, patience=10)
 
     def test_a_cell(self):
