@@ -22,6 +22,7 @@ CCancellableWork::~CCancellableWork() {
 }
 
 bool CCancellableWork::GoesOn() {
+    const windows::LoopScope loop;
     MSG message;
     while (::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
         if (message.message == WM_QUIT) {

@@ -19,6 +19,7 @@ bool CMainFrame::IsWorking() {
 
 bool CMainFrame::PumpMessages(int, void* context) {
     auto* const frame = static_cast<CMainFrame*>(context);
+    const windows::LoopScope loop;
     MSG message;
     while (::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
         if (message.message == WM_QUIT) {

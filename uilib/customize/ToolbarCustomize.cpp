@@ -135,7 +135,6 @@ void CZavuToolbarCustomize::EnableUserDefinedToolbars(BOOL enable) {
 // ---- life ----
 
 BOOL CZavuToolbarCustomize::Create() {
-    const windows::HandlerScope handler;
     if (g_pActiveCustomizeSheet) {
         g_pActiveCustomizeSheet->SetForegroundWindow();
         return FALSE;
@@ -306,7 +305,6 @@ void CZavuToolbarCustomize::EnableFrame(BOOL enable) {
 }
 
 void CZavuToolbarCustomize::EnableCustomizeMode(BOOL on) {
-    const windows::HandlerScope handler;
     const CWaitCursor wait;
     CFrameWnd* const frame = GetFrame();
     if (!on) {

@@ -6,8 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "platform/windows/queue/Life.h"
-
 /// Objects that belong to the list. Whatever goes out of it is gone from it before it ends: an object that ends may
 /// close its popup or tell somebody, and those may look through the list.
 template <class Object>
@@ -78,6 +76,5 @@ public:
     auto end() const { return m_pointers.end(); }
 
 private:
-    windows::HandlerScope m_handler;
     std::vector<Object*> m_pointers;
 };

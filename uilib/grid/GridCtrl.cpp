@@ -151,7 +151,6 @@ BOOL CZavuGridCtrl::CreateEx(DWORD exStyle, LPCTSTR className, LPCTSTR text, DWO
 }
 
 void CZavuGridCtrl::SetDefaultSettings() {
-    const windows::HandlerScope handler;
     m_Options = {};
     m_ChooserState = {};
     m_PrintColors = {};
@@ -221,7 +220,6 @@ void CZavuGridCtrl::OnDestroy() {
 // ---- columns ----
 
 int CZavuGridCtrl::InsertColumn(int position, LPCTSTR name, int width, int image, BOOL hideText) {
-    const windows::HandlerScope handler;
     CZavuGridColumnsInfo& columns = GetColumnsInfo();
     const int least = width > 0 ? columns.GetMinColumnWidth(position) : 0;
     const int column = columns.InsertColumn(position, name, std::max(width, least), image, hideText);
@@ -267,7 +265,6 @@ void CZavuGridCtrl::RemoveAllColumns() {
 }
 
 BOOL CZavuGridCtrl::SetColumnVisible(int column, BOOL show) {
-    const windows::HandlerScope handler;
     if (!GetColumnsInfo().SetColumnVisible(column, show)) {
         return FALSE;
     }
@@ -277,7 +274,6 @@ BOOL CZavuGridCtrl::SetColumnVisible(int column, BOOL show) {
 }
 
 BOOL CZavuGridCtrl::SetColumnWidth(int column, int width) {
-    const windows::HandlerScope handler;
     CZavuGridColumnsInfo& columns = GetColumnsInfo();
     columns.CheckColumnWidth(column, width);
     const BOOL isSet = columns.SetColumnWidth(column, width);

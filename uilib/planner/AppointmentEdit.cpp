@@ -38,7 +38,6 @@ bool CZavuAppointmentEdit::IsChanged() const {
 // ---- the appointment's side ----
 
 BOOL CZavuAppointment::OnEdit(CWnd* owner) {
-    const windows::HandlerScope handler;
     if (!owner || !m_bSelected || m_pWndInPlace) {
         return FALSE;
     }
@@ -72,7 +71,6 @@ CZavuAppointmentEdit* CZavuAppointment::CreateEditCtrl(CWnd* owner) {
 }
 
 BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
-    const windows::HandlerScope handler;
     if (!m_pWndInPlace) {
         return FALSE;
     }

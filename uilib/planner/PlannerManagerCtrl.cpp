@@ -139,7 +139,6 @@ void CZavuPlannerManagerCtrl::Post(UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 BOOL CZavuPlannerManagerCtrl::SetChangeOperation(ZAVU_PLANNER_CHANGE_OPERATION operation, BOOL result) {
-    const windows::HandlerScope handler;
     constexpr auto kNone = ZAVU_PLANNER_CHANGE_OPERATION_NONE;
     if (operation == kNone && m_ChangeOperation != kNone) {
         Post(ZAVU_PLANNER_END_CHANGE_OPERATION, std::exchange(m_ChangeOperation, kNone), result);
@@ -174,7 +173,6 @@ int CZavuPlannerManagerCtrl::GetIntervalColors(UINT resource, const COleDateTime
 // ---- the storage ----
 
 void CZavuPlannerManagerCtrl::SetStorageRTC(CRuntimeClass* storageClass, BOOL deleteOld) {
-    const windows::HandlerScope handler;
     if (m_pCurrentView) {
         View().StopEditAppointment();
         CancelTracking();
@@ -238,7 +236,6 @@ void CZavuPlannerManagerCtrl::CheckResource() {
 }
 
 BOOL CZavuPlannerManagerCtrl::SetCurrentResourceID(UINT id, BOOL redraw) {
-    const windows::HandlerScope handler;
     const CZavuAppointmentBaseMultiStorage* const storage = GetMultiStorage();
     const UINT former = storage ? storage->GetCurrentResourceID() : 0;
     if (!ApplyResource(id)) {
@@ -292,7 +289,6 @@ void CZavuPlannerManagerCtrl::EmptyOwnStorages() {
 // ---- appointments ----
 
 void CZavuPlannerManagerCtrl::QueryAppointments() {
-    const windows::HandlerScope handler;
     View().StopEditAppointment();
     if (View().IsResizing()) {
         CancelTracking();
@@ -330,7 +326,6 @@ void CZavuPlannerManagerCtrl::ShowChanges(BOOL query, BOOL redraw) {
 }
 
 BOOL CZavuPlannerManagerCtrl::AddAppointment(CZavuAppointment* appointment, BOOL query, BOOL redraw) {
-    const windows::HandlerScope handler;
     const CZavuAppointmentPtr alive(appointment);
     if (!appointment || Notify(ZAVU_PLANNER_ADD_APPOINTMENT, 0, appointment) == kRefused || !alive) {
         return FALSE;
@@ -347,7 +342,6 @@ BOOL CZavuPlannerManagerCtrl::AddAppointment(CZavuAppointment* appointment, BOOL
 
 BOOL CZavuPlannerManagerCtrl::UpdateAppointment(CZavuAppointment* appointment, const COleDateTime& oldStart, BOOL query,
                                                 BOOL redraw) {
-    const windows::HandlerScope handler;
     const COleDateTime formerStart = oldStart;  // which may be a field of the appointment
     const CZavuAppointmentPtr alive(appointment);
     if (!appointment || Notify(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, 0, appointment) == kRefused || !alive ||
@@ -405,14 +399,12 @@ void CZavuPlannerManagerCtrl::RemoveAppointments(const std::vector<CZavuAppointm
 }
 
 void CZavuPlannerManagerCtrl::RemoveSelectedAppointments(BOOL query, BOOL redraw) {
-    const windows::HandlerScope handler;
     RemoveAppointments({m_lsSelectedApps.begin(), m_lsSelectedApps.end()});
     DropSelection();
     ShowChanges(query, redraw);
 }
 
 BOOL CZavuPlannerManagerCtrl::RemoveAllAppointments(BOOL redraw) {
-    const windows::HandlerScope handler;
     const bool wasEmpty = m_pAppsStorage->IsEmpty();
     DropSelection();
     ClearQuery();
@@ -455,7 +447,6 @@ void CZavuPlannerManagerCtrl::DropSelection() {
 }
 
 void CZavuPlannerManagerCtrl::SelectAppointment(CZavuAppointment* appointment, BOOL select, BOOL redraw) {
-    const windows::HandlerScope handler;
     const CZavuAppointmentPtr alive(appointment);
     const bool isWanted = select != FALSE;
     const auto wouldChange = [&] { return alive && (m_lsSelectedApps.Find(appointment) != nullptr) != isWanted; };
@@ -477,7 +468,6 @@ void CZavuPlannerManagerCtrl::SelectAppointment(CZavuAppointment* appointment, B
 }
 
 void CZavuPlannerManagerCtrl::ClearAppointmentSelection(BOOL redraw) {
-    const windows::HandlerScope handler;
     const std::vector<CZavuAppointmentPtr> selected(m_lsSelectedApps.begin(), m_lsSelectedApps.end());
     for (const CZavuAppointmentPtr& appointment : selected) {
         if (appointment && m_lsSelectedApps.Find(appointment)) {
@@ -491,7 +481,6 @@ void CZavuPlannerManagerCtrl::ClearAppointmentSelection(BOOL redraw) {
 }
 
 void CZavuPlannerManagerCtrl::RestoreAppointmentSelection(const CZavuAppointmentList& appointments, BOOL redraw) {
-    const windows::HandlerScope handler;
     std::vector<CZavuAppointmentPtr> wanted;
     std::ranges::copy_if(m_arQueryApps, std::back_inserter(wanted),
                          [&](CZavuAppointment* queried) { return appointments.Find(queried) != nullptr; });
@@ -540,7 +529,6 @@ CZavuPlannerView* CZavuPlannerManagerCtrl::GetView(ZAVU_PLANNER_TYPE type) const
 }
 
 void CZavuPlannerManagerCtrl::SetType(ZAVU_PLANNER_TYPE type, BOOL redraw) {
-    const windows::HandlerScope handler;
     if (type == m_Type || !ViewClassOf(type) || (type == ZAVU_PLANNER_TYPE_MULTI && !GetMultiStorage())) {
         return;
     }
@@ -599,7 +587,6 @@ void CZavuPlannerManagerCtrl::MoveSelectionToDate(CZavuPlannerView& view, COleDa
 }
 
 void CZavuPlannerManagerCtrl::SetDate(const COleDateTime& date, BOOL redraw) {
-    const windows::HandlerScope handler;
     const COleDateTime day = dates::Midnight(date);
     if (!dates::IsSet(day) || day == GetDate()) {
         return;
@@ -654,7 +641,6 @@ void CZavuPlannerManagerCtrl::ShowInterval(const COleDateTime& first, const COle
 }
 
 void CZavuPlannerManagerCtrl::SetDateInterval(const COleDateTime& date1, const COleDateTime& date2, BOOL redraw) {
-    const windows::HandlerScope handler;
     if (!dates::IsSet(date1) || !dates::IsSet(date2)) {
         return;
     }
@@ -710,7 +696,6 @@ void CZavuPlannerManagerCtrl::SetPrintHours(int first, int last) {
 }
 
 void CZavuPlannerManagerCtrl::SetWorkWeekDays(int days) {
-    const windows::HandlerScope handler;
     m_nWorkWeekDays = std::clamp(days, 1, kDaysPerWeek);
     if (m_pCurrentView && m_Type == ZAVU_PLANNER_TYPE_WORK_WEEK) {
         CZavuPlannerView& view = View();

@@ -192,7 +192,6 @@ BOOL CZavuPlannerManagerCtrl::EditCopy() {
 }
 
 BOOL CZavuPlannerManagerCtrl::EditCut() {
-    const windows::HandlerScope handler;
     if (PassToEditor(WM_CUT) || !IsEditCutEnabled()) {
         return FALSE;
     }
@@ -206,7 +205,6 @@ BOOL CZavuPlannerManagerCtrl::EditCut() {
 }
 
 BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
-    const windows::HandlerScope handler;
     if (PassToEditor(WM_PASTE) || !IsEditPasteEnabled()) {
         return FALSE;
     }
@@ -221,7 +219,6 @@ BOOL CZavuPlannerManagerCtrl::EditPaste(const COleDateTime& target) {
 }
 
 BOOL CZavuPlannerManagerCtrl::PasteAppointments(CFile* file, const COleDateTime& target) {
-    const windows::HandlerScope handler;
     CZavuReceivedAppointments pasted(file, View().GetMinimumSpan(), target);
     std::optional<Interval> last;
     const auto store = [&] {
@@ -250,7 +247,6 @@ BOOL CZavuPlannerManagerCtrl::NeedStartDragDrop() const {
 }
 
 void CZavuPlannerManagerCtrl::StartDragDrop() {
-    const windows::HandlerScope handler;
     if (!NeedStartDragDrop()) {
         return;
     }
@@ -355,7 +351,6 @@ BOOL CZavuPlannerManagerCtrl::OnDropToCalendar(COleDataObject* data, DROPEFFECT 
 /// A resource of 0: the planner's own appointments keep theirs, others get the current one.
 BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date,
                                       UINT resource, const std::function<void(const Interval& last)>& show) {
-    const windows::HandlerScope handler;
     bool hasFailed = false;
     const BOOL isTaken = TakeDrop(dropped, effect, date, resource, show, hasFailed);
     if (hasFailed) {

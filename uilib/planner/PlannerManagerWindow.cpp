@@ -394,7 +394,6 @@ void CZavuPlannerManagerCtrl::SelectNextAppointment() {
 }
 
 void CZavuPlannerManagerCtrl::MoveToAppointment(const CZavuAppointmentPtr& appointment) {
-    const windows::HandlerScope handler;
     ClearAppointmentSelection(FALSE);
     SelectAppointment(appointment, TRUE, FALSE);
     EnsureVisible(appointment, TRUE);

@@ -159,7 +159,6 @@ CZavuTabInfo& CZavuBaseTabWnd::InsertRecord(int position, const CString& label, 
 }
 
 void CZavuBaseTabWnd::InsertTab(CWnd* window, LPCTSTR label, int position, int image, BOOL detachable) {
-    const windows::HandlerScope handler;
     window = CreateWrapper(window, label, detachable);
     if (m_hWnd && (GetStyle() & WS_VISIBLE) == 0) {
         ShowWindow(SW_SHOW);
@@ -246,7 +245,6 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
     if (!InfoOf(tab)) {
         return FALSE;
     }
-    const windows::HandlerScope handler;
     if (m_Tabs.size() == 1) {
         RemoveAllTabs();
         return TRUE;
@@ -289,7 +287,6 @@ void CZavuBaseTabWnd::ActivateAndTell(int start) {
 }
 
 void CZavuBaseTabWnd::RemoveAllTabs() {
-    const windows::HandlerScope handler;
     m_nActiveTab = -1;
     while (!m_Tabs.empty()) {
         DropRecord(static_cast<int>(m_Tabs.size()) - 1);
@@ -301,7 +298,6 @@ void CZavuBaseTabWnd::RemoveAllTabs() {
 }
 
 BOOL CZavuBaseTabWnd::ShowTab(int tab, BOOL show, BOOL recalculate, BOOL activate) {
-    const windows::HandlerScope handler;
     CZavuTabInfo* const info = InfoOf(tab);
     if (!info || info->m_bVisible == (show != FALSE)) {
         return info != nullptr;
@@ -338,7 +334,6 @@ void CZavuBaseTabWnd::SwapTabs(int first, int second) {
 }
 
 void CZavuBaseTabWnd::MoveTab(int source, int destination) {
-    const windows::HandlerScope handler;
     if (!InfoOf(source) || IsNewTab(source) || (source == destination && !m_bMDITabsMode)) {
         return;
     }

@@ -307,7 +307,6 @@ void CZavuBaseTabWnd::OnCancelMode() {
 // ---- renaming ----
 
 BOOL CZavuBaseTabWnd::StartRenameTab(int tab) {
-    const windows::HandlerScope handler;
     CloseEdit();
     const CZavuTabInfo* const info = InfoOf(tab);
     if (!IsInPlaceEdit() || !info || info->m_rect.IsRectEmpty() || info->m_bNewTab) {
@@ -329,7 +328,6 @@ BOOL CZavuBaseTabWnd::StartRenameTab(int tab) {
 }
 
 BOOL CZavuBaseTabWnd::RenameTab() {
-    const windows::HandlerScope handler;
     if (!IsRenaming()) {
         return FALSE;
     }

@@ -69,7 +69,6 @@ void CZavuBaseTabWnd::RestoreTab(const CZavuRestoredTabInfo& saved, int tab) {
 }
 
 void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
-    const windows::HandlerScope handler;
     const std::vector<CZavuRestoredTabInfo> savedTabs = m_RestoredTabs;
     int tab = -1;
     for (const CZavuRestoredTabInfo& saved : savedTabs) {

@@ -297,7 +297,6 @@ void CZavuTabWnd::SwapTabs(int first, int second) {
 }
 
 void CZavuTabWnd::MoveTab(int source, int destination) {
-    const windows::HandlerScope handler;
     CZavuBaseTabWnd::MoveTab(source, destination);
     if (ScrollsByTab()) {
         ResetScrolling();
@@ -372,7 +371,6 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
         }
         return TRUE;
     }
-    const windows::HandlerScope handler;
     StopMarkerSlide();
     const CZavuWeakPtr alive(this);
     if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {

@@ -201,7 +201,6 @@ void CZavuTabWnd::OpenTabsMenu() {
 }
 
 void CZavuTabWnd::ShowActiveTabsMenu(int x, int y) {
-    const windows::HandlerScope handler;
     std::vector<int> listed;
     for (int tab = 0; InfoOf(tab); ++tab) {
         if (InfoOf(tab)->IsSelectable()) {

@@ -210,7 +210,6 @@ void CZavuTabWnd::RecalcLayout() {
     if (!m_hWnd) {
         return;
     }
-    const windows::HandlerScope handler;
     const CRect client = CutOffResizeBar();
     m_rectTabArea = client;
     m_rectTabArea.DeflateRect(GlobalData().Scale(Look()->GetTabsAreaIndent(this)), 0);

@@ -178,7 +178,6 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
     if (!commands || !m_hWnd) {
         return TRUE;
     }
-    const windows::HandlerScope handler;
     OnReset();
     if (const CWnd* const frame = GetDockSite() ? GetDockSite() : GetParent()) {
         frame->SendMessage(DOVAVUDAVE_RESETTOOLBAR, uiResourceId);
@@ -191,7 +190,6 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
 }
 
 int CZavuToolBar::InsertButton(std::unique_ptr<CZavuToolbarButton> button, int index) {
-    const windows::HandlerScope handler;
     if (!button || forbiddenCommands.contains(button->nCommandId) || index < -1 || index > GetCount()) {
         return -1;
     }
@@ -220,7 +218,6 @@ int CZavuToolBar::InsertSeparator(int index) {
 }
 
 BOOL CZavuToolBar::RemoveButton(int index) {
-    const windows::HandlerScope handler;
     if (!GetButton(index) || GetButton(index) == pChevron) {
         return FALSE;
     }
@@ -235,7 +232,6 @@ BOOL CZavuToolBar::RemoveButton(int index) {
 }
 
 void CZavuToolBar::RemoveCommand(UINT command) {
-    const windows::HandlerScope handler;
     bool isChanged = false;
     while (RemoveButton(CommandToIndex(command))) {
         isChanged = true;
@@ -306,7 +302,6 @@ void CZavuToolBar::AppendChevron(std::unique_ptr<CZavuToolbarButton> chevron) {
 }
 
 void CZavuToolBar::EnableCustomizeButton(BOOL enable, int command, const CString& label, BOOL syncResetItems) {
-    const windows::HandlerScope handler;
     const bool hadChevron = pChevron != nullptr;
     if (enable && pChevron) {
         pChevron->m_nCustomizeCommand = command;
@@ -384,7 +379,6 @@ BOOL CZavuToolBar::SetButtonText(int index, LPCTSTR text) {
 }
 
 void CZavuToolBar::SetToolBarBtnText(int index, LPCTSTR text, BOOL showText, BOOL showImage) {
-    const windows::HandlerScope handler;
     CZavuToolbarButton* const button = GetButton(index);
     if (!button) {
         return;
@@ -440,7 +434,6 @@ LRESULT CZavuToolBar::OnGetButtonText(WPARAM command, LPARAM buffer) {
 // ---- all toolbars ----
 
 void CZavuToolBar::ForEachToolbar(const std::function<void(CZavuToolBar&)>& work) {
-    const windows::HandlerScope handler;
     const std::vector<CZavuWeakPtr<CZavuToolBar>> bars(allToolbars.begin(), allToolbars.end());
     for (CZavuToolBar* const bar : bars) {
         if (bar && bar->m_hWnd) {

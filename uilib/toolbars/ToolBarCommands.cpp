@@ -70,7 +70,6 @@ void CZavuToolBar::SetDroppedDownButton(const CZavuToolbarButton* button) {
 }
 
 void CZavuToolBar::ChangeHotButton(int index) {
-    const windows::HandlerScope handler;
     iHot = (index == iHot || !GetButton(index)) ? -1 : index;
     CZavuToolbarMenuButton* const open = GetDroppedDownMenu();
     if (!open && !bCustomizeMode) {
@@ -133,7 +132,6 @@ void CZavuToolBar::NotifyFocusOn(int index) {
 }
 
 BOOL CZavuToolBar::StepMenu(int step) {
-    const windows::HandlerScope handler;
     int start = -1;
     const CZavuToolbarMenuButton* const open = GetDroppedDownMenu(&start);
     if (!open || open->IsExclusive()) {
@@ -154,7 +152,6 @@ BOOL CZavuToolBar::StepMenu(int step) {
 }
 
 BOOL CZavuToolBar::DropDownMenu(CZavuToolbarButton* button) {
-    const windows::HandlerScope handler;
     if (auto* const toolbar = dynamic_cast<CZavuDropDownToolbarButton*>(button)) {
         return toolbar->DropDownToolbar();
     }
@@ -280,7 +277,6 @@ void CZavuToolBar::OnKillFocus(CWnd* next) {
 }
 
 void CZavuToolBar::Deactivate() {
-    const windows::HandlerScope handler;
     if (GetHighlightedButton()) {
         iHot = -1;
         RedrawButton(std::exchange(iHighlighted, -1));
@@ -304,7 +300,6 @@ void CZavuToolBar::RestoreFocus() {
 // ---- commands ----
 
 BOOL CZavuToolBar::ProcessCommand(CZavuToolbarButton* button) {
-    const windows::HandlerScope handler;
     UpdateButtonCmdUI(ButtonToIndex(button));
     if (!m_hWnd || !IsRealCommand(button->nCommandId) || button->IsDisabled()) {
         return FALSE;
@@ -383,7 +378,6 @@ LRESULT CZavuToolBar::OnIdleUpdateCmdUI(WPARAM disableIfNoHandler, LPARAM) {
 }
 
 void CZavuToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
-    const windows::HandlerScope handler;
     if (!target) {
         return;
     }
@@ -400,7 +394,6 @@ void CZavuToolBar::UpdateButtons(CCmdTarget* target, BOOL disableIfNoHandler) {
 }
 
 void CZavuToolBar::UpdateButtonCmdUI(int index) {
-    const windows::HandlerScope handler;
     CWnd* const target = GetCommandTarget();
     if (!target || !GetButton(index) || !HasUpdateHandlers(*GetButton(index))) {
         return;

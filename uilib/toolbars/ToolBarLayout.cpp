@@ -355,7 +355,6 @@ void CZavuToolBar::AdjustLocations() {
 }
 
 void CZavuToolBar::RecalcLayout() {
-    const windows::HandlerScope handler;
     if (!m_hWnd) {
         return;
     }

@@ -194,7 +194,6 @@ CZavuToolBar::Loaded CZavuToolBar::LoadButtons(LPCTSTR profile, int index, UINT 
 }
 
 BOOL CZavuToolBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    const windows::HandlerScope handler;
     const Loaded loaded = LoadButtons(profile, index, extraId);
     if (loaded == Loaded::Nothing) {
         return FALSE;

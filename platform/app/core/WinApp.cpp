@@ -34,7 +34,6 @@ namespace {
 std::vector<CString> arguments;
 
 bool Begin(CWinThread& program) {
-    // Who answers may remove what the program's own code is just using.
     const windows::HandlerScope handler;
     return program.InitInstance() != FALSE;
 }
@@ -67,6 +66,7 @@ int AfxWinMain(int argumentCount, char* const* argumentTexts) {
     }
     windows::ReportScreen();
     const int code = RunProgram(*AfxGetThread());
+    windows::EndWhoIsGone();
     desktop::Clipboard::HandOver();
     return code;
 }

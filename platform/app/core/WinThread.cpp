@@ -66,7 +66,6 @@ int CWinThread::Run() {
     for (;;) {
         MSG next;
         while (mayIdle && !::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE)) {
-            // Who is asked how a command looks may remove what asks.
             const windows::HandlerScope handler;
             mayIdle = FALSE;
             try {

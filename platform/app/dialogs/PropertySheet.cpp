@@ -78,7 +78,6 @@ void CPropertySheet::AddPage(CPropertyPage* page) {
 }
 
 void CPropertySheet::RemovePage(CPropertyPage* page) {
-    const windows::HandlerScope handler;
     const int index = GetPageIndex(page);
     if (index < 0) {
         return;
@@ -118,7 +117,6 @@ CPropertyPage* CPropertySheet::GetActivePage() const {
 }
 
 BOOL CPropertySheet::SetActivePage(int index) {
-    const windows::HandlerScope handler;
     if (index < 0 || index >= GetPageCount()) {
         return FALSE;
     }

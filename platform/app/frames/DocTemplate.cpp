@@ -120,7 +120,6 @@ BOOL CDocTemplate::Fill(CDocument& document, LPCTSTR path) {
 }
 
 CDocument* CDocTemplate::OpenInNewFrame(LPCTSTR path, BOOL makeVisible) {
-    const windows::HandlerScope handler;
     CDocument* const document = CreateNewDocument();
     // Not before its frame is there: the last view of a frame that fails would take the document along.
     const BOOL deletesItself = std::exchange(document->m_bAutoDelete, FALSE);
@@ -147,7 +146,6 @@ CDocument* CDocTemplate::IfOpen(CDocument* document) {
 }
 
 CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
-    const windows::HandlerScope handler;
     if (m_documents.empty()) {
         return OpenInNewFrame(path, makeVisible);
     }

@@ -44,7 +44,7 @@ protected:
     CDocument* OpenInNewFrame(LPCTSTR path, BOOL makeVisible);
     /// With what the path names, or as a new one.
     BOOL Fill(CDocument& document, LPCTSTR path);
-    /// Null when whoever was told of it has closed it. For callers with a `HandlerScope`.
+    /// Null when whoever was told of it has closed it.
     static CDocument* IfOpen(CDocument* document);
 
     std::vector<CDocument*> m_documents;

@@ -52,6 +52,7 @@ void CFrameWnd::OnContextHelp() {
 
 DWORD_PTR CFrameWnd::TrackHelpMode() {
     const HWND handle = m_hWnd;
+    const windows::LoopScope loop;
     MSG message{};
     while (::GetCapture() == handle) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {

@@ -140,7 +140,6 @@ void CFrameWnd::InitialUpdateFrame(CDocument* document, BOOL makeVisible) {
 }
 
 void CFrameWnd::ActivateFrame(int command) {
-    const windows::HandlerScope handler;
     const int usual = IsWindowVisible() ? SW_SHOW : SW_SHOWNORMAL;
     ShowWindow(command >= 0 ? command : IsIconic() ? SW_RESTORE : usual);
     BringWindowToTop();

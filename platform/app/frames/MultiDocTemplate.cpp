@@ -21,7 +21,6 @@ CMultiDocTemplate::~CMultiDocTemplate() {
 }
 
 CDocument* CMultiDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
-    const windows::HandlerScope handler;
     for (CDocument* const document : m_documents) {
         if (!path || !*path || ToHostPath(document->GetPathName().View()) != ToHostPath(path)) {
             continue;

@@ -35,6 +35,7 @@ bool PrintProgress::GoesOnWith(UINT page) {
     CString text;
     text.Format(u"Page %u", page);
     SetDlgItemText(kPage, text);
+    const windows::LoopScope loop;
     for (MSG message; !isCancelled_ && ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
         if (message.message == WM_QUIT) {
             ::PostQuitMessage(static_cast<int>(message.wParam));

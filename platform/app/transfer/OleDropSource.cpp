@@ -46,6 +46,7 @@ bool COleDropSource::AwaitDrag(const RECT* startRect) {
 }
 
 bool COleDropSource::LeavesStartRect(HWND holder) const {
+    const windows::LoopScope loop;
     MSG message{};
     while (holder && ::GetCapture() == holder) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {

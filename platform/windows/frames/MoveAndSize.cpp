@@ -5,6 +5,7 @@
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/input/FollowMouse.h"
 #include "platform/windows/input/Pointer.h"
+#include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
@@ -79,6 +80,7 @@ void MoveTo(HWND handle, CRect rect, const Edges* edges) {
 bool BecomesDrag(HWND handle, CPoint start) {
     MousePress<int> press;
     press.Begin(handle);
+    const LoopScope loop;
     MSG message{};
     bool moves = false;
     while (!moves && press && message.message != WM_LBUTTONUP) {
@@ -125,6 +127,7 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
     GetWindowRect(handle, &start);
     MousePress<int> press;
     FollowMouse(handle, press);
+    const LoopScope loop;
     MSG message;
     bool isPlaced = false;
     while (!isPlaced && GetCapture() == handle) {

@@ -10,6 +10,7 @@
 #include "platform/windows/input/MousePress.h"
 #include "platform/windows/painting/SolidFill.h"
 #include "platform/windows/queue/Hook.h"
+#include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/Timer.h"
@@ -218,6 +219,7 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
         host.notify(CodeOf(part), 0);
         SetTimer(window, kRepeatTimer, kFirstRepeat, nullptr);
     }
+    const LoopScope loop;
     MSG message;
     bool released = false;
     while (!released && press) {

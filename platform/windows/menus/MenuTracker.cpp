@@ -9,6 +9,7 @@
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
+#include "platform/windows/queue/Life.h"
 
 namespace windows {
 
@@ -53,6 +54,7 @@ std::optional<UINT> MenuTracker::Run(HMENU menu, const MenuAnchor& anchor) {
         Step(1);
     }
 
+    const LoopScope loop;
     MSG message{};
     while (!ended_ && !IsInterrupted()) {
         if (!PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE)) {

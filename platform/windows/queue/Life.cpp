@@ -24,54 +24,44 @@ WhoIsGone& TheGone() {
     return *gone;
 }
 
-bool IsHandlerAround() {
-    return underWay.depth != underWay.depthAroundLoop;
-}
+/// What the program does outside of its loop counts as handled, too.
+const HandlerScope program;
 
 }  // namespace
 
 void EndWhoIsGone() {
-    if (underWay.depthOfEnding == underWay.depth) {
-        return;  // the call around this one goes on until all have ended
+    if (underWay.depth != underWay.depthOfLoop || underWay.depth == underWay.depthOfEnding) {
+        return;
     }
     WhoIsGone& gone = TheGone();
-    const int former = std::exchange(underWay.depthOfEnding, underWay.depth);
+    const EndingScope scope;
     while (!gone.ending.empty()) {
         for (const Gone& next : std::exchange(gone.ending, {})) {
             next.end(next.object);
         }
     }
-    underWay.isAnyoneGone = false;
-    underWay.depthOfEnding = former;
 }
 
-LoopScope::LoopScope() : formerDepth_(underWay.depthAroundLoop), formerLoop_(underWay.loop) {
-    if (!IsHandlerAround() && underWay.depthOfEnding != underWay.depth) {
-        return;
-    }
+LoopScope::LoopScope()
+    : formerDepth_(std::exchange(underWay.depthOfLoop, underWay.depth + 1)),
+      formerLoop_(std::exchange(underWay.loop, ++underWay.lastLoop)) {
     // The loop counts as a handler itself, so that it also stands apart from a destructor that it runs in.
-    underWay.depthAroundLoop = ++underWay.depth;
-    underWay.loop = ++underWay.lastLoop;
-    underWay.isAnyoneGone = false;
+    ++underWay.depth;
     WhoIsGone& gone = TheGone();
     gone.waiting.insert(gone.waiting.end(), gone.ending.begin(), gone.ending.end());
     gone.ending.clear();
 }
 
 LoopScope::~LoopScope() {
-    if (underWay.depthAroundLoop == formerDepth_) {
-        return;
-    }
     EndWhoIsGone();
     --underWay.depth;
-    underWay.depthAroundLoop = formerDepth_;
+    underWay.depthOfLoop = formerDepth_;
     underWay.loop = formerLoop_;
     WhoIsGone& gone = TheGone();
     const auto younger =
         std::ranges::stable_partition(gone.waiting, [this](const Gone& one) { return one.loops < formerLoop_; });
     gone.ending.assign(younger.begin(), younger.end());
     gone.waiting.erase(younger.begin(), younger.end());
-    underWay.isAnyoneGone = !gone.ending.empty();
 }
 
 std::weak_ptr<void> Life::Watch() const {
@@ -85,18 +75,16 @@ std::weak_ptr<void> Life::Watch() const {
 }
 
 bool Birth::MustWait() const {
-    return underWay.depth != underWay.depthOfEnding && (IsHandlerAround() || loops_ < underWay.loop);
+    return underWay.depth != underWay.depthOfEnding;
 }
 
 void Birth::EndLater(void* object, void (*end)(void*)) const {
     if (!MustWait()) {
-        const EndingScope scope;
         end(object);
         return;
     }
     WhoIsGone& gone = TheGone();
     (loops_ < underWay.loop ? gone.waiting : gone.ending).push_back({object, end, loops_});
-    underWay.isAnyoneGone = !gone.ending.empty();
 }
 
 }  // namespace windows

@@ -3,44 +3,38 @@
 // Objects that end after the handlers, not under them.
 //
 // Whoever handles a message may remove any object, also the one that sent it and goes on when the handler returns. So
-// what is removed while a handler is under way is gone at once for everybody, and its memory goes when the outermost
-// handler has returned. With none under way it goes at once.
+// what is removed is gone at once for everybody, and its memory goes when the message loop looks for its next message:
+// by then all handlers have returned. What a program does before its loop, and between two messages, is no different.
 
 #include <memory>
 #include <utility>
 
 namespace windows {
 
-/// Of each thread: those without windows have no handlers.
+/// Of each thread. Only the one with the windows has handlers: on others, what is removed ends at once.
 struct HandlersUnderWay {
-    int depth = 0;
-    int depthAroundLoop = 0;  ///< how many of them the innermost modal loop runs in
-    int depthOfEnding = -1;   ///< how many there are around the object that is ending now
-    unsigned loop = 0;        ///< the innermost modal loop's number
+    int depth = 0;          ///< the thread with the windows begins inside one
+    int depthOfLoop = 1;    ///< how many of them the innermost message loop runs in
+    int depthOfEnding = 0;  ///< how many there are around the object that is ending now
+    unsigned loop = 0;      ///< the innermost loop's number
     unsigned lastLoop = 0;
-    bool isAnyoneGone = false;
 };
 inline constinit thread_local HandlersUnderWay underWay;
 
-/// Ends the objects that no handler can be using any more.
+/// Ends the objects that no handler can be using any more. Called by the innermost loop, else it does nothing.
 void EndWhoIsGone();
 
-/// Stands while a handler runs. An operation that tells others something and then goes on has one, too, if a program
-/// may call it outside of all handlers.
+/// Stands while a handler runs, so that its own looks for messages are told from those of the loop around it.
 class HandlerScope {
 public:
     HandlerScope() { ++underWay.depth; }
-    ~HandlerScope() {
-        if (--underWay.depth == underWay.depthAroundLoop && underWay.isAnyoneGone) {
-            EndWhoIsGone();
-        }
-    }
+    ~HandlerScope() { --underWay.depth; }
     HandlerScope(const HandlerScope&) = delete;
     HandlerScope& operator=(const HandlerScope&) = delete;
 };
 
-/// Stands while a modal loop runs inside a handler, so that what comes and goes in the loop does not wait for its end.
-/// The loop's own code must keep no pointer to such an object from one message to the next.
+/// Stands while a message loop runs inside a handler, so that what comes and goes in the loop does not wait for its
+/// end. The loop's own code must keep no pointer to such an object from one message to the next.
 class LoopScope {
 public:
     LoopScope();
@@ -61,12 +55,7 @@ public:
             underWay.depthOfEnding = underWay.depth;
         }
     }
-    ~EndingScope() {
-        underWay.depthOfEnding = former_;
-        if (underWay.isAnyoneGone && underWay.depth == underWay.depthAroundLoop) {
-            EndWhoIsGone();
-        }
-    }
+    ~EndingScope() { underWay.depthOfEnding = former_; }
     EndingScope(const EndingScope&) = delete;
     EndingScope& operator=(const EndingScope&) = delete;
 

@@ -47,6 +47,8 @@ struct Filter {
     bool Allows(const MSG& message) const {
         return Allows(message.message) && (!window || message.hwnd == window || IsChild(window, message.hwnd));
     }
+    /// As message loops do. Others only look whether a certain message waits, and may do so in the middle of anything.
+    bool AllowsAll() const { return !window && Allows(WM_NULL); }
 };
 
 struct Queue {
@@ -99,7 +101,6 @@ void Fetch(Queue& queue, bool force) {
         if (IsInput(*event)) {
             queue.input.push_back(std::move(*event));
         } else {
-            const HandlerScope handler;
             HandleNews(*event);
         }
     }
@@ -323,6 +324,10 @@ BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
     Queue& queue = TheQueue();
     const Filter filter{window, first, last};
     const bool hasPromised = std::exchange(queue.hasPromised, false);
+    if (filter.AllowsAll()) {
+        EndWhoIsGone();
+    }
+    const HandlerScope handler;
     Fetch(queue, false);
     while (!Take(queue, filter, *message, true)) {
         LookForNews(queue);
@@ -331,7 +336,7 @@ BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
         }
         // Input that looked like a message can turn out to be for nobody. A loop that put off its idle work for it,
         // showing its dialog for one, must not sleep now.
-        if (hasPromised && !window && filter.Allows(WM_NULL)) {
+        if (hasPromised && filter.AllowsAll()) {
             *message = {nullptr, WM_NULL, 0, 0, GetTickCount(), {}};
             break;
         }
@@ -345,6 +350,10 @@ BOOL PeekMessage(MSG* message, HWND window, UINT first, UINT last, UINT remove) 
     Queue& queue = TheQueue();
     const Filter filter{window, first, last};
     const bool take = (remove & PM_REMOVE) != 0;
+    if (filter.AllowsAll()) {
+        EndWhoIsGone();
+    }
+    const HandlerScope handler;
     Fetch(queue, false);
     bool found = Take(queue, filter, *message, take);
     if (!found) {

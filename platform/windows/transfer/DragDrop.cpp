@@ -12,6 +12,7 @@
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/Exceptions.h"
+#include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/transfer/ClipboardFormats.h"
 #include "platform/windows/transfer/DropTargets.h"
@@ -236,6 +237,7 @@ HRESULT Drag::Run(DROPEFFECT& effect) {
     constexpr UINT hoverInterval = 50;
     const UINT_PTR timer = SetTimer(nullptr, 0, hoverInterval, nullptr);
     HRESULT state = S_OK;
+    const LoopScope loop;
     MSG message{};
     Update();
     while (state == S_OK && !outside_ && GetCapture() == holder) {
@@ -316,6 +318,7 @@ std::optional<DROPEFFECT> Drag::LeaveProgram() {
     }
     DesktopDrags& drags = DesktopDrags::Shared();
     drags.own = &data_;
+    const LoopScope loop;
     const auto serveWindows = [] {
         MSG message{};
         while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {

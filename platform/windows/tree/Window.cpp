@@ -15,7 +15,6 @@
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Hook.h"
 #include "platform/windows/queue/HookChain.h"
-#include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/MessageData.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
@@ -251,8 +250,6 @@ BOOL DestroyWindow(HWND handle) {
     if (RunHooks(WH_CBT, HCBT_DESTROYWND, reinterpret_cast<WPARAM>(handle), 0) != 0 || !(window = Find(handle))) {
         return FALSE;
     }
-    // The handlers of the messages that come now may delete the window's object, which hears the rest of them, too.
-    const HandlerScope handler;
     window->destroying = true;
     if (window->style & WS_VISIBLE) {
         SetWindowPos(handle, nullptr, 0, 0, 0, 0,

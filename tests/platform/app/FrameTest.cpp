@@ -93,11 +93,13 @@ TEST_F(FrameTest, IsMadeWithItsDocument) {
     EXPECT_EQ(program.m_pMainWnd, frame) << "the user wants to stay";
     program.answer = IDNO;
     frame->SendMessage(WM_CLOSE);
+    windows::EndWhoIsGone();
     EXPECT_EQ(program.m_pMainWnd, nullptr);
     EXPECT_EQ(calls.back(), u"document gone");
 
     calls.clear();
     EXPECT_EQ(program.OpenDocumentFile(u"/no/such/file"), nullptr);
+    windows::EndWhoIsGone();
     EXPECT_EQ(calls, std::vector<CString>{u"document gone"}) << "with the frame that was made for it";
 }
 

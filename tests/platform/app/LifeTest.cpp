@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "platform/app/core/Wnd.h"
@@ -70,9 +71,14 @@ class LifeTest : public testing::Test {
 protected:
     LifeTest() { heard.clear(); }
     Log Take() { return std::exchange(heard, {}); }
+    /// As the program's message loop does.
+    static void LookForMessages() {
+        MSG message;
+        ::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);
+    }
 };
 
-TEST_F(LifeTest, WhatIsRemovedEndsWhenTheOutermostHandlerHasReturned) {
+TEST_F(LifeTest, WhatIsRemovedEndsWhenTheLoopLooksForItsNextMessage) {
     Handler outer;
     Handler inner;
     auto thing = std::make_unique<Thing>("thing");
@@ -85,15 +91,28 @@ TEST_F(LifeTest, WhatIsRemovedEndsWhenTheOutermostHandlerHasReturned) {
             EXPECT_TRUE(watch.expired());
             EXPECT_TRUE(again->m_life.Watch().expired());
         });
+        LookForMessages();  // the handler's own question
     });
-    EXPECT_THAT(Take(), ElementsAre("thing gone", "handled", "handled", "~thing"));
+    MSG key;
+    ::PeekMessage(&key, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_NOREMOVE);  // anybody may ask this
+    EXPECT_THAT(Take(), ElementsAre("thing gone", "handled", "handled"));
+    LookForMessages();
+    EXPECT_THAT(Take(), ElementsAre("~thing"));
 
-    thing = std::make_unique<Thing>("idle");
+    // What the program does outside of all handlers is no different.
+    thing = std::make_unique<Thing>("thing");
     thing.reset();
-    EXPECT_THAT(Take(), ElementsAre("~idle"));
+    EXPECT_THAT(Take(), ElementsAre("thing gone"));
+    LookForMessages();
+    EXPECT_THAT(Take(), ElementsAre("~thing"));
 
-    outer.Handle([] { Thing("local"); });
-    EXPECT_THAT(Take(), ElementsAre("~local", "handled"));
+    { Thing("local"); }
+    EXPECT_THAT(Take(), ElementsAre("~local"));
+}
+
+TEST_F(LifeTest, AThreadWithoutWindowsEndsWhatItRemovesAtOnce) {
+    std::thread([] { delete new Thing("thing"); }).join();
+    EXPECT_THAT(Take(), ElementsAre("~thing"));
 }
 
 TEST_F(LifeTest, WhatIsRemovedInIdleTimeEndsWhenThatIsOver) {
@@ -119,6 +138,7 @@ TEST_F(LifeTest, OwnersTakeWhatTheyOwnAlong) {
         box.reset();
         EXPECT_TRUE(watch.expired());
     });
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("box gone", "thing gone", "handled", "~thing", "~box"));
 
     // One that is no such object itself ends at once, and nothing of it may come later.
@@ -142,37 +162,43 @@ TEST_F(LifeTest, AModalLoopKeepsOnlyWhatIsOlder) {
         for (int round = 0; round < 2; ++round) {
             auto young = std::make_unique<Thing>("young");
             inner.Handle([&] { young.reset(); });
+            LookForMessages();
         }
     });
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("former gone", "old gone", "handled", "young gone", "handled", "~young",
                                     "young gone", "handled", "~young", "handled", "~former", "~old"));
 }
 
+TEST_F(LifeTest, WhatComesAndGoesWhileAMenuIsOpenDoesNotWaitForIt) {
+    Handler handler;
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, 1, u"One");
+    const Script script({[] { std::make_unique<Thing>("young"); },
+                         [] {
+                             heard.push_back("next");
+                             ::ReleaseCapture();
+                         }});
+    handler.Handle([&] { menu.TrackPopupMenu(0, 10, 10, &handler); });
+    EXPECT_THAT(Take(), ElementsAre("young gone", "~young", "next", "handled"));
+}
+
 TEST_F(LifeTest, ADestructorMayAskTheUserSomething) {
-    Handler outer;
     Handler inner;
     auto old = std::make_unique<Thing>("old");
-    const auto ask = [&] {
+    {
+        const windows::EndingScope ending;
         const windows::LoopScope loop;
         auto young = std::make_unique<Thing>("young");
         inner.Handle([&] {
             young.reset();
             old.reset();
         });
+        LookForMessages();
         heard.push_back("answered");
-    };
-    outer.Handle([&] {
-        const windows::EndingScope ending;
-        ask();
-    });
-    EXPECT_THAT(Take(), ElementsAre("young gone", "old gone", "handled", "~young", "answered", "handled", "~old"));
-
-    // With no handler around.
-    old = std::make_unique<Thing>("old");
-    {
-        const windows::EndingScope ending;
-        ask();
     }
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("young gone", "old gone", "handled", "~young", "answered", "~old"));
 }
 
@@ -183,6 +209,7 @@ TEST_F(LifeTest, AWindowThatAHandlerDeletesIsGoneAtOnceAndEndsAfterIt) {
         window.reset();
         EXPECT_FALSE(::IsWindow(handle));
     });
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 
     // So does one whose member is handling.
@@ -191,12 +218,14 @@ TEST_F(LifeTest, AWindowThatAHandlerDeletesIsGoneAtOnceAndEndsAfterIt) {
     };
     auto owner = std::make_unique<Owner>();
     owner->member.Handle([&] { owner.reset(); });
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 
     // So does any other: the one that is handling may have been called by it.
     Handler other;
     window = std::make_unique<Handler>();
     other.Handle([&] { window.reset(); });
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("handled", "~Handler"));
 }
 
@@ -217,6 +246,7 @@ TEST_F(LifeTest, AWindowThatIsDeletedWhileItIsDestroyedHearsItsLastMessages) {
         }
     };
     ::DestroyWindow(*new Leaving);
+    LookForMessages();
     EXPECT_THAT(Take(), ElementsAre("last message", "~Leaving"));
 }
 

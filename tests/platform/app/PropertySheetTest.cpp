@@ -321,16 +321,13 @@ TEST(PropertySheetTest, APageThatEndsLeavesItsSheet) {
     EXPECT_EQ(sheet.GetPage(0), &first);
 }
 
-TEST(PropertySheetTest, AHandlerMayGiveThePagesOfARemovedSheetToTheNext) {
+TEST(PropertySheetTest, ThePagesOfARemovedSheetMayBeGivenToTheNext) {
     TestProgram program;
     CPropertyPage page(IDD_FIRST);
     auto sheet = std::make_unique<CPropertySheet>(u"Old");
     sheet->AddPage(&page);
-    {
-        const windows::HandlerScope handler;
-        sheet = std::make_unique<CPropertySheet>(u"New");
-        sheet->AddPage(&page);
-    }
+    sheet = std::make_unique<CPropertySheet>(u"New");
+    sheet->AddPage(&page);
     ASSERT_TRUE(sheet->Create());
     page.SetModified();
     EXPECT_TRUE(::IsWindowEnabled(::GetDlgItem(sheet->m_hWnd, ID_APPLY_NOW)));

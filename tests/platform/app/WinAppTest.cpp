@@ -185,9 +185,9 @@ TEST(CWinAppTest, WhatIsRemovedWhileTheProgramStartsOrEndsWaitsForThat) {
             return runs_;
         }
         int ExitInstance() override {
-            EXPECT_EQ(std::exchange(Passing::ended, 0), 1);
+            const int before = Passing::ended;
             Passing::Use();
-            EXPECT_EQ(Passing::ended, 0);
+            EXPECT_EQ(Passing::ended, before);
             return 0;
         }
 
@@ -196,7 +196,7 @@ TEST(CWinAppTest, WhatIsRemovedWhileTheProgramStartsOrEndsWaitsForThat) {
     for (const BOOL runs : {TRUE, FALSE}) {
         Program program(runs);
         AfxWinMain(0, nullptr);
-        EXPECT_EQ(std::exchange(Passing::ended, 0), 1);
+        EXPECT_EQ(std::exchange(Passing::ended, 0), 2);
     }
 }
 

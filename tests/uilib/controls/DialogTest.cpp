@@ -163,9 +163,11 @@ TEST_F(DialogTest, ControlsCleanUpBeforeTheirObjectsGoInWhateverOrder) {
         EXPECT_EQ(WrappedEdit::living, 1);
         if (controlFirst) {
             ::DestroyWindow(::GetDlgItem(dialog, IDC_NAME));
+            windows::EndWhoIsGone();
             EXPECT_EQ(WrappedEdit::living, 0);
         }
         dialog.DestroyWindow();
+        windows::EndWhoIsGone();
         EXPECT_EQ(WrappedEdit::living, 0);
         EXPECT_EQ(WrappedEdit::cleanedUp, 1);
     }
@@ -648,6 +650,7 @@ TEST_F(DialogTest, InAPopupOnlyTheLinkEndsIt) {
     EXPECT_EQ(calls.cancelled, 1);
     EXPECT_TRUE(dialog.IsWindowVisible());
     dialog.DestroyWindow();
+    windows::EndWhoIsGone();
     EXPECT_EQ(calls.gone, 1);
 }
 

@@ -52,11 +52,8 @@ TEST_F(CompanionFramesTest, AGuestsBarsTakeRoomInTheHostAndGiveItBack) {
 
     inPlace.bar.FloatControlBar(CRect(300, 300, 400, 350));
     const HWND floating = inPlace.bar.GetParentMiniFrame()->m_hWnd;
-    {
-        const windows::HandlerScope handler;
-        guest.DeactivateInPlace();
-        EXPECT_FALSE(::IsWindow(floating)) << "also while the handler that ends it asks the user something";
-    }
+    guest.DeactivateInPlace();
+    EXPECT_FALSE(::IsWindow(floating)) << "also while the handler that ends it asks the user something";
     Pump();
     EXPECT_EQ(g_pTopLevelFrame, nullptr);
     EXPECT_EQ(ScreenRectOf(&client), whole);

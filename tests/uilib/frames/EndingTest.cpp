@@ -47,8 +47,8 @@ struct Scene {
     }
     ~Scene() {
         Remove();
-        EXPECT_EQ(letters->GetFirstDocPosition(), nullptr) << "a document without a window can't be opened again";
         user::Pump();
+        EXPECT_EQ(letters->GetFirstDocPosition(), nullptr) << "a document without a window can't be opened again";
         hearer = nullptr;
     }
     void Open(LPCTSTR name) {

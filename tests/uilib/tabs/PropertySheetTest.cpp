@@ -444,6 +444,7 @@ TEST(PropertySheetCtrlTest, FillsItsPlaceAndGoesWithItsWindow) {
         EXPECT_NEAR(place.right, 197, 3);
         EXPECT_NEAR(place.bottom, 147, 3);
         control->DestroyWindow();
+        windows::EndWhoIsGone();
         EXPECT_TRUE(isGone);
     }
 }

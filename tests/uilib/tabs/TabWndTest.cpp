@@ -307,6 +307,7 @@ TEST_F(TabWndTest, WaitsForItsOperationsWhenItsOwnerRemovesIt) {
             return 0;
         };
         act(*passing);
+        windows::EndWhoIsGone();
         EXPECT_TRUE(Passing::hasEnded);
         parent.answer = nullptr;
     }

@@ -56,7 +56,6 @@ int CZavuComboBox::OnCreate(LPCREATESTRUCT create) {
 }
 
 void CZavuComboBox::SetPrompt(LPCTSTR text, COLORREF color, BOOL redraw) {
-    const windows::HandlerScope handler;
     m_strCueText = text;
     m_clrCueText = color;
     UpdateEditPart();
@@ -66,7 +65,6 @@ void CZavuComboBox::SetPrompt(LPCTSTR text, COLORREF color, BOOL redraw) {
 }
 
 void CZavuComboBox::SetErrorText(LPCTSTR text, COLORREF color, BOOL redraw) {
-    const windows::HandlerScope handler;
     const bool isOther = m_strErrorText != CString(text) || m_clrError != color;
     m_strErrorText = text;
     m_clrError = color;

@@ -193,7 +193,6 @@ void CZavuEdit::SetFillColor(COLORREF color, BOOL redraw) {
 }
 
 void CZavuEdit::EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor, BOOL redraw) {
-    const windows::HandlerScope handler;
     m_bSearchLook = enable;
     m_imgSearch.Clear();
     m_imgClear.Clear();

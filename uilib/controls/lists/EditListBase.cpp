@@ -87,7 +87,6 @@ void CZavuEditListBase::OnDestroy() {
 }
 
 BOOL CZavuEditListBase::CreateStandardButtons(UINT buttons) {
-    const windows::HandlerScope handler;
     if (!m_hWnd) {
         return FALSE;
     }
@@ -106,7 +105,6 @@ BOOL CZavuEditListBase::CreateStandardButtons(UINT buttons) {
 
 BOOL CZavuEditListBase::AddCaptionButton(UINT imageId, LPCTSTR tooltip, WORD key, BYTE modifiers, int command,
                                          LPCTSTR windowText) {
-    const windows::HandlerScope handler;
     auto button = std::make_unique<CZavuButton>();
     if (!m_hWnd || !button->Create(windowText, WS_CHILD | WS_VISIBLE | BS_OWNERDRAW, CRect(), this,
                                    kFirstButtonId + static_cast<UINT>(m_buttons.size()))) {
@@ -214,7 +212,6 @@ void CZavuEditListBase::OnClickButton(int button) {
 }
 
 void CZavuEditListBase::MoveSelectedItem(int by) {
-    const windows::HandlerScope handler;
     const int from = GetSelItem();
     const int to = from + by;
     if (from < 0 || to < 0 || to >= GetCount()) {
@@ -246,7 +243,6 @@ UINT CZavuEditListBase::OnKey(UINT key, UINT modifiers) {
 // ---- editing ----
 
 void CZavuEditListBase::CreateNewItem() {
-    const windows::HandlerScope handler;
     const int index = AddItem(CString());
     SelectItem(index);
     m_bEditingNewItem = TRUE;

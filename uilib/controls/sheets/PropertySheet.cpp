@@ -182,7 +182,6 @@ void CZavuPropertySheet::ActivateAdjacentPage(CPropertyPage* page, BOOL next) {
 }
 
 BOOL CZavuPropertySheet::SetActivePageWithEffects(int index) {
-    const windows::HandlerScope handler;
     if (IsPageTransitionRunning()) {
         StopPageTransition();
         OnPageTransitionFinished();

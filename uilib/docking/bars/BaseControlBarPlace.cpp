@@ -83,7 +83,6 @@ int CZavuBaseControlBar::GetDockingMode() const {
 // ---- showing ----
 
 void CZavuBaseControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
-    const windows::HandlerScope handler;
     const int command = show ? SW_SHOWNOACTIVATE : SW_HIDE;
     auto* const bar = dynamic_cast<CZavuControlBar*>(this);
     if (IsTabbed()) {

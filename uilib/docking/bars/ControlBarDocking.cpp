@@ -240,7 +240,6 @@ BOOL CZavuControlBar::Dock(CZavuBaseControlBar* target, const RECT* rect, int me
     if (!CanBeDocked(dockBar) || !dockBar->CanAcceptBar(this)) {
         return FALSE;
     }
-    const windows::HandlerScope handler;
     const CRect window = ScreenRectOf(this);
     const CZavuMiniFrameWnd* const frame = GetParentMiniFrame();
     const bool dragGoesOn = method == kDockByMouse && IsShown(frame) && frame->IsInDragMode();
@@ -297,7 +296,6 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (!IsDocked() && !IsTabbed()) {
         return TRUE;
     }
-    const windows::HandlerScope handler;
     if (!CanFloat() || !(GetStyle() & WS_CHILD) || !OnBeforeFloat(rect, method)) {
         return FALSE;
     }

@@ -502,7 +502,6 @@ BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, i
 }
 
 void CZavuMiniFrameWnd::DockToRecentSite() {
-    const windows::HandlerScope handler;
     Restore();
     if (CZavuControlBar* const bar = GetDraggableBar(); bar && (bar->GetEnabledAlignment() & CBRS_ALIGN_ANY)) {
         CWnd* const owner = GetOwnerFrame();
@@ -557,6 +556,7 @@ bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
     windows::FollowMouse(holder, press);
     ::SetCursorPos(window.left + grip.cx, window.top + grip.cy);
     bool isPlaced = false;
+    const windows::LoopScope loop;
     for (MSG message; !isPlaced && self && ::GetCapture() == holder;) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));

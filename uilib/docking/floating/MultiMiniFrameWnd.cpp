@@ -312,7 +312,6 @@ BOOL CZavuMultiMiniFrameWnd::RestoreBarToRecentContainer(CZavuDockingControlBar*
     if (!node.Get() || node.Get()->GetManager() != &m_tree || pane->GetParentMiniFrame() == this) {
         return FALSE;
     }
-    const windows::HandlerScope handler;
     if (GetVisibleBarCount() == 0) {
         MoveWindow(recent.m_rectFloating);
     }
@@ -446,7 +445,6 @@ bool CZavuMultiMiniFrameWnd::DockAtEdge(CZavuDockManager& manager) {
 }
 
 void CZavuMultiMiniFrameWnd::DockToRecentSite() {
-    const windows::HandlerScope handler;
     Restore();
     SaveRecentFloatingRect();
     for (CZavuDockingControlBar* pane : PrepareToLeave()) {

@@ -314,7 +314,6 @@ CZavuBaseControlBar* CZavuDockManager::ControlBarEdgeFromPoint(CPoint point, int
 // ---- docking ----
 
 void CZavuDockManager::DockControlBar(CZavuBaseControlBar* bar, UINT dockBarId, const RECT* rect) {
-    const windows::HandlerScope handler;
     if (m_bars.IsEmpty()) {
         return;
     }

@@ -300,7 +300,6 @@ void CZavuDockManager::DropLoadedLayout() {
 // ---- applying it ----
 
 void CZavuDockManager::SetDockState() {
-    const windows::HandlerScope handler;
     if (m_bLoadFailed || m_bRestoreDisabled) {
         DropLoadedLayout();
         return;

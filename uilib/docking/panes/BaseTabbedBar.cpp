@@ -110,7 +110,6 @@ CZavuPaneList CZavuBaseTabbedBar::GetMovablePanes() const {
 // ---- tabs come and go ----
 
 BOOL CZavuBaseTabbedBar::AddTab(CWnd* window, BOOL visible, BOOL setActive, BOOL detachable) {
-    const windows::HandlerScope handler;
     if (!m_pTabWnd || !window || window == this || m_pTabWnd->GetTabFromHwnd(window->m_hWnd) >= 0) {
         return FALSE;
     }
@@ -267,7 +266,6 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
 
 BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, BOOL hide) {
     auto* const pane = dynamic_cast<CZavuDockingControlBar*>(tabs.GetTabWnd(tab));
-    const windows::HandlerScope handler;
     CRect none;
     if (!pane || !pane->CanFloat() || !pane->CanBeAttached() || !pane->OnBeforeFloat(none, method) ||
         (!CanFloat() && GetVisibleTabsNum() == 1)) {

@@ -157,7 +157,6 @@ BOOL CZavuDockingControlBar::IsFloatingInMultiMiniFrame() const {
 // ---- showing and closing ----
 
 void CZavuDockingControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
-    const windows::HandlerScope handler;
     if (m_bAutoHide) {
         ShowAutoHidden(show, activate);
     } else if (IsTabbed()) {

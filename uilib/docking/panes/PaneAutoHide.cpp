@@ -68,7 +68,6 @@ void CZavuDockingControlBar::AttachAutoHideButton(CZavuAutoHideToolBar* toolBar,
 
 CZavuAutoHideToolBar* CZavuDockingControlBar::SetAutoHideMode(BOOL mode, DWORD alignment, CZavuAutoHideToolBar* toolBar,
                                                               BOOL useTimer) {
-    const windows::HandlerScope handler;
     if (!mode == !m_bAutoHide) {
         return toolBar;
     }

@@ -88,7 +88,6 @@ void CZavuDockingControlBar::LeaveTabbedBar() {
 }
 
 void CZavuDockingControlBar::UndockControlBar(BOOL delay) {
-    const windows::HandlerScope handler;
     LeaveTabbedBar();
     if (auto* const frame = dynamic_cast<CZavuMiniFrameWnd*>(GetParent())) {
         frame->RemoveControlBar(this);
@@ -188,7 +187,6 @@ BOOL CZavuDockingControlBar::Dock(CZavuBaseControlBar* target, const RECT* rect,
 }
 
 BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
-    const windows::HandlerScope handler;
     CWnd* const site = GetDockSite();
     CZavuDockManager* const manager = GetSiteManager();
     if (!manager) {
@@ -226,7 +224,6 @@ BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
 
 BOOL CZavuDockingControlBar::DockToFrameWindow(DWORD alignment, const RECT* rect, DWORD, CZavuBaseControlBar*, int,
                                                BOOL outerEdge) {
-    const windows::HandlerScope handler;
     alignment &= CBRS_ALIGN_ANY;
     CZavuDockManager* const manager = GetSiteManager();
     CZavuSlider* const slider =
@@ -251,7 +248,6 @@ BOOL CZavuDockingControlBar::DockToFrameWindow(DWORD alignment, const RECT* rect
 }
 
 BOOL CZavuDockingControlBar::DockNextToBar(CZavuDockingControlBar* target, DWORD alignment, const RECT* rect) {
-    const windows::HandlerScope handler;
     const CZavuWeakPtr<CZavuDockingControlBar> neighbour = target;
     if (!target || target == this || !target->GetDefaultSlider() || target->IsAutoHideMode() ||
         !IsOneSide(alignment & CBRS_ALIGN_ANY)) {
@@ -356,7 +352,6 @@ CZavuBaseTabbedBar* CZavuDockingControlBar::TurnIntoTab(BOOL setActive) {
 
 CZavuDockingControlBar* CZavuDockingControlBar::DockToPane(CZavuDockingControlBar* target, int method, BOOL setActive,
                                                            CZavuDockingControlBar** tabbedBar) {
-    const windows::HandlerScope handler;
     if (tabbedBar) {
         *tabbedBar = nullptr;
     }

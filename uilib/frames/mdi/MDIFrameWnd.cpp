@@ -290,7 +290,6 @@ BOOL CZavuMDIFrameWnd::ShowMDITabContextMenu(CPoint screen, DWORD allowed, BOOL)
 // ---- panes as documents ----
 
 CZavuMDIChildWnd* CZavuMDIFrameWnd::ControlBarToTabbedDocument(CZavuDockingControlBar* pane) {
-    const windows::HandlerScope handler;
     if (auto* const holder = dynamic_cast<CZavuMDIChildWnd*>(pane->GetParent());
         holder && holder->GetTabbedControlBar() == pane) {
         holder->ActivateFrame();
@@ -318,7 +317,6 @@ CZavuMDIChildWnd* CZavuMDIFrameWnd::ControlBarToTabbedDocument(CZavuDockingContr
 }
 
 BOOL CZavuMDIFrameWnd::TabbedDocumentToControlBar(CZavuMDIChildWnd* child) {
-    const windows::HandlerScope handler;
     const CZavuWeakPtr<CZavuDockingControlBar> pane = child ? child->GetTabbedControlBar() : nullptr;
     if (!pane) {
         return FALSE;

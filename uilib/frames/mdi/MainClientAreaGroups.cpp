@@ -89,7 +89,6 @@ std::vector<int> ShareOut(std::vector<int> sizes, int available, int minimum) {
 }  // namespace
 
 void CZavuMainClientAreaWnd::SwitchMDITabGroups(BOOL on, const CZavuMDITabOptions& options) {
-    const windows::HandlerScope handler;
     if (m_bMDITabs) {
         SwitchMDITabs(FALSE, options);
     }
@@ -293,7 +292,6 @@ void CZavuMainClientAreaWnd::UpdateResizeBars() {
 // ---- groups come and go ----
 
 CZavuTabWnd* CZavuMainClientAreaWnd::InsertNewGroup(CZavuTabWnd* after, CRect screen, BOOL sideBySide) {
-    const windows::HandlerScope handler;
     CZavuTabWnd* const group = IsMDITabGroup(after) ? CreateTabWnd(nullptr) : nullptr;
     // Whoever has heard of the new window may have closed the frame.
     if (!group || !IsMDITabGroup(after)) {
@@ -346,7 +344,6 @@ void CZavuMainClientAreaWnd::RemoveGroup(CZavuTabWnd* group, BOOL) {
 }
 
 BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* target, int tab) {
-    const windows::HandlerScope handler;
     if (!IsMDITabGroup(source) || !IsMDITabGroup(target) || source == target) {
         return FALSE;
     }
@@ -382,7 +379,6 @@ BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* ta
 }
 
 BOOL CZavuMainClientAreaWnd::SplitGroup(CZavuTabWnd* group, BOOL sideBySide) {
-    const windows::HandlerScope handler;
     return IsMDITabGroup(group) && group->GetTabCount() > 1 &&
            MoveTabToGroup(group, InsertNewGroup(group, LastHalfOf(PageOnScreen(*group), sideBySide), sideBySide));
 }

@@ -84,7 +84,6 @@ BOOL CZavuMainClientAreaWnd::SaveState(LPCTSTR profile, UINT index) {
 }
 
 BOOL CZavuMainClientAreaWnd::LoadState(LPCTSTR profile, UINT index) {
-    const windows::HandlerScope handler;
     CZavuRegistryPtr holder;
     CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
     if (!m_hWnd || !registry->Open(KeyOf(profile, index))) {

@@ -98,7 +98,6 @@ void CZavuMainClientAreaWnd::RecalcFrameLayout() {
 // ---- modes ----
 
 void CZavuMainClientAreaWnd::SwitchMDITabs(BOOL on, const CZavuMDITabOptions& options) {
-    const windows::HandlerScope handler;
     if (m_bTabGroups) {
         SwitchMDITabGroups(FALSE, options);
     }
@@ -456,7 +455,6 @@ void CZavuMainClientAreaWnd::CloseAllChildren(CZavuTabWnd* tabs) {
 // ---- activation ----
 
 void CZavuMainClientAreaWnd::ActivateChildTab(HWND child) {
-    const windows::HandlerScope handler;
     if (m_bLockUpdates || !m_bTabsShown || !child) {
         return;
     }

@@ -43,7 +43,6 @@ bool CZavuGridColumnDrag::IsOverColumnChooser(CPoint screen) const {
 }
 
 void CZavuGridColumnDrag::ShowColumnChooser(BOOL show, BOOL themed) {
-    const windows::HandlerScope handler;
     m_ChooserState.isVisible = show != FALSE;
     if (show) {
         m_ChooserState.isThemed = themed != FALSE;

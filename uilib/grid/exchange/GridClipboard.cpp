@@ -91,7 +91,6 @@ bool CZavuGridClipboard::PassToTypingBox(UINT message) const {
 }
 
 BOOL CZavuGridClipboard::Cut(DWORD flags) {
-    const windows::HandlerScope handler;
     if (PassToTypingBox(WM_CUT)) {
         return TRUE;
     }
@@ -102,7 +101,6 @@ BOOL CZavuGridClipboard::Cut(DWORD flags) {
 }
 
 BOOL CZavuGridClipboard::Copy(DWORD flags) {
-    const windows::HandlerScope handler;
     if (PassToTypingBox(WM_COPY)) {
         return TRUE;
     }
@@ -128,7 +126,6 @@ BOOL CZavuGridClipboard::Copy(DWORD flags) {
 }
 
 BOOL CZavuGridClipboard::CopyHTML() {
-    const windows::HandlerScope handler;
     CString html;
     if (m_Grid.GetSelectionCount() > 0) {
         m_Grid.ExportRangeToHTML(html, CZavuGridRange(m_Grid.GetSelectedRanges().back()));
@@ -184,7 +181,6 @@ BOOL CZavuGridClipboard::Paste() {
 }
 
 BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int column, BOOL updateWindow) {
-    const windows::HandlerScope handler;
     if (!m_pManager || m_Grid.m_Options.readOnly) {
         return FALSE;
     }
@@ -200,7 +196,6 @@ BOOL CZavuGridClipboard::PasteFromDataObject(COleDataObject* data, int row, int 
 }
 
 BOOL CZavuGridClipboard::ClearSelectedItems(BOOL confirm) {
-    const windows::HandlerScope handler;
     if (PassToTypingBox(WM_CLEAR)) {
         return TRUE;
     }

@@ -386,12 +386,10 @@ BOOL CZavuGridSerializeManager::Drop(int row, int column, int sourceRow, int sou
 }
 
 bool CZavuGridSerializeManager::Place(const Request& request) {
-    const windows::HandlerScope handler;
     return !m_Ranges.empty() && (IsRowsMode() ? PasteRows(request) : PasteItems(request));
 }
 
 BOOL CZavuGridSerializeManager::ClearSource() {
-    const windows::HandlerScope handler;
     if (IsRowsMode()) {
         CZavuGridRowsToVisit sources(m_Grid);
         std::ranges::for_each(GetSourceRows(), [&](CZavuGridRow* row) { sources.Add(row); });

@@ -155,7 +155,6 @@ int CZavuGridFiltering::GetColumnValueList(int column, CStringList& values, BOOL
 }
 
 void CZavuGridFiltering::OnHeaderFilterButtonClick(int column, CRect) {
-    const windows::HandlerScope handler;
     m_Grid.TellOwner(ROVA_GRID_COLUMN_BTN_CLICK, column);
     if (!m_bButtons || !m_bPopup) {
         return;
@@ -210,7 +209,6 @@ void CZavuGridFiltering::CloseFilterPopup() {
 // ---- the filter bar: its texts ----
 
 void CZavuGridFiltering::ApplyColumnFilter(int column, const CString& text) {
-    const windows::HandlerScope handler;
     if (!m_Grid.m_hWnd || !m_Grid.GetColumnsInfoConst().IsColumn(column)) {
         return;
     }
@@ -233,7 +231,6 @@ void CZavuGridFiltering::ApplyColumnFilter(int column, const CString& text) {
 }
 
 void CZavuGridFiltering::ClearFilterBar() {
-    const windows::HandlerScope handler;
     {
         const CZavuScopedValue clearing(m_bClearing, true);
         for (int column = 0; column < m_Grid.GetColumnCount(); ++column) {
@@ -283,7 +280,6 @@ BOOL CZavuGridFiltering::FilterItemText(CZavuGridItem* item, int, const CString&
 // ---- the filter bar: its windows ----
 
 void CZavuGridFiltering::EnableFilterBar(BOOL enable, LPCTSTR prompt) {
-    const windows::HandlerScope handler;
     m_bBar = enable != FALSE;
     m_strPrompt = prompt;
     UpdateFilterBarWindows();
@@ -405,7 +401,6 @@ bool CZavuGridFiltering::RestoreFilterBarFocus() {
 }
 
 void CZavuGridFiltering::SetFilterBarFocus(int column) {
-    const windows::HandlerScope handler;
     if (!m_bBar || !m_Grid.m_hWnd) {
         return;
     }

@@ -41,7 +41,6 @@ bool Step(int& place, int count, bool forward) {
 // ---- the dialog ----
 
 BOOL CZavuGridFinding::OpenFindDialog(BOOL findOnly) {
-    const windows::HandlerScope handler;
     if (m_Dialog) {
         m_Dialog->SetFocus();
         return TRUE;
@@ -88,7 +87,6 @@ void CZavuGridFinding::FindNext() {
 // ---- a search ----
 
 BOOL CZavuGridFinding::Find(const CString& text, DWORD flags, DWORD scope) {
-    const windows::HandlerScope handler;
     if (m_Grid.IsVirtualMode() || (flags & (FR_REPLACE | FR_REPLACEALL))) {
         return FALSE;
     }

@@ -104,7 +104,6 @@ void CZavuGridEditing::SetEndEditReason(DWORD reason, BOOL withShift, BOOL withC
 }
 
 BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
-    const windows::HandlerScope handler;
     const CZavuWeakPtr<CZavuGridRow> wanted = row;
     const DWORD reason = m_dwBeginReason;
     m_dwEndReason = 0;
@@ -139,7 +138,6 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
 }
 
 BOOL CZavuGridEditing::EndEditItem(BOOL storeValue) {
-    const windows::HandlerScope handler;
     CZavuGridRow* row = GetEditedRow();
     // The owner, who hears of the new value, may show a message and so take the focus from the editor.
     if (!row || (m_bEnding && storeValue)) {
@@ -160,7 +158,6 @@ BOOL CZavuGridEditing::EndEditItem(BOOL storeValue) {
 }
 
 BOOL CZavuGridEditing::BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point) {
-    const windows::HandlerScope handler;
     m_dwBeginReason = reason;
     if (!EditItem(row, point)) {
         return FALSE;
@@ -209,7 +206,6 @@ BOOL CZavuGridEditing::EndEditForScroll() {
 }
 
 void CZavuGridEditing::PressCurrentItemButton(CPoint point) {
-    const windows::HandlerScope handler;
     CZavuGridRow* row = m_Grid.GetCurSel();
     if (CZavuGridItem* item = row && row->OnUpdateValue() ? m_Grid.GetCurSelItem() : nullptr) {
         item->OnClickButton(point);

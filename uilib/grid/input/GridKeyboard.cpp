@@ -284,7 +284,6 @@ void CZavuGridKeyboard::MoveByTab() {
 }
 
 BOOL CZavuGridKeyboard::NavigateByFlags(DWORD directions) {
-    const windows::HandlerScope handler;
     if (!m_Grid.GetCurSelItem()) {
         directions &= GoUp | GoDown | GoRowUp | GoRowDown | GoHome | GoEnd;
     }

@@ -1,6 +1,5 @@
 #include "uilib/grid/items/GridItem.h"
 
-#include <optional>
 #include <typeinfo>
 
 #include "platform/base/objects/Archive.h"
@@ -138,9 +137,7 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
         return;
     }
     const bool wasEditing = m_bEditing && !HasNewInput();
-    std::optional<windows::HandlerScope> handler;  // only then, as grids are filled by this
     if (wasEditing) {
-        handler.emplace();
         OnEndEdit();
     }
     StoreValue(std::move(value));
@@ -154,7 +151,6 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
 }
 
 void CZavuGridItem::EmptyValue(BOOL redraw) {
-    const windows::HandlerScope handler;
     if (m_bEditing && !HasNewInput()) {
         OnEndEdit();
     }
@@ -239,7 +235,6 @@ BOOL CZavuGridItem::TextToVar(const CString& text) {
 }
 
 void CZavuGridItem::NotifyChanged() {
-    const windows::HandlerScope handler;
     m_bLabelStale = true;
     if (m_pRow) {
         m_pRow->NotifyItemChanged(this, m_pRow->GetCurrentId(), m_nColumn);
@@ -302,7 +297,6 @@ void CZavuGridItem::SetFlags() {
 }
 
 BOOL CZavuGridItem::Reset(BOOL redraw) {
-    const windows::HandlerScope handler;
     if (m_pDetails) {
         CZavuGridItemSettings& settings = m_pDetails->settings;
         CZavuGridItemSettings fresh;

@@ -56,7 +56,6 @@ CSpinButtonCtrl* CZavuGridItem::GetInPlaceSpin() const {
 // ---- opening ----
 
 BOOL CZavuGridItem::OnEdit(const CPoint*) {
-    const windows::HandlerScope handler;
     CZavuGridCtrl* grid = GetOwnerGrid();
     if (!m_bAllowEdit || !CanChange(Change::Choice) || !grid || !grid->m_hWnd) {
         return FALSE;

@@ -126,7 +126,6 @@ BOOL CZavuGridRow::CanReplaceItem(int column, CZavuGridItem* item) const {
 }
 
 BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOOL) {
-    const windows::HandlerScope handler;
     if (!item || column < 0 || column >= GetItemCount()) {
         return FALSE;
     }
@@ -272,7 +271,6 @@ bool CZavuGridRow::IsExpandable() const {
 }
 
 void CZavuGridRow::Expand(BOOL expand) {
-    const windows::HandlerScope handler;
     if ((expand != FALSE) == m_bExpanded || m_SubRows.empty()) {
         return;
     }
@@ -580,7 +578,6 @@ BOOL CZavuGridRow::OnEdit(const CPoint* point) {
 }
 
 BOOL CZavuGridRow::OnUpdateValue() {
-    const windows::HandlerScope handler;
     if (CZavuGridItem* item = GetEditedItem()) {
         return item->OnUpdateValue();
     }
@@ -591,7 +588,6 @@ BOOL CZavuGridRow::OnUpdateValue() {
 }
 
 BOOL CZavuGridRow::OnEndEdit() {
-    const windows::HandlerScope handler;
     if (CZavuGridItem* item = GetEditedItem()) {
         item->OnEndEdit();
     }

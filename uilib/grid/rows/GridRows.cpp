@@ -1,7 +1,6 @@
 #include "uilib/grid/rows/GridRows.h"
 
 #include <algorithm>
-#include <optional>
 
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/rows/GridCaptionRow.h"
@@ -230,7 +229,6 @@ void CZavuGridRows::TellOfRemoval(CZavuGridRow* row) {
 }
 
 BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
-    const windows::HandlerScope handler;
     if (position < 0 || position >= SizeOf(m_Rows)) {
         return FALSE;
     }
@@ -267,7 +265,6 @@ BOOL CZavuGridRows::RemoveRow(CZavuGridRow* row, BOOL recalc) {
 }
 
 int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
-    const windows::HandlerScope handler;
     if (CZavuGridRow* edited = m_Grid.GetEditedRow(); edited && std::ranges::find(rows, edited) != rows.end()) {
         EndEditIn(*edited);
     }
@@ -336,7 +333,6 @@ CZavuGridRowList CZavuGridRows::CollectSelectedRows() {
 }
 
 int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
-    const windows::HandlerScope handler;
     if (m_Grid.IsVirtualMode() || !m_Grid.NormalizeSelectedRows()) {
         return 0;
     }
@@ -349,12 +345,6 @@ int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
 }
 
 void CZavuGridRows::RemoveAllRows() {
-    // Whoever hears that an edit has ended may remove the grid. Without an edit nobody hears anything: the rows end at
-    // once, which takes a third of the time, and those of a grid that is ending go with it.
-    std::optional<windows::HandlerScope> handler;
-    if (m_Grid.GetEditedRow()) {
-        handler.emplace();
-    }
     m_Grid.ResetSelection();
     m_Grid.ForgetShownRows();
     m_Ordered.clear();

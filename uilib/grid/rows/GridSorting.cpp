@@ -16,7 +16,6 @@ int Order(const Value& first, const Value& second) {
 // ---- sorting ----
 
 void CZavuGridSorting::Reorder() {
-    const windows::HandlerScope handler;
     if (m_Grid.IsVirtualMode()) {
         // The owner sorts its rows, and only it knows where they are now.
         m_Grid.ClearSelection();

@@ -14,7 +14,6 @@ bool IsTakenOver(VARTYPE type) {
 CZavuGridVirtualMode::CZavuGridVirtualMode(CZavuGridCtrl& grid) : m_Grid(grid) {}
 
 void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback, LPARAM parameter) {
-    const windows::HandlerScope handler;
     m_Grid.LeaveEdit(GridEndEdit::LayoutChanged);
     m_Grid.ResetSelection();
     ForgetVirtualRows();
@@ -26,7 +25,6 @@ void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback,
 }
 
 void CZavuGridVirtualMode::SetVirtualRowCount(int count) {
-    const windows::HandlerScope handler;
     const int former = std::exchange(m_nCount, std::max(count, 0));
     // Rows are added at the end. Anything else may have put other data in the place of what was there.
     if (m_nCount <= former) {
@@ -75,8 +73,6 @@ CZavuGridRow* CZavuGridVirtualMode::GetVirtualRow(int id) {
     if (CZavuGridRow* row = m_Cache.Find(id)) {
         return row;
     }
-    // The owner is asked for the values, and may remove the grid.
-    const windows::HandlerScope handler;
     const CZavuWeakPtr alive(&m_Grid);
     CZavuGridRow* row = CreateVirtualRow(id);
     return m_Cache.Add(id, row) && alive ? row : nullptr;

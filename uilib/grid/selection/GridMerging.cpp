@@ -10,7 +10,6 @@ CZavuGridMerging::CZavuGridMerging(CZavuGridCtrl& grid) : m_Grid(grid) {}
 CZavuGridMerging::~CZavuGridMerging() = default;
 
 BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
-    const windows::HandlerScope handler;
     const CZavuGridRange normal = range.Normalized();
     if (!normal.IsValid() || m_Grid.IsVirtualMode()) {
         return FALSE;

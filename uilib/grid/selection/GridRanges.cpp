@@ -133,7 +133,6 @@ void CZavuGridRanges::InvalidateRange(const CZavuGridRange& range) {
 // ---- walks ----
 
 void CZavuGridRanges::ForEachRow(int top, int bottom, const std::function<bool(CZavuGridRow&)>& visit, bool hiddenToo) {
-    const windows::HandlerScope handler;
     for (int id = std::max(top, 0); id <= bottom && id < m_Grid.CountShownRows(); ++id) {
         // Rows that are only passed through would push those that are in use out of the cache.
         std::unique_ptr<CZavuGridRow> fetched;
@@ -226,7 +225,6 @@ BOOL CZavuGridRanges::MayClearRanges(const std::vector<CZavuGridRange>& ranges) 
 }
 
 BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow, BOOL confirm, BOOL* asked) {
-    const windows::HandlerScope handler;
     const BOOL isDone = ClearRanges({range}, confirm, asked);
     if (updateWindow && m_Grid.m_hWnd) {
         m_Grid.UpdateWindow();
@@ -235,7 +233,6 @@ BOOL CZavuGridRanges::ClearRange(const CZavuGridRange& range, BOOL updateWindow,
 }
 
 BOOL CZavuGridRanges::ClearRanges(std::vector<CZavuGridRange> ranges, BOOL confirm, BOOL* asked) {
-    const windows::HandlerScope handler;
     BOOL wasAsked = asked && *asked;
     const bool isAllowed = !ranges.empty() && std::ranges::all_of(ranges, [&](const CZavuGridRange& range) {
         return CanClearRange(range, confirm, &wasAsked);

@@ -37,7 +37,6 @@ void NotifyRange(CZavuGridCtrl& grid, UINT code, const CZavuGridRange& range, BO
 // ---- changing it ----
 
 BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw) {
-    const windows::HandlerScope handler;
     constexpr DWORD kAlwaysActs = GridSelect::All | GridSelect::WholeRows | GridSelect::WholeColumns |
                                   GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
@@ -233,7 +232,6 @@ BOOL CZavuGridSelection::SelectColumn(int column, BOOL redraw) {
 }
 
 BOOL CZavuGridSelection::SelectAll(BOOL redraw) {
-    const windows::HandlerScope handler;
     SetCurSel({}, GridSelect::All, FALSE);
     if (redraw && m_Grid.m_hWnd) {
         m_Grid.RedrawWindow();
@@ -386,7 +384,6 @@ void CZavuGridSelection::Mark(CZavuGridRange range, BOOL select) {
 }
 
 void CZavuGridSelection::SelectRange(const CZavuGridRange& range, BOOL select, BOOL redraw) {
-    const windows::HandlerScope handler;
     OnBeginDragSelection(range, select);
     Mark(range, select);
     if (redraw) {

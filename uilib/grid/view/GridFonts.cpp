@@ -101,7 +101,6 @@ int CZavuGridFonts::Zoomed(int pixels) const {
 }
 
 void CZavuGridFonts::SetScale(double scale, BOOL notify, CPoint anchor) {
-    const windows::HandlerScope handler;
     const CZavuGridOptions& options = m_Grid.m_Options;
     scale = scale < options.minScale ? options.minScale : std::min(scale, options.maxScale);
     if (scale == m_dblScale || !(scale > 0)) {

@@ -129,7 +129,6 @@ void CZavuGridGeometry::TellRowsOnScreen(Tell tell) {
 }
 
 void CZavuGridGeometry::ReposRows() {
-    const windows::HandlerScope handler;
     if (!m_Grid.IsLayoutRunning()) {
         if (m_Grid.IsRebuildPending()) {
             m_Grid.RebuildOrder();

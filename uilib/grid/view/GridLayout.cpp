@@ -16,7 +16,6 @@ constexpr int kUsualRowHeaderWidth = 30;
 }  // namespace
 
 void CZavuGridLayout::AdjustLayout() {
-    const windows::HandlerScope handler;
     if (!m_Grid.IsControlCreated() || m_bRunning || m_Grid.IsPrinting()) {
         return;
     }
@@ -86,7 +85,6 @@ void CZavuGridLayout::RunPostedLayout() {
 }
 
 void CZavuGridLayout::AdjustLayoutKeepingFilter() {
-    const windows::HandlerScope handler;
     const CZavuScopedValue keep(m_bKeepFilter, true);
     AdjustLayout();
 }

@@ -163,7 +163,6 @@ void CZavuGridScrolling::ScrollHorz(UINT code) {
 }
 
 void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
-    const windows::HandlerScope handler;
     // An editor whose text is refused stays, and its row with it.
     if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
         m_Vert.UpdateBar();
@@ -193,7 +192,6 @@ void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
 }
 
 void CZavuGridScrolling::ScrollHorzTo(int position) {
-    const windows::HandlerScope handler;
     if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
         m_Horz.UpdateBar();
         return;
@@ -284,7 +282,6 @@ BOOL CZavuGridScrolling::ScrollByWheel(UINT keys, int delta, CPoint screen) {
 // ---- bringing into view ----
 
 void CZavuGridScrolling::EnsureVisible(CZavuGridRow* row, BOOL expandParents) {
-    const windows::HandlerScope handler;
     if (!row || m_Grid.GetRowHeight() == 0) {
         return;
     }

@@ -45,7 +45,6 @@ void CZavuPlannerView::OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuP
 }
 
 void CZavuPlannerView::OnDeactivate(CZavuPlannerManagerCtrl*) {
-    const windows::HandlerScope handler;
     if (m_bAttached) {
         StopEditAppointment();
         StopTimer(FALSE);
@@ -158,7 +157,6 @@ int CZavuPlannerView::GetDayCount() const {
 }
 
 void CZavuPlannerView::SetDate(const COleDateTime& date) {
-    const windows::HandlerScope handler;
     SetCurrentDay(date);
     QueryAppointments();
     SetSelection(m_dtDate, m_dtDate, FALSE);
@@ -225,7 +223,6 @@ HFONT CZavuPlannerView::SelectFont(CDC* dc, BOOL bold) const {
 // ---- the layout ----
 
 void CZavuPlannerView::AdjustLayout(BOOL redraw) {
-    const windows::HandlerScope handler;
     StopEditAppointment();
     if (!HasWindow()) {
         return;

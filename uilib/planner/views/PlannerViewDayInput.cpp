@@ -31,7 +31,6 @@ void CZavuPlannerViewDay::SelectDays(const COleDateTime& anchor, const COleDateT
 }
 
 BOOL CZavuPlannerViewDay::OnLButtonDown(UINT flags, CPoint point) {
-    const windows::HandlerScope handler;
     if (!IsAboveRows(HitTest(point))) {
         return CZavuPlannerView::OnLButtonDown(flags, point);
     }
@@ -94,7 +93,6 @@ void CZavuPlannerViewDay::AdaptDragged(std::span<const std::unique_ptr<CZavuAppo
 // ---- keys ----
 
 BOOL CZavuPlannerViewDay::OnKeyDown(UINT key, UINT, UINT) {
-    const windows::HandlerScope handler;
     if (CancelResize()) {
         return TRUE;
     }

@@ -28,7 +28,6 @@ bool IsSideEdge(int hitTest) {
 // ---- clicks ----
 
 BOOL CZavuPlannerView::OnLButtonDown(UINT flags, CPoint point) {
-    const windows::HandlerScope handler;
     StopEditTimer();
     m_pPressedAgain = nullptr;
     const int hit = HitTest(point);
@@ -58,7 +57,6 @@ BOOL CZavuPlannerView::OnLButtonDown(UINT flags, CPoint point) {
 }
 
 BOOL CZavuPlannerView::OnLButtonUp(UINT flags, CPoint point) {
-    const windows::HandlerScope handler;
     CZavuAppointment* const appointment = std::exchange(m_pPressedAgain, nullptr);
     if (appointment && appointment->IsSelected() && IsOnAppointment(HitTest(point)) &&
         GetAppointmentFromPoint(point) == appointment) {
@@ -86,7 +84,6 @@ BOOL CZavuPlannerView::OnLButtonDblClk(UINT, CPoint) {
 }
 
 BOOL CZavuPlannerView::OnRButtonDown(UINT, CPoint point) {
-    const windows::HandlerScope handler;
     const int hit = HitTest(point);
     if (const CZavuAppointmentPtr pressed = IsOnAppointment(hit) ? GetAppointmentFromPoint(point) : nullptr;
         pressed && !pressed->IsSelected()) {
@@ -125,7 +122,6 @@ int CZavuPlannerView::ScrollState::After(UINT code, UINT thumb) const {
 }
 
 BOOL CZavuPlannerView::OnMouseWheel(UINT, short delta, CPoint) {
-    const windows::HandlerScope handler;
     if (IsResizing() || CZavuPopupMenus::GetActiveMenu()) {
         return FALSE;
     }
@@ -244,7 +240,6 @@ bool CZavuPlannerView::CancelResize() {
 }
 
 void CZavuPlannerView::StopCapture() {
-    const windows::HandlerScope handler;
     m_CaptureStart = m_CaptureCurrent = {};
     m_bDragChanged = false;
     m_nCaptureHitTest = ZAVU_PLANNER_HT_NOWHERE;
@@ -310,7 +305,6 @@ void CZavuPlannerView::EditAppointment(CZavuAppointment* appointment) {
 }
 
 void CZavuPlannerView::StopEditAppointment() {
-    const windows::HandlerScope handler;
     StopEditTimer();
     if (!HasWindow() || !m_pPlannerCtrl->GetDlgItem(CZavuAppointment::kEditorId)) {
         return;

@@ -88,7 +88,6 @@ void CZavuPlannerViewWeeks::AdjustScrollSizes() {
 }
 
 BOOL CZavuPlannerViewWeeks::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
-    const windows::HandlerScope handler;
     const int target = m_Scroll.After(code, position);
     const int days = (target - m_Scroll.position) * kDaysPerWeek;
     if (days == 0 || !dates::IsValid(dates::AddDays(days < 0 ? m_dtDateStart : m_dtDateEnd, days))) {
@@ -104,7 +103,6 @@ BOOL CZavuPlannerViewWeeks::OnVScroll(UINT code, UINT position, CScrollBar* bar)
 }
 
 BOOL CZavuPlannerViewWeeks::OnKeyDown(UINT key, UINT, UINT) {
-    const windows::HandlerScope handler;
     if (CancelResize()) {
         return TRUE;
     }

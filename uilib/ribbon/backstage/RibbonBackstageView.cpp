@@ -121,7 +121,6 @@ void CZavuRibbonBackstageView::ShowBackstage(BOOL show) {
     }
     // Its owner hears of each step, and may remove it.
     CZavuRibbonBar& bar = *pRibbonBar;
-    const windows::HandlerScope handler;
     if (show) {
         HideSiblings(*frame);
     } else {

@@ -179,7 +179,6 @@ CZavuRibbonCategory* CZavuRibbonBar::AddPrintPreviewCategory(LPCTSTR name, UINT 
 }
 
 BOOL CZavuRibbonBar::RemoveCategory(int index) {
-    const windows::HandlerScope handler;
     if (index < 0 || index >= GetCategoryCount()) {
         return FALSE;
     }
@@ -208,7 +207,6 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
 }
 
 void CZavuRibbonBar::RemoveAllCategories() {
-    const windows::HandlerScope handler;
     pActiveCategory = nullptr;
     arContextCaptions.clear();
     arCategories.clear();
@@ -239,7 +237,6 @@ void CZavuRibbonBar::ActivateFirstShown() {
 
 /// Without a layout.
 void CZavuRibbonBar::Activate(CZavuRibbonCategory* category) {
-    const windows::HandlerScope handler;
     if (pActiveCategory == category) {
         return;
     }
@@ -260,7 +257,6 @@ void CZavuRibbonBar::Activate(CZavuRibbonCategory* category) {
 }
 
 BOOL CZavuRibbonBar::SetActiveCategory(CZavuRibbonCategory* category, BOOL forcePopup) {
-    const windows::HandlerScope handler;
     if (!IsCategoryShown(category) || GetCategoryIndex(category) < 0) {
         return FALSE;
     }
@@ -304,7 +300,6 @@ void CZavuRibbonBar::SetTabColor(CZavuRibbonCategory* category, int color) {
 // ---- contexts ----
 
 void CZavuRibbonBar::ShowContextCategories(UINT contextId, BOOL show) {
-    const windows::HandlerScope handler;
     for (int i = 0; contextId != 0 && i < GetCategoryCount(); i++) {
         if (arCategories[i]->nContextID == contextId) {
             ShowCategory(i, show);
@@ -326,7 +321,6 @@ BOOL CZavuRibbonBar::ActivateContextCategory(UINT contextId) {
 }
 
 BOOL CZavuRibbonBar::HideAllContextCategories() {
-    const windows::HandlerScope handler;
     bool hasHidden = false;
     for (int i = 0; i < GetCategoryCount(); i++) {
         if (arCategories[i]->nContextID != 0 && arCategories[i]->bIsVisible) {
@@ -390,7 +384,6 @@ void CZavuRibbonBar::AddToTabs(std::unique_ptr<CZavuBaseRibbonElement> element) 
 }
 
 void CZavuRibbonBar::RemoveAllFromTabs() {
-    const windows::HandlerScope handler;
     auto& buttons = tabElements.arButtons;
     buttons.erase(buttons.begin(), buttons.end() - nCaptionButtons);
     RequestLayout();
@@ -417,7 +410,6 @@ BOOL CZavuRibbonBar::AddToQuickAccessToolbar(CZavuBaseRibbonElement* element) {
 }
 
 BOOL CZavuRibbonBar::RemoveFromQuickAccessToolbar(CZavuBaseRibbonElement* element) {
-    const windows::HandlerScope handler;
     CZavuBaseRibbonElement* const copy = quickAccessToolbar.FindCopy(element);
     if (!copy || !quickAccessToolbar.Remove(copy)) {
         return FALSE;
@@ -441,7 +433,6 @@ void CZavuRibbonBar::RequestLayout() {
 
 /// The height may have changed.
 void CZavuRibbonBar::LayOutFrame() {
-    const windows::HandlerScope handler;
     if (!GetSafeHwnd()) {
         return;
     }
@@ -465,7 +456,6 @@ void CZavuRibbonBar::SetToolTipWidth(int regular, int withLargeImage) {
 }
 
 void CZavuRibbonBar::EnableKeyTips(BOOL enable) {
-    const windows::HandlerScope handler;
     if (!enable && nKeyTipsLevel >= 0) {
         DeactivateKeyboardFocus(TRUE);
     }
@@ -481,7 +471,6 @@ void CZavuRibbonBar::EnableHelp(BOOL enable, LPCTSTR prompt, const std::vector<U
 // ---- commands ----
 
 void CZavuRibbonBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
-    const windows::HandlerScope handler;
     // The program may have replaced what a copy on the quick access toolbar stood for.
     quickAccessToolbar.RelinkCopies();
     CZavuRibbonCmdUI cmdUI;

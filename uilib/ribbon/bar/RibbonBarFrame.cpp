@@ -21,7 +21,6 @@
 // ---- minimizing ----
 
 void CZavuRibbonBar::ToggleMinimize() {
-    const windows::HandlerScope handler;
     if (!(dwHideFlags & kFrameTooSmall) && !bBackstageViewActive && pActiveCategory) {
         const CZavuWeakPtr alive(this);
         CZavuRibbonCategory& category = *pActiveCategory;
@@ -35,7 +34,6 @@ void CZavuRibbonBar::ToggleMinimize() {
 }
 
 void CZavuRibbonBar::SetMinimized(BOOL minimized) {
-    const windows::HandlerScope handler;
     if (IsMinimized() == (minimized != FALSE)) {
         return;
     }
@@ -86,7 +84,6 @@ void CZavuRibbonBar::OnFrameSize(int width, int height) {
 }
 
 void CZavuRibbonBar::SetFrameActive(BOOL active) {
-    const windows::HandlerScope handler;
     bFrameActive = active;
     constexpr UINT kRedrawFrame = kRedrawNow | RDW_FRAME;
     if (GetSafeHwnd()) {
@@ -127,7 +124,6 @@ void CZavuRibbonBar::TellOfLook(CZavuRibbonCategory& category) {
 }
 
 BOOL CZavuRibbonBar::TranslateMnemonic(UINT character) {
-    const windows::HandlerScope handler;
     // Alt with a letter is the key tip of the bar's own row.
     if (!bKeyTipsEnabled || bBackstageViewActive || (dwHideFlags & kFrameTooSmall)) {
         return FALSE;
@@ -191,7 +187,6 @@ BOOL CZavuRibbonBar::DrawMenuImage(CDC* dc, const CZavuToolbarMenuButton* item, 
 // ---- documents ----
 
 void CZavuRibbonBar::SetMaximizeMode(BOOL maximized, CWnd* child) {
-    const windows::HandlerScope handler;
     // Another document may have become the maximized one.
     if (maximized == bMaximizeMode && (!maximized || pMaximizedChild == child)) {
         return;
@@ -267,7 +262,6 @@ void CZavuRibbonBar::AddUsualPreviewCategory() {
 }
 
 void CZavuRibbonBar::SetPrintPreviewMode(BOOL preview) {
-    const windows::HandlerScope handler;
     constexpr int kPanels = 3;
     if (preview && bPrintPreviewEnabled && !pPrintPreviewCategory) {
         AddUsualPreviewCategory();

@@ -82,7 +82,6 @@ void CZavuRibbonBar::PassToCaption(UINT message, CPoint point) {
 }
 
 void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
-    const windows::HandlerScope handler;
     CZavuControlBar::OnLButtonDown(keys, point);
     const CZavuWeakPtr alive(this);
     DeactivateKeyboardFocus(TRUE);
@@ -147,7 +146,6 @@ void CZavuRibbonBar::StopAutoRepeat() {
 }
 
 void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
-    const windows::HandlerScope handler;
     CZavuControlBar::OnLButtonUp(keys, point);
     mousePress.End();
     StopAutoRepeat();
@@ -189,7 +187,6 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
 }
 
 void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
-    const windows::HandlerScope handler;
     CZavuControlBar::OnMouseMove(keys, point);
     const bool isDown = ::GetKeyState(VK_LBUTTON) < 0 || (keys & MK_LBUTTON);
     CZavuBaseRibbonElement* const hit = point == kNowhere ? nullptr : HitTest(point);
@@ -266,7 +263,6 @@ void CZavuRibbonBar::OnMouseLeave() {
 }
 
 void CZavuRibbonBar::OnCancelMode() {
-    const windows::HandlerScope handler;
     CZavuControlBar::OnCancelMode();
     DeactivateKeyboardFocus(FALSE);
     mousePress.End();

@@ -120,7 +120,6 @@ void CZavuRibbonBar::RecalcLayout() {
     if (client.Width() <= 0) {
         return;
     }
-    const windows::HandlerScope handler;
     CClientDC dc(this);
     const CZavuSelectedFont font(&dc, *this);
     if (bLayoutRequest1) {
@@ -353,7 +352,6 @@ CRect CZavuRibbonBar::GetTitleRect() const {
 }
 
 void CZavuRibbonBar::ForceRecalcLayout() {
-    const windows::HandlerScope handler;
     bLayoutRequest1 = bLayoutRequest2 = TRUE;
     CleanUpSizes();
     GlobalData().UpdateFonts();

@@ -71,7 +71,6 @@ void CZavuRibbonBar::RunMenuCommand(UINT command, CZavuBaseRibbonElement* elemen
 }
 
 BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRibbonElement* customizeButton) {
-    const windows::HandlerScope handler;
     CMenu menu;
     menu.CreatePopupMenu();
     const std::vector<UINT> commands = quickAccessToolbar.defaultState.arCommands;

@@ -101,7 +101,6 @@ CZavuBaseRibbonElement* CZavuRibbonBar::GetFocused() {
 }
 
 BOOL CZavuRibbonBar::ReplaceByID(UINT id, const CZavuBaseRibbonElement& element) {
-    const windows::HandlerScope handler;
     bool hasReplaced = false;
     const auto replaceIn = [&](CZavuOwnRibbonElements& owner) {
         for (auto& own : owner) {

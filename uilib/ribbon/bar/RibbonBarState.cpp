@@ -85,7 +85,6 @@ BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
 }
 
 BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    const windows::HandlerScope handler;
     CZavuRegistryPtr store;
     CZavuRegistry* const registry = store.Create(FALSE, TRUE);
     if (!registry->Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {

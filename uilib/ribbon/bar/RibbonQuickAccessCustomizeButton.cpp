@@ -86,7 +86,6 @@ void CZavuRibbonQuickAccessCustomizeButton::OnShowPopupMenu() {
 }
 
 void CZavuRibbonQuickAccessCustomizeButton::OnLButtonDown(CPoint) {
-    const windows::HandlerScope handler;
     if (IsDroppedDown()) {
         bHighlighted = TRUE;
         Redraw();

@@ -68,7 +68,6 @@ BOOL CZavuRibbonQuickAccessToolbar::Remove(CZavuBaseRibbonElement* element) {
 }
 
 void CZavuRibbonQuickAccessToolbar::SetCommands(const std::vector<UINT>& commands) {
-    const windows::HandlerScope handler;
     auto customizeButton = GetCustomizeButton() ? std::move(arButtons.back()) : nullptr;
     RemoveAll();
     if (customizeButton) {

@@ -295,7 +295,6 @@ void CZavuRibbonStatusBar::DoPaint(CDC* windowDC) {
 }
 
 void CZavuRibbonStatusBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
-    const windows::HandlerScope handler;
     CZavuRibbonCmdUI cmdUI;
     cmdUI.m_pOther = this;
     // A handler may remove any of them.

@@ -69,7 +69,6 @@ void CZavuRibbonEdit::EnableSpinButtons(int minimum, int maximum) {
 }
 
 void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
-    const windows::HandlerScope handler;
     CZavuRibbonButton::CopyFrom(source);
     DestroyCtrl();
     const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(&source);
@@ -95,7 +94,6 @@ void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
 // ---- the text ----
 
 void CZavuRibbonEdit::SetEditText(const CString& text) {
-    const windows::HandlerScope handler;
     const CString value = text;
     if (strEdit != value) {
         strEdit = value;
@@ -290,7 +288,6 @@ void CZavuRibbonEdit::Close(CZavuRibbonEditCtrl* edit, CZavuRibbonSpinButtonCtrl
 }
 
 void CZavuRibbonEdit::OnShow(BOOL show) {
-    const windows::HandlerScope handler;
     Show(pWndEdit.get(), show);
     Show(pWndSpin.get(), show);
     Show(pBtnClear.get(), show && !strEdit.IsEmpty());
@@ -338,7 +335,6 @@ void CZavuRibbonEdit::PassMouseLeave(CWnd* host) {
 }
 
 void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
-    const windows::HandlerScope handler;
     if (!IsShown(pWndEdit.get())) {
         return;
     }

@@ -338,7 +338,6 @@ BOOL CZavuBaseRibbonElement::ActivateDocument(BOOL delayed) const {
 }
 
 void CZavuBaseRibbonElement::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
-    const windows::HandlerScope handler;
     if (nID == 0 || IsSystemCommand(nID) || nID >= kFirstWindowListCommand) {
         return;
     }
@@ -374,7 +373,6 @@ void CZavuBaseRibbonElement::ReleasePopup() {
 }
 
 void CZavuBaseRibbonElement::SetDroppedDown(CZavuPopupMenu* popup) {
-    const windows::HandlerScope handler;
     if (pPopupMenu.Get() != popup) {
         ReleasePopup();
     }
@@ -397,7 +395,6 @@ void CZavuBaseRibbonElement::SetDroppedDown(CZavuPopupMenu* popup) {
 }
 
 void CZavuBaseRibbonElement::ClosePopupMenu() {
-    const windows::HandlerScope handler;
     CZavuPopupMenu* const popup = pPopupMenu;
     if (popup && popup->m_hWnd) {
         if (popup->IsInCommand()) {
@@ -424,7 +421,6 @@ void CZavuBaseRibbonElement::OnPopupMenuCommand(UINT) {
 }
 
 void CZavuBaseRibbonElement::OnLButtonDown(CPoint) {
-    const windows::HandlerScope handler;
     const auto close = [](CZavuBaseRibbonElement* open) {
         if (open) {
             open->ClosePopupMenu();

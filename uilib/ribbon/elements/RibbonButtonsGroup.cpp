@@ -37,7 +37,6 @@ CZavuBaseRibbonElement* CZavuRibbonButtonsGroup::AddButton(std::unique_ptr<CZavu
 }
 
 void CZavuRibbonButtonsGroup::RemoveAll() {
-    const windows::HandlerScope handler;
     arButtons.clear();
     RequestLayout();
 }

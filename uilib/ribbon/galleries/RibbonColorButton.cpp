@@ -237,7 +237,6 @@ CZavuColors CZavuRibbonColorButton::AskForDocumentColors() {
 }
 
 void CZavuRibbonColorButton::OnShowPopupMenu() {
-    const windows::HandlerScope handler;
     m_clrHighlighted = CLR_NONE;
     CZavuBaseRibbonElement::OnShowPopupMenu();
     const CZavuColors documentColors = AskForDocumentColors();

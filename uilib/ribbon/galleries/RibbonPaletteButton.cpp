@@ -390,7 +390,6 @@ void CZavuRibbonPaletteButton::OnDrawPalette(CDC* dc, CRect place, int image, CZ
 // ---- the drop-down ----
 
 void CZavuRibbonPaletteButton::OnShowPopupMenu() {
-    const windows::HandlerScope handler;
     CZavuBaseRibbonElement::OnShowPopupMenu();
     CWnd* const window = GetParentWnd();
     if (!window || !window->m_hWnd) {

@@ -116,7 +116,6 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
 }
 
 BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
-    const windows::HandlerScope handler;
     if (!IsWindowVisible()) {
         return FALSE;
     }
@@ -159,7 +158,6 @@ void CZavuRibbonBar::OnAltHeld() {
 // ---- showing ----
 
 void CZavuRibbonBar::ShowKeyTipsOf(CZavuRibbonObjectPtr parent, BOOL takeFocus) {
-    const windows::HandlerScope handler;
     if (!bKeyTipsEnabled || (dwHideFlags & kFrameTooSmall) != 0) {
         return;
     }
@@ -272,7 +270,6 @@ void CZavuRibbonBar::TranslateKeyTipChar(UINT& key) {
 }
 
 BOOL CZavuRibbonBar::OnKeyTipChar(UINT key) {
-    const windows::HandlerScope handler;
     TranslateKeyTipChar(key);
     const CZavuRibbonKeyTip* const match = FindKeyTip(arKeyTips, chKeyTipsPrefix, key);
     if (!match) {
@@ -308,7 +305,6 @@ void CZavuRibbonBar::EndKeyTips() {
 }
 
 void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
-    const windows::HandlerScope handler;
     const bool wasOn = nKeyTipsLevel >= 0;
     bAltAlone = FALSE;
     EndKeyTips();

@@ -63,7 +63,6 @@ CZavuRibbonMainPanel* CZavuRibbonMainButton::FindPanel() const {
 }
 
 BOOL CZavuRibbonMainButton::ShowMainMenu() {
-    const windows::HandlerScope handler;
     if (!FindPanel() || pRibbonBar->bBackstageViewActive) {
         return FALSE;
     }
@@ -123,7 +122,6 @@ BOOL CZavuRibbonMainButton::OpenMenu(CZavuRibbonMainPanel& panel) {
 // ---- the mouse and the keyboard ----
 
 void CZavuRibbonMainButton::OnLButtonDown(CPoint point) {
-    const windows::HandlerScope handler;
     if (HasMainMenu()) {
         CZavuBaseRibbonElement::OnLButtonDown(point);
         if (ShowMainMenu()) {
@@ -141,7 +139,6 @@ void CZavuRibbonMainButton::OnLButtonDblClk(CPoint) {
 }
 
 BOOL CZavuRibbonMainButton::OnKeyTip(BOOL menu) {
-    const windows::HandlerScope handler;
     if (pRibbonBar && pRibbonBar->nKeyTipsLevel == 0) {
         pRibbonBar->DestroyKeyTips();
         pRibbonBar->chKeyTipsPrefix = 0;

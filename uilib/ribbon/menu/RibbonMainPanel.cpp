@@ -438,7 +438,6 @@ void CZavuRibbonMainPanel::DrawMainButton(CDC* dc, CWnd* target) {
 // ---- the mouse ----
 
 CZavuBaseRibbonElement* CZavuRibbonMainPanel::MouseButtonDown(CPoint point) {
-    const windows::HandlerScope handler;
     CZavuBaseRibbonElement* const pressed = CZavuRibbonPanel::MouseButtonDown(point);
     if (m_life.IsGone()) {
         return nullptr;

@@ -174,7 +174,6 @@ void CZavuRibbonCategory::SetActive(BOOL active) {
 }
 
 void CZavuRibbonCategory::ShowPanels(BOOL show) {
-    const windows::HandlerScope handler;
     if (!pParentRibbonBar) {
         return;
     }
@@ -290,7 +289,6 @@ void CZavuRibbonCategory::OnMouseMove(CPoint point) {
 }
 
 CZavuRibbonPanel* CZavuRibbonCategory::HighlightPanel(CZavuRibbonPanel* panel, CPoint point) {
-    const windows::HandlerScope handler;
     CZavuRibbonPanel* former = nullptr;
     // Elements tell the program where the mouse is, and it may remove panels.
     for (CZavuRibbonPanel* const other : PointersTo(arPanels)) {
@@ -314,7 +312,6 @@ CZavuRibbonPanel* CZavuRibbonCategory::HighlightPanel(CZavuRibbonPanel* panel, C
 // ---- the keyboard ----
 
 BOOL CZavuRibbonCategory::OnKey(UINT key) {
-    const windows::HandlerScope handler;
     switch (key) {
         case VK_TAB:
         case VK_LEFT:

@@ -124,7 +124,6 @@ BOOL CZavuRibbonPanel::InsertSeparator(int index) {
 }
 
 void CZavuRibbonPanel::RemoveAll() {
-    const windows::HandlerScope handler;
     arElements.clear();
     bColumnsAllowed = TRUE;
     pHotElement = nullptr;
@@ -196,7 +195,6 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::GetPopupOwner() const {
 // ---- told by the category ----
 
 void CZavuRibbonPanel::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler) {
-    const windows::HandlerScope handler;
     // A handler may remove any of them.
     for (CZavuBaseRibbonElement* const element : PointersTo(arElements)) {
         if (!element->m_life.IsGone()) {

@@ -53,7 +53,6 @@ bool IsPaletteItem(const CZavuBaseRibbonElement* element) {
 // ---- the mouse ----
 
 void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
-    const windows::HandlerScope handler;
     const BOOL wasHot = std::exchange(bPanelHot, highlight);
     CZavuBaseRibbonElement* const hit = highlight ? HitTest(point) : nullptr;
     if (!highlight) {
@@ -99,7 +98,6 @@ void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
 }
 
 CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
-    const windows::HandlerScope handler;
     bMouseDown = TRUE;
     if (!pHotElement) {
         return nullptr;
@@ -116,7 +114,6 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
 }
 
 void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
-    const windows::HandlerScope handler;
     bMouseDown = FALSE;
     CZavuBaseRibbonElement* const pressed = GetPressed();
     if (pHotElement) {
@@ -129,7 +126,6 @@ void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
 }
 
 void CZavuRibbonPanel::CancelMode() {
-    const windows::HandlerScope handler;
     bMouseDown = FALSE;
     // The mouse may have left it.
     if (CZavuBaseRibbonElement* const pressed = GetPressed()) {
@@ -151,7 +147,6 @@ void CZavuRibbonPanel::CancelMode() {
 // ---- the keyboard ----
 
 void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
-    const windows::HandlerScope handler;
     CZavuBaseRibbonElement* const former = GetFocused();
     if (element == former) {
         return;
@@ -184,7 +179,6 @@ struct CZavuRibbonPanel::KeyAction {
 };
 
 BOOL CZavuRibbonPanel::OnKey(UINT key) {
-    const windows::HandlerScope handler;
     if (arElements.empty()) {
         return FALSE;
     }

@@ -92,7 +92,6 @@ CRect CZavuRibbonTab::GetKeyTipRect(CDC* dc, BOOL) {
 }
 
 BOOL CZavuRibbonTab::OnKeyTip(BOOL) {
-    const windows::HandlerScope handler;
     if (IsDisabled() || !pParentCategory) {
         return FALSE;
     }
@@ -127,7 +126,6 @@ void CZavuRibbonTab::OnLButtonDblClk(CPoint) {
 // ---- screen readers ----
 
 void CZavuRibbonTab::OnAccDefaultAction() {
-    const windows::HandlerScope handler;
     CZavuRibbonBar* const bar = GetBar();
     if (!bar) {
         return;

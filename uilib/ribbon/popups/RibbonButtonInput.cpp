@@ -100,7 +100,6 @@ void CZavuRibbonButton::OnMouseMove(CPoint point) {
 }
 
 void CZavuRibbonButton::OnLButtonDown(CPoint point) {
-    const windows::HandlerScope handler;
     CZavuBaseRibbonElement::OnLButtonDown(point);
     // In menus, sub-menus open when the mouse rests on them.
     if (!HasMenu() || IsMenuMode() || (!rectMenu.IsRectEmpty() && !rectMenu.PtInRect(point))) {
@@ -140,7 +139,6 @@ void CZavuRibbonButton::OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target
 // ---- the menu ----
 
 void CZavuRibbonButton::OnShowPopupMenu() {
-    const windows::HandlerScope handler;
     CZavuBaseRibbonElement::OnShowPopupMenu();
     CWnd* const window = GetParentWnd();
     if (!window || !window->m_hWnd) {
@@ -157,7 +155,6 @@ void CZavuRibbonButton::OnShowPopupMenu() {
 }
 
 void CZavuRibbonButton::ClosePopupMenu() {
-    const windows::HandlerScope handler;
     for (auto* const item : PointersTo(arSubItems)) {
         item->ClosePopupMenu();
     }
@@ -223,7 +220,6 @@ CRect CZavuRibbonButton::GetKeyTipRect(CDC* dc, BOOL menu) {
 }
 
 BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
-    const windows::HandlerScope handler;
     if (IsDisabled()) {
         return FALSE;
     }

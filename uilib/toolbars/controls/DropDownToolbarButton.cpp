@@ -103,7 +103,6 @@ void CZavuDropDownToolbarButton::OnCancelMode() {
 }
 
 BOOL CZavuDropDownToolbarButton::DropDownToolbar(CWnd* window) {
-    const windows::HandlerScope handler;
     window = window ? window : pParentWnd;
     if (!m_pToolBar || m_pFrame || !window) {
         return FALSE;

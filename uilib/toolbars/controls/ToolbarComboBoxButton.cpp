@@ -134,7 +134,6 @@ BOOL CZavuToolbarComboBoxButton::SelectItem(int index, BOOL notify) {
 }
 
 void CZavuToolbarComboBoxButton::SetText(const CString& text) {
-    const windows::HandlerScope handler;
     m_strEdit = text;
     const CZavuScopedValue setting(m_bSettingText, true);
     for (CWnd* const window :
@@ -392,13 +391,11 @@ void CZavuToolbarComboBoxButton::LayoutControls() {
 // ---- the user ----
 
 void CZavuToolbarComboBoxButton::OpenList() {
-    const windows::HandlerScope handler;
     m_pCombo->ShowDropDown(TRUE);
     Redraw();
 }
 
 BOOL CZavuToolbarComboBoxButton::OnClick(CWnd*, BOOL) {
-    const windows::HandlerScope handler;
     if (!GetHwnd() || !m_bOnHorizontalBar) {
         return FALSE;
     }

@@ -108,6 +108,7 @@ CZavuPopupMenu* CZavuContextMenuManager::ShowPopupMenu(HMENU menu, int x, int y,
 UINT CZavuContextMenuManager::TrackPopupMenu(HMENU menu, int x, int y, CWnd* owner, BOOL rightAlign) {
     m_nLastCommand = 0;
     const CZavuWeakPtr<CZavuPopupMenu> popup(Open(menu, {x, y}, owner, FALSE, rightAlign, TRUE));
+    const windows::LoopScope loop;
     for (MSG message; popup && !popup->bClosing;) {
         if (!::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE)) {
             ::WaitMessage();

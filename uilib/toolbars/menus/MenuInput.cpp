@@ -175,7 +175,6 @@ BOOL CZavuPopupMenus::ProcessKey(UINT key) {
 }
 
 BOOL CZavuPopupMenus::ProcessClick(CPoint screen, UINT message) {
-    const windows::HandlerScope handler;
     CZavuPopupMenu* const popup = IsCustomizing() ? nullptr : CZavuPopupMenu::GetActiveMenu();
     // The press on an edit's own button has opened the menu; its release closes nothing.
     if (!popup || message == WM_NCLBUTTONUP) {

@@ -65,7 +65,6 @@ CZavuPopupMenu* CZavuPopupMenuBar::GetPopup() const {
 // ---- from a menu, and back ----
 
 BOOL CZavuPopupMenuBar::ImportFromMenu(HMENU menu, BOOL showAll) {
-    const windows::HandlerScope handler;
     RemoveAllButtons();
     bAllShown = TRUE;
     hiddenMnemonics.clear();

@@ -156,7 +156,6 @@ void CZavuPopupMenuBar::SetInCommand(BOOL inCommand) {
 }
 
 void CZavuPopupMenuBar::InvokeCommand(UINT command, const CZavuToolbarButton* item) {
-    const windows::HandlerScope handler;
     const CZavuWeakPtr alive(this);
     CZavuPopupMenu* const popup = GetPopup();
     if (popup && popup->pMessageWnd) {
@@ -218,7 +217,6 @@ void CZavuPopupMenuBar::DispatchCommand(CZavuPopupMenu* popup, UINT command, con
 // ---- keys ----
 
 BOOL CZavuPopupMenuBar::OnKey(UINT key) {
-    const windows::HandlerScope handler;
     if (key == VK_TAB) {
         key = ::GetKeyState(VK_SHIFT) < 0 ? VK_UP : VK_DOWN;
     }

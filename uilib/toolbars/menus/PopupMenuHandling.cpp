@@ -406,6 +406,7 @@ BOOL CZavuPopupMenu::TrackResize() {
     }
     m_press.Begin(*this);
     bool isReleased = false;
+    const windows::LoopScope loop;
     for (MSG message; alive && m_press && !isReleased;) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));

@@ -47,7 +47,6 @@ BOOL CZavuColorButton::OnClicked() {
 }
 
 void CZavuColorButton::ShowPalette() {
-    const windows::HandlerScope handler;
     ClosePalette();
     CPoint corner(0, GetRect().bottom);
     ClientToScreen(&corner);

@@ -136,6 +136,7 @@ void CZavuColorDialog::OnColorSelect() {
     ::SetCursor(GetPickerCursor());
     m_bPicking = true;
     // Whatever takes the mouse away ends it too.
+    const windows::LoopScope loop;
     for (MSG message; alive && m_bPicking && GetCapture() == this && IsWindowVisible();) {
         if (!::GetMessage(&message, nullptr, 0, 0)) {
             ::PostQuitMessage(static_cast<int>(message.wParam));

@@ -388,7 +388,6 @@ controls::AccessibleItem CZavuColorPickerCtrl::DescribeItem(int item) {
 }
 
 void CZavuColorPickerCtrl::FocusItem(int item) {
-    const windows::HandlerScope handler;
     if (item >= 0 && item < ItemCount()) {
         ChooseCell(*m_cells[static_cast<std::size_t>(item)]);
     }

@@ -419,7 +419,6 @@ BOOL CZavuDateTimeCtrl::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) 
 // ---- the calendar ----
 
 void CZavuDateTimeCtrl::ToggleCalendarPopup() {
-    const windows::HandlerScope handler;
     if (m_pPopup) {
         CloseCalendarPopup(COleDateTime());
         return;
@@ -461,7 +460,6 @@ void CZavuDateTimeCtrl::ReleaseDropButton() {
 }
 
 void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
-    const windows::HandlerScope handler;
     // Forgotten first: closing takes the calendar's keyboard, which makes it ask for this again.
     CWnd* const popup = std::exchange(m_pPopup, {});
     if (!popup) {

@@ -360,7 +360,6 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (!InfoOf(tab) || tab == m_nActiveTab) {
         return InfoOf(tab) != nullptr;
     }
-    const windows::HandlerScope handler;
     const CZavuWeakPtr alive(this);
     if (FireChangingActiveTab(tab) || !alive || !InfoOf(tab)) {
         return FALSE;

@@ -202,7 +202,6 @@ void CZavuTasksPane::GetRecentFileTitle(const CRecentFileList& files, int index,
 // ---- groups ----
 
 int CZavuTasksPane::AddGroup(int page, LPCTSTR name, BOOL bottom, BOOL special, HICON icon) {
-    const windows::HandlerScope handler;
     CZavuTasksPanePage* const owner = ItemOf(m_Pages, page);
     if (!owner) {
         return -1;
@@ -231,7 +230,6 @@ std::vector<CZavuTasksPaneGroup*> CZavuTasksPane::GetGroupsOf(int page) const {
 }
 
 BOOL CZavuTasksPane::RemoveGroup(int group) {
-    const windows::HandlerScope handler;
     CZavuTasksPaneGroup* const removed = GetGroup(group);
     if (!removed) {
         return FALSE;
@@ -263,7 +261,6 @@ void CZavuTasksPane::Forget(const Item& item) {
 // ---- tasks ----
 
 int CZavuTasksPane::AppendTask(std::unique_ptr<CZavuTasksPaneTask> task) {
-    const windows::HandlerScope handler;
     if (!task->m_pGroup) {
         return -1;
     }
@@ -315,7 +312,6 @@ CZavuTasksPaneTask* CZavuTasksPane::GetTask(int group, int task) const {
 }
 
 BOOL CZavuTasksPane::RemoveTask(int group, int task) {
-    const windows::HandlerScope handler;
     CZavuTasksPaneTask* const removed = GetTask(group, task);
     if (!removed) {
         return FALSE;

@@ -278,7 +278,7 @@ private:
 
     void ChangeOption(bool& option, BOOL value);
     int AppendTask(std::unique_ptr<CZavuTasksPaneTask> task);
-    /// It was removed, and its memory waits for the caller's `HandlerScope`.
+    /// It was removed.
     void Forget(const Item& item);
     std::vector<CZavuTasksPaneGroup*> GetGroupsOf(int page) const;
     std::vector<CZavuTasksPaneGroup*> GetShownGroups() const { return GetGroupsOf(GetActivePage()); }

@@ -139,7 +139,6 @@ BOOL CZavuTasksPane::ActivateSelectedItem() {
 }
 
 void CZavuTasksPane::SetSelectedItem(CZavuTasksPaneTask* task, CZavuTasksPaneGroup* group) {
-    const windows::HandlerScope handler;
     if (IsToolBox() || m_Selected == Item{task, group}) {
         return;
     }

@@ -258,7 +258,6 @@ int CZavuTasksPane::ReposTasks(BOOL heightOnly) {
 }
 
 void CZavuTasksPane::RecalcLayout(BOOL redraw) {
-    const windows::HandlerScope handler;
     if (!m_hWnd || m_bInLayout) {
         return;
     }

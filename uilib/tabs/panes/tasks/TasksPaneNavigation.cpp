@@ -87,7 +87,6 @@ void CZavuTasksPane::ListHistory(int step, CStringList& names) const {
 }
 
 void CZavuTasksPane::ChangeActivePage(int position, int formerPosition) {
-    const windows::HandlerScope handler;
     const int former = m_History.at(static_cast<std::size_t>(formerPosition));
     // A jump through the history may land on the same page; its menus change all the same.
     if (m_History.at(static_cast<std::size_t>(position)) == former) {
