@@ -105,7 +105,9 @@ public:
     virtual BOOL IsCustomFrameBorders();
     virtual BOOL IsOwnerDrawFrameBorder();
     virtual BOOL IsOwnerDrawDialogBackground();
+    /// For a program's own look and controls; the library doesn't ask.
     virtual BOOL IsDefaultWinXPColors();
+    /// `m_bExtendedLook`. For a program's own look and controls, as the one before.
     virtual BOOL IsExtendedLookEnabled();
 
     // ---- colours shared by many windows ----
@@ -120,6 +122,7 @@ public:
     virtual COLORREF GetNeutralGrayColor(CWnd* window);
     virtual BOOL IsNeutralGrayUsed(CWnd* window);
     virtual void OnFillLightArea(CDC* dc, CWnd* window, CRect rect);
+    /// For a program's own look and controls, which agree on what it is. The library's looks answer null.
     virtual CObject* GetWindowExtraObject(CWnd* window);
 
     // ---- bars ----
@@ -172,6 +175,7 @@ public:
     virtual COLORREF OnFillMiniFrameCaption(CDC* dc, CRect rect, CZavuMiniFrameWnd* miniFrame, BOOL active);
     virtual void OnDrawMiniFrameBorder(CDC* dc, CZavuMiniFrameWnd* miniFrame, CRect border, CRect borderSizes);
     virtual void OnDrawFloatingToolbarBorder(CDC* dc, CWnd* toolbar, CRect border, CRect borderSizes);
+    /// 1: markers with hard edges; 2: with soft ones, which need layered windows.
     virtual int GetSmartDockingTheme();
     virtual void GetSmartDockingMarkerColors(COLORREF& baseColor, COLORREF& shadowColor);
     virtual COLORREF GetSmartDockingHighlightColor();
@@ -262,13 +266,17 @@ public:
     virtual BOOL IsButtonImageEnabled(CZavuToolbarButton* button, int state);
     virtual BOOL IsOffsetPressedButton();
     virtual COLORREF GetToolbarImageShadowColor();
+    /// Pictures of controls, tabs and panes are shown in grey.
     virtual BOOL GetImageDrawStateOption();
+    /// How much larger than they are pictures should be shown; the library doesn't ask.
     virtual double GetImageScale();
     virtual COLORREF GetImageFaceColor();
     virtual COLORREF GetDisabledTextColor();
     virtual COLORREF GetPromptTextColor();
     virtual BOOL IsToolbarRoundShape(CZavuToolBar* toolbar);
+    /// Buttons under the mouse have one colour, not a gradient. The library doesn't ask.
     virtual BOOL IsToolbarLookFlat();
+    /// Fields on a toolbar get their colours from the button that they belong to.
     virtual BOOL IsToolbarCtlColorHandled();
     virtual int GetToolbarSeparatorWidth();
     virtual void OnFillCustomizeMenuButton(CDC* dc, CZavuToolbarButton* button, CRect rect, int state);
@@ -293,6 +301,7 @@ public:
     virtual BOOL IsHighlightHotTab();
     virtual BOOL IsHighlightHotTabThemed();
     virtual BOOL IsTabActiveBorderDrawn();
+    /// Tabs of panes look different while their group is active: they are painted again when that changes.
     virtual BOOL IsRedrawOnTabActivation();
     virtual int GetTabExtraHeight(CZavuBaseTabWnd* tabWnd);
     virtual int GetTabStripStartOffset(CZavuBaseTabWnd* tabWnd);
@@ -317,6 +326,7 @@ public:
     virtual int GetMDITabsDefaultBorderWidth();
     /// The width of a border; -1: 2.
     virtual int GetDockingTabsStyle(BOOL flag);
+    /// The tabs of docked panes have a frame round the shown pane.
     virtual BOOL GetDockingTabsOption();
     virtual BOOL OnEraseMDIClientArea(CDC* dc, CRect rect);
 
@@ -634,8 +644,10 @@ public:
     // ---- the ribbon: caption, tabs and categories ----
 
     virtual BOOL IsRibbon2010Style();
+    /// The frame can also be dragged by the row of tabs.
     virtual BOOL IsRibbonSimplifiedLook();
     virtual BOOL IsRibbonTextUpperCase();
+    /// Free for a program's own look; the library doesn't ask.
     virtual BOOL IsRibbonExtraFlag();
     virtual void SetMainButtonColor(COLORREF color);
     virtual void OnDrawRibbonCaption(CDC* dc, CZavuRibbonBar* ribbonBar, CRect caption, CRect textArea);
@@ -644,7 +656,9 @@ public:
     virtual COLORREF GetRibbonBarTextColor(CZavuRibbonStatusBar* statusBar);
     virtual void OnDrawRibbonApplicationButton(CDC* dc, CZavuRibbonMainButton* mainButton);
     virtual void OnDrawRibbonCaptionButton(CDC* dc, CZavuRibbonCaptionButton* captionButton);
+    /// Between the quick access toolbar and what follows it in the caption, at 96 pixels an inch.
     virtual int GetRibbonQATExtraWidth();
+    /// How far the ground of that toolbar goes on behind its last button.
     virtual int GetRibbonQATChevronExtra();
     virtual COLORREF OnDrawRibbonTab(CDC* dc, CZavuRibbonTab* tab, BOOL active);
     /// Of the colours 1 to 7 of context categories; CLR_NONE for any other.

@@ -103,6 +103,7 @@ public:
     virtual BOOL IsBackstageMode() const { return bBackstageMode; }
     virtual void SetBackstageMode() { bBackstageMode = TRUE; }
     virtual void SetMenuMode() { bMenuMode = TRUE; }
+    /// Free for a program's own look and elements.
     virtual BOOL GetExtraFlag() const { return bExtraFlag; }
     /// It is an item of the application menu.
     BOOL IsMenuMode() const override;
@@ -115,14 +116,19 @@ public:
     /// Its menu opens from a part of its own; the rest sends the command.
     virtual BOOL HasSplitArea() const { return FALSE; }
     virtual BOOL HasSubItems() const { return FALSE; }
+    /// Left and Right look for its neighbour near its middle only, as they do for large elements.
     virtual BOOL IsPanelOptionSet() const { return FALSE; }
     /// While the mouse is held on it, `OnAutoRepeat` is called every `delay` milliseconds.
     virtual BOOL IsAutoRepeatMode(int& /*delay*/) const { return FALSE; }
     /// FALSE: no more.
     virtual BOOL OnAutoRepeat() { return FALSE; }
+    /// It is drawn and used as on a panel even where its panel is a menu.
     virtual BOOL IsMenuModeExempt() const { return FALSE; }
+    /// FALSE for a row of small buttons: a panel with two of them is laid out in rows.
     virtual BOOL IsColumnAlignable() const { return TRUE; }
+    /// It has no field to type into.
     virtual BOOL IsPlainCommandItem() const { return TRUE; }
+    /// In a menu, a line may stand right beside it; a group answers for its last element.
     virtual BOOL IsTrailingItemPlain() const { return TRUE; }
     virtual BOOL HasImageArea() const { return TRUE; }
     virtual BOOL IsCaptionButton() const { return FALSE; }
@@ -386,7 +392,7 @@ public:
     BOOL bBackstageMode = FALSE;
     int nBackstagePadding = 0;
     CZavuWeakPtr<CWnd> pNotifyTarget;  ///< gets the commands instead of the frame
-    BOOL bMenuMode = FALSE;     ///< shown in a list like a menu, whose window knows its image
+    BOOL bMenuMode = FALSE;            ///< shown in a list like a menu, whose window knows its image
     int nFlags = -1;
     BOOL bDisabledInList = FALSE;
     CSize sizeExtra{0, 0};
