@@ -45,6 +45,8 @@ int RunProgram(CWinThread& program) {
     if (program.m_pMainWnd) {
         program.m_pMainWnd->DestroyWindow();
     }
+    // As the loop would have done it: destructors may need what the program clears away at its exit.
+    windows::EndWhoIsGone();
     const windows::HandlerScope handler;
     return program.ExitInstance();
 }

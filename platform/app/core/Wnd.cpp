@@ -29,14 +29,19 @@ CWnd* CWnd::GetOwner() const {
 }
 
 CWnd* CWnd::GetDescendantWindow(int id, BOOL onlyPermanent) const {
-    for (HWND child = ::GetTopWindow(m_hWnd); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
-        // A splitter has the number of its first pane, and it is the pane that is meant.
-        if (CWnd* const found = FromHandle(child)->GetDescendantWindow(id, onlyPermanent)) {
-            return found;
+    // Its own child comes before whatever lies deeper, such as the bars of the documents in it. But a splitter has the
+    // number of its first pane, and it is the pane that is meant.
+    const HWND own = ::GetDlgItem(m_hWnd, id);
+    if (own) {
+        CWnd* const found = FromHandle(own)->GetDescendantWindow(id, onlyPermanent);
+        CWnd* const object = found ? found : onlyPermanent ? FromHandlePermanent(own) : FromHandle(own);
+        if (object) {
+            return object;
         }
-        CWnd* const permanent = FromHandlePermanent(child);
-        if (::GetDlgCtrlID(child) == id && (permanent || !onlyPermanent)) {
-            return permanent ? permanent : FromHandle(child);
+    }
+    for (HWND child = ::GetTopWindow(m_hWnd); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
+        if (CWnd* const found = child == own ? nullptr : FromHandle(child)->GetDescendantWindow(id, onlyPermanent)) {
+            return found;
         }
     }
     return nullptr;

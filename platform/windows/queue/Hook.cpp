@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/windows/queue/HookChain.h"
+#include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/MessageLoop.h"
 
 namespace windows {
@@ -31,6 +32,7 @@ LRESULT CallOlder(int kind, UINT_PTR number, int code, WPARAM wParam, LPARAM lPa
     const auto& hooks = Hooks();
     for (auto hook = hooks.rbegin(); hook != hooks.rend(); ++hook) {
         if (hook->kind == kind && hook->number < number) {
+            const HandlerScope handler;
             const InstalledHook outer = std::exchange(running, *hook);
             const LRESULT answer = running.procedure(code, wParam, lParam);
             running = outer;

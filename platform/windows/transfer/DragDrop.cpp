@@ -95,6 +95,7 @@ private:
     /// `cause` stands for what the user does, see TellExceptionLater.
     template <class Question>
     void Ask(UINT cause, const Question& question) {
+        const HandlerScope handler;
         try {
             if (IDropTarget* const target = Find()) {
                 question(*target);

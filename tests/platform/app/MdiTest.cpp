@@ -106,6 +106,15 @@ TEST_F(MdiTest, ANewDocumentComesToTheFrameWithTheCommand) {
     other->DestroyWindow();
 }
 
+TEST_F(MdiTest, MessagesShowInTheFramesOwnBarThoughADocumentHasOneToo) {
+    CWnd bars[2];
+    CWnd* const owners[] = {children[0], frame};
+    for (int place = 0; place < 2; ++place) {
+        bars[place].Create(u"Static", nullptr, WS_CHILD, CRect(), owners[place], AFX_IDW_STATUS_BAR);
+    }
+    EXPECT_EQ(frame->GetMessageBar(), &bars[1]);
+}
+
 TEST_F(MdiTest, TilesCoverTheClientWithoutOverlapping) {
     for (const int more : {0, 2}) {
         Open(more);

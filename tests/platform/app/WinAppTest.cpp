@@ -185,9 +185,9 @@ TEST(CWinAppTest, WhatIsRemovedWhileTheProgramStartsOrEndsWaitsForThat) {
             return runs_;
         }
         int ExitInstance() override {
-            const int before = Passing::ended;
+            EXPECT_EQ(Passing::ended, 1) << "what it was made of is still there for its destructor";
             Passing::Use();
-            EXPECT_EQ(Passing::ended, before);
+            EXPECT_EQ(Passing::ended, 1);
             return 0;
         }
 

@@ -7,6 +7,7 @@
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Clipboard.h"
 #include "platform/windows/queue/Exceptions.h"
+#include "platform/windows/queue/Life.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "platform/windows/transfer/DragDrop.h"
 #include "tests/platform/windows/Recorder.h"
@@ -280,6 +281,34 @@ TEST_F(Drag, GoesOnWithoutATargetThatThrows) {
     }
     EXPECT_THAT(told, testing::ElementsAre("enter", "drop"));
     windows::SetExceptionTeller(nullptr);
+}
+
+TEST_F(Drag, WhatATargetRemovesStaysUntilItIsDone) {
+    static bool isEnded;
+    isEnded = false;
+    struct Passing {
+        virtual ~Passing() { isEnded = true; }
+        static void operator delete(Passing* passing, std::destroying_delete_t) { windows::Life::End(passing); }
+        virtual void OnGone() {}
+
+        windows::Life m_life;
+    };
+    struct Slow : Target {
+        using Target::Target;
+        HRESULT Drop(IDataObject* data, DWORD keys, POINT point, DROPEFFECT* effect) override {
+            delete new Passing;
+            MSG message;
+            PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);
+            EXPECT_FALSE(isEnded);
+            return Target::Drop(data, keys, point, effect);
+        }
+    };
+    Slow slow(log, DROPEFFECT_MOVE);
+    RevokeDragDrop(left);
+    RegisterDragDrop(left, &slow);
+    ReleaseButton(150, 150);
+    EXPECT_EQ(Run(), DROPEFFECT_MOVE);
+    EXPECT_TRUE(isEnded);
 }
 
 TEST_F(Drag, TargetsMayDisappear) {

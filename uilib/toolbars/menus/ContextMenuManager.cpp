@@ -128,6 +128,7 @@ UINT CZavuContextMenuManager::TrackPopupMenu(HMENU menu, int x, int y, CWnd* own
             ::PostQuitMessage(static_cast<int>(message.wParam));
             break;
         }
+        const windows::HandlerScope handler;
         if (!CWnd::WalkPreTranslateTree(nullptr, &message)) {
             ::TranslateMessage(&message);
             ::DispatchMessage(&message);

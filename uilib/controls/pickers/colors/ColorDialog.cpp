@@ -143,6 +143,7 @@ void CZavuColorDialog::OnColorSelect() {
             SetNewColor(former);
             break;
         }
+        const windows::HandlerScope handler;
         if (!TakeWhilePicking(message, former) && !thread->PreTranslateMessage(&message)) {
             ::TranslateMessage(&message);
             ::DispatchMessage(&message);
