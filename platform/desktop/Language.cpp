@@ -171,6 +171,10 @@ class Alphabet : public TextOrder {
 public:
     explicit Alphabet(const QLocale& locale) : exact_(locale), withoutCase_(locale) {
         withoutCase_.setCaseSensitivity(Qt::CaseInsensitive);
+        // They get ready when they are first used, which several threads may do at once.
+        for (const QCollator* alphabet : {&exact_, &withoutCase_}) {
+            alphabet->compare(u"a", u"b");
+        }
     }
 
     int Compare(std::u16string_view first, std::u16string_view second, bool ignoreCase) const override {

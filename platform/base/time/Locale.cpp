@@ -11,18 +11,23 @@ namespace {
 
 LocaleSettings (*readUserLocale)() = nullptr;
 
-std::optional<LocaleSettings>& Known() {
+/// What `SetUserLocale` was given.
+std::optional<LocaleSettings>& Chosen() {
     static std::optional<LocaleSettings> settings;
     return settings;
 }
 
 const LocaleSettings& Settings() {
-    std::optional<LocaleSettings>& known = Known();
-    if (!known && readUserLocale) {
-        known = readUserLocale();
+    if (Chosen()) {
+        return *Chosen();
     }
     static const LocaleSettings plain;
-    return known ? *known : plain;
+    if (!readUserLocale) {
+        return plain;
+    }
+    // Any thread may be the first to write a date.
+    static const LocaleSettings users = readUserLocale();
+    return users;
 }
 
 /// With zeros in front. Exports write millions of them, so the format language is left out.
@@ -233,7 +238,7 @@ const LocaleSettings& GetUserLocale() {
 }
 
 void SetUserLocale(const LocaleSettings& settings) {
-    Known() = settings;
+    Chosen() = settings;
 }
 
 void SetLocaleSource(LocaleSettings (*read)()) {

@@ -73,6 +73,12 @@ LRESULT UpDown::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
                 Step(pressed_);
             }
             return 0;
+        case WM_KEYDOWN:
+            if (wParam == VK_UP || wParam == VK_DOWN) {
+                repeats_ = 0;
+                Step(wParam == VK_UP ? Part::Up : Part::Down);
+            }
+            return 0;
         case WM_MOUSEWHEEL:
             OnWheel(wParam);
             return 0;
@@ -160,14 +166,10 @@ void UpDown::LeaveBuddy() {
 LRESULT UpDown::BuddyProcedure(HWND buddy, UINT message, WPARAM wParam, LPARAM lParam) {
     const auto procedure = reinterpret_cast<WNDPROC>(::GetProp(buddy, kProcedure));
     if (auto* const control = static_cast<UpDown*>(::GetProp(buddy, kWatcher))) {
-        if (message == WM_KEYDOWN && (wParam == VK_UP || wParam == VK_DOWN) && control->IsEnabled()) {
-            control->repeats_ = 0;
-            control->Step(wParam == VK_UP ? Part::Up : Part::Down);
-            return 0;
-        }
-        if (message == WM_MOUSEWHEEL && control->IsEnabled()) {
-            control->OnWheel(wParam);
-            return 0;
+        const bool isArrow = message == WM_KEYDOWN && (wParam == VK_UP || wParam == VK_DOWN);
+        if ((isArrow || message == WM_MOUSEWHEEL) && control->IsEnabled()) {
+            // By message: the parent, which hears of each step, may destroy the control.
+            return ::SendMessage(control->Window(), message, wParam, lParam);
         }
         if (message == WM_DESTROY) {
             control->LeaveBuddy();

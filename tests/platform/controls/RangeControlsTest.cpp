@@ -80,6 +80,23 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     EXPECT_EQ(shown(), 15u);
 }
 
+TEST_F(RangeControlsTest, UpDownMayEndWhileItCounts) {
+    for (const UINT message : {WM_KEYDOWN, WM_MOUSEWHEEL}) {
+        const HWND edit = Make(u"Edit", 0);
+        const HWND upDown = Make(UPDOWN_CLASS, UDS_ARROWKEYS);
+        ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
+        int told = 0;
+        answer = [&](UINT notice, WPARAM, LPARAM) {
+            told += notice == WM_VSCROLL;
+            return notice == WM_VSCROLL && ::DestroyWindow(upDown) ? LRESULT{1} : LRESULT{0};
+        };
+        ::SendMessage(edit, message, message == WM_KEYDOWN ? VK_UP : MAKEWPARAM(0, 3 * WHEEL_DELTA), 0);
+        EXPECT_EQ(told, 1);
+        answer = nullptr;
+        ::DestroyWindow(edit);
+    }
+}
+
 TEST_F(RangeControlsTest, UpDownSharesItsLinesWithItsBuddyAndBetweenItsButtons) {
     for (const DWORD border : {WS_BORDER, DWORD{0}}) {
         const HWND edit = Make(u"Edit", border, 7);
