@@ -275,6 +275,7 @@ TEST(FontBoxes, EachFiltersTheSharedListForItself) {
         EXPECT_EQ(Reloaded(all)->GetFontDesc(), all.GetFontDesc(1));
         host.first.RemoveAllButtons();
     }
+    windows::EndWhoIsGone();
     EXPECT_TRUE(CZavuToolbarFontCombo::SharedFonts.empty());
 
     CZavuFontComboBox box;
