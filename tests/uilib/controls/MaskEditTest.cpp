@@ -117,6 +117,18 @@ TEST_F(MaskEditTest, ASelectionOverTwoRunsIsRefused) {
     EXPECT_EQ(State(), "|2_ab");
 }
 
+TEST_F(MaskEditTest, WhoComesByTabTypesOverTheWholeGroup) {
+    Create(u"+DDD DD", u"____.__");
+    edit.SetWindowText(u"-012.34");
+    edit.SetFocus();
+    EXPECT_EQ(State(), "{-012}.34");
+    Type(u"+56");
+    EXPECT_EQ(State(), "+56|_.34");
+    edit.SetSel(0, 4);
+    Press(VK_DELETE);
+    EXPECT_EQ(State(), "|____.34");
+}
+
 TEST_F(MaskEditTest, TextsAreAskedAndSetWithOrWithoutWhatStays) {
     Create();
     edit.SetWindowText(u"(555) 123-456X");

@@ -239,7 +239,8 @@ void CZavuMaskEdit::Erase(bool backward) {
 
 /// The run keeps its length: its end is filled with placeholders.
 void CZavuMaskEdit::ReplaceInRun(Range selection, const CString& text) {
-    const Range run = FindRun(selection.start);
+    // A whole group, as it is selected when the keyboard comes, may have several: nothing of it is left to move up.
+    const Range run = selection == GroupFrom(selection.start) ? selection : FindRun(selection.start);
     if (selection.end > run.end) {
         Beep();
         Select(run);
