@@ -192,7 +192,11 @@ BOOL CZavuRegistry::ReadObjectList(LPCTSTR name, CObList& list, const CRuntimeCl
     CObList found;
     const BOOL isRead = ReadArchive(name, [&](CArchive& archive) {
         for (DWORD_PTR count = archive.ReadCount(); count > 0; --count) {
-            found.AddTail(archive.ReadUnsharedObject(elementClass));
+            CObject* const object = archive.ReadUnsharedObject(elementClass);
+            if (!object && elementClass) {
+                throw CArchiveException(CArchiveException::badClass);
+            }
+            found.AddTail(object);
         }
     });
     if (!isRead) {

@@ -80,6 +80,10 @@ TEST_F(ZavuRegistryTest, AListThatOwnsItsObjectsTakesNoneTwiceAndNoneOfAnotherCl
     ASSERT_TRUE(store.WriteObject(u"list", stored));
     EXPECT_TRUE(store.ReadObjectList(u"list", found, RUNTIME_CLASS(Element)));
     EXPECT_FALSE(store.ReadObjectList(u"list", found, RUNTIME_CLASS(CZavuRegistry)));
+    stored.AddTail(static_cast<CObject*>(nullptr));
+    ASSERT_TRUE(store.WriteObject(u"list", stored));
+    EXPECT_FALSE(store.ReadObjectList(u"list", found, RUNTIME_CLASS(Element))) << "nothing is of no class";
+    stored.RemoveTail();
     stored.AddTail(element.get());
     ASSERT_TRUE(store.WriteObject(u"list", stored));
     EXPECT_FALSE(store.ReadObjectList(u"list", found));
