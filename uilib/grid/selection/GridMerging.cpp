@@ -113,8 +113,11 @@ BOOL CZavuGridMerging::NormalizeMergedColumns(CZavuGridRange& merged) const {
 }
 
 CZavuGridItemID CZavuGridMerging::FindShownItem(const CZavuGridRange& range) {
+    CZavuGridRange positions = range;
+    NormalizeMergedColumns(positions);
     for (int row = range.m_nTop; row <= range.m_nBottom; ++row) {
-        for (int column = range.m_nLeft; column <= range.m_nRight; ++column) {
+        for (int position = positions.m_nLeft; position <= positions.m_nRight; ++position) {
+            const int column = m_Grid.GetColumnsInfoConst().OrderToIndex(position);
             const CZavuGridItem* item = m_Grid.GetItem(CZavuGridItemID(row, column));
             if (item && !item->GetRect().IsRectEmpty()) {
                 return item->GetGridItemID();
@@ -205,11 +208,14 @@ void CZavuGridMerging::FollowMergedColumns() {
     const auto isAsBefore = [this](const auto& merged) {
         return merged->IsApart() != StandSideBySide(merged->GetRange());
     };
-    // The main item may be hidden: it becomes the current one only where cells come apart.
     if (std::ranges::all_of(m_Merged, isAsBefore)) {
         return;
     }
-    m_Grid.GoToMainItem();
+    // The main item may be hidden: it becomes the current one only where its cells come apart.
+    if (const CZavuGridItem* current = m_Grid.GetKnownCurrentItem();
+        current && current->IsMerged() && !StandSideBySide(current->GetMerged()->GetRange())) {
+        m_Grid.GoToMainItem();
+    }
     if (!m_Grid.IsOrdered()) {
         LeaveItemUnderMergedCells();
     }
