@@ -183,7 +183,8 @@ TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
     Select(grid, Id(0, 0), Id(0, 1));
     grid.SetCurSel(Id(2, 1), GridSelect::Add | GridSelect::ByMouse);
     ASSERT_TRUE(grid.Cut());
-    EXPECT_EQ(CString(reinterpret_cast<LPCTSTR>(OnClipboard(CF_UNICODETEXT).data())), u"b2");
+    EXPECT_EQ(CString(reinterpret_cast<LPCTSTR>(OnClipboard(CF_UNICODETEXT).data())), u"a0\t010203\r\n\tb2")
+        << "all that is gone";
     grid.SetCurSel(Id(4, 0));
     EXPECT_FALSE(grid.Paste());
     EXPECT_EQ(program.messages.size(), 1U) << "there is no room, and the user hears of it";

@@ -94,7 +94,10 @@ BOOL CZavuGridClipboard::Cut(DWORD flags) {
     if (PassToTypingBox(WM_CUT)) {
         return TRUE;
     }
-    if (!CZavuGridClipboard::CanCut() || !Copy(flags)) {
+    m_bCutting = true;
+    const BOOL isCopied = CZavuGridClipboard::CanCut() && Copy(flags);
+    m_bCutting = false;
+    if (!isCopied) {
         return FALSE;
     }
     return m_pManager && m_pManager->IsRowsMode() ? DeleteSelection() : ClearSelectedItems(FALSE);
@@ -110,14 +113,17 @@ BOOL CZavuGridClipboard::Copy(DWORD flags) {
     if (!CanCopy() || !CanCopyToClipboard() || m_Grid.GetSelectionCount() == 0) {
         return FALSE;
     }
-    const CZavuGridRange range = m_Grid.GetSelectedRanges().back();
+    std::vector<CZavuGridRange> ranges = m_Grid.GetSelectedRanges();
+    if (!m_bCutting) {
+        ranges.erase(ranges.begin(), ranges.end() - 1);
+    }
     CString html;
     CString text;
     if (flags & Export::ExportHTML) {
-        m_Grid.ExportRangeToHTML(html, range);
+        m_Grid.ExportRangesToHTML(html, ranges);
     }
     if (textFlags != 0) {
-        m_Grid.ExportRangeToText(text, range, textFlags);
+        m_Grid.ExportRangesToText(text, ranges, textFlags);
     }
     if (((flags & Export::ExportHTML) && html.IsEmpty()) || (textFlags != 0 && text.IsEmpty())) {
         return FALSE;
@@ -159,7 +165,7 @@ BOOL CZavuGridClipboard::Paste() {
     const int column = m_Grid.m_Options.wholeRowSelection || target.m_nColumn < 0
                            ? m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn()
                            : target.m_nColumn;
-    if (!CanPaste() || !data.AttachClipboard()) {
+    if (!CZavuGridClipboard::CanPaste() || !data.AttachClipboard()) {
         return FALSE;
     }
     const int row = std::max(target.m_nRow, 0);
@@ -292,12 +298,13 @@ CZavuGridRow* CZavuGridClipboard::ReadRow(CArchive& archive, int id) {
 
 CZavuGridItem* CZavuGridClipboard::ReadItem(CArchive& archive, int row, int column) {
     auto item = ReadOne<CZavuGridItem>(archive, RUNTIME_CLASS(CZavuGridItem));
+    m_bReadCovered = item && (item->GetItemFlags() & CZavuGridItem::Covered);
     return item && item->OnCreate(row, column) ? item.release() : nullptr;
 }
 
 BOOL CZavuGridClipboard::ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly) {
     std::unique_ptr<CZavuGridItem> item(ReadItem(archive, row->GetRowId(), column));
-    if (item && (item->GetItemFlags() & CZavuGridItem::Covered)) {
+    if (item && m_bReadCovered) {
         return TRUE;
     }
     if (!item || !row->CanReplaceItem(column, item.get())) {

@@ -18,11 +18,11 @@ public:
     /// HTML and text with tabs.
     static constexpr DWORD kUsualFormats = 0xFFFFFFFF;
 
-    // ---- the commands; `flags` are those of the export, whose formats hold the last range only. While the user types
-    // in the grid, Cut, Copy, Paste and Clear work on that text ----
+    // ---- the commands; `flags` are those of the export. While the user types in the grid, Cut, Copy, Paste and Clear
+    // work on that text ----
 
     virtual BOOL Cut(DWORD flags = kUsualFormats);
-    /// The grid's own format is always there.
+    /// The grid's own format is always there. The others hold the last range only, but all that is cut.
     virtual BOOL Copy(DWORD flags = kUsualFormats);
     /// Of the whole grid when nothing is selected.
     virtual BOOL CopyHTML();
@@ -70,6 +70,8 @@ public:
 
     /// Answers the former one.
     CZavuGridReplacedItems* SetReplacedItems(CZavuGridReplacedItems* kept) { return std::exchange(m_pReplaced, kept); }
+    /// The item that was read last is hidden by a merged cell, and leaves the place where it comes as it is.
+    bool HasReadCovered() const { return m_bReadCovered; }
     /// Takes an item that another has replaced, if a paste is under way that may have to put it back.
     bool KeepReplacedItem(std::unique_ptr<CZavuGridItem>& item);
 
@@ -87,6 +89,8 @@ private:
     CZavuGridCtrl& m_Grid;
     std::unique_ptr<CZavuGridSerializeManager> m_pManager;
     CZavuGridReplacedItems* m_pReplaced = nullptr;
-    bool m_bCut = false;
+    bool m_bCutting = false;
+    bool m_bReadCovered = false;
+    bool m_bCut = false;   ///< the next paste clears the source
     UINT m_nCutMoves = 0;  ///< of the grid's rows and columns before the cut
 };

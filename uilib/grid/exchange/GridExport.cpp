@@ -1,6 +1,7 @@
 #include "uilib/grid/exchange/GridExport.h"
 
 #include <ranges>
+#include <set>
 
 #include "uilib/grid/GridCtrl.h"
 
@@ -25,6 +26,51 @@ void Append(CString& target, std::u16string_view text) {
 
 }  // namespace
 
+// ---- what is exported ----
+
+CZavuGridExport::Table CZavuGridExport::TableOf(const CZavuGridRange& range) const {
+    const auto columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
+    const CZavuGridRange rows = range.Normalized();
+    Table table{{columns.begin(), columns.end()}, {}};
+    table.bands.push_back({rows.m_nTop, rows.m_nBottom, table.columns});
+    return table;
+}
+
+CZavuGridExport::Table CZavuGridExport::TableOf(const std::vector<CZavuGridRange>& ranges) const {
+    std::vector<CZavuGridRange> covered;  // by positions
+    std::set<int> positions;
+    std::set<int> starts;  // of bands, and of what lies between them
+    for (CZavuGridRange range : ranges) {
+        range = range.Normalized();
+        if (m_Grid.NormalizeRangeColumns(range)) {
+            covered.push_back(range);
+            starts.insert({range.m_nTop, range.m_nBottom + 1});
+            for (int position = range.m_nLeft; position <= range.m_nRight; ++position) {
+                positions.insert(position);
+            }
+        }
+    }
+    Table table;
+    for (const int position : positions) {
+        table.columns.push_back(m_Grid.GetColumnsInfoConst().OrderToIndex(position));
+    }
+    for (auto start = starts.begin(); start != starts.end() && std::next(start) != starts.end(); ++start) {
+        std::vector<CZavuGridRange> here;
+        std::ranges::copy_if(covered, std::back_inserter(here), [&](const auto& each) { return each.HasRow(*start); });
+        if (here.empty()) {
+            continue;
+        }
+        table.bands.push_back({*start, *std::next(start) - 1, table.columns});
+        for (auto column = table.bands.back().columns.begin(); const int position : positions) {
+            const bool isCovered =
+                std::ranges::any_of(here, [&](const auto& each) { return each.HasColumn(position); });
+            *column = isCovered ? *column : -1;
+            ++column;
+        }
+    }
+    return table;
+}
+
 // ---- HTML ----
 
 template <class Columns>
@@ -34,11 +80,11 @@ void CZavuGridExport::AppendHTMLRow(std::u16string& html, const CZavuGridRow& ro
     bool isOpen = false;
     for (const int column : columns) {
         CZavuGridItem* item = row.GetItem(column);
-        if (!item) {
+        if (!item && column >= 0) {
             continue;
         }
         html += std::exchange(isOpen, true) ? u"  <TD>" : u" <TR>\r\n  <TD>";
-        std::u16string_view text = item->PeekLabel(room);
+        std::u16string_view text = item ? item->PeekLabel(room) : std::u16string_view();
         text = text.empty() ? u"&nbsp;" : text;
         if (isHooked || NeedsEscaping(text)) {
             CString escaped = StringOf(text);
@@ -52,22 +98,30 @@ void CZavuGridExport::AppendHTMLRow(std::u16string& html, const CZavuGridRow& ro
     html += isOpen ? u" </TR>\r\n" : u"";
 }
 
-void CZavuGridExport::ExportRangeToHTML(CString& html, const CZavuGridRange& range, DWORD) {
-    const auto columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
-    std::u16string table = u"<TABLE BORDER=1>\r\n <TR>\r\n";
-    for (const int column : columns) {
+void CZavuGridExport::AppendHTML(CString& html, const Table& table) const {
+    std::u16string lines = u"<TABLE BORDER=1>\r\n <TR>\r\n";
+    for (const int column : table.columns) {
         CString caption = m_Grid.GetColumnName(column);
         EscapeHTML(caption);
-        table.append(u"  <TH>").append(caption.View()).append(u"</TH>\r\n");
+        lines.append(u"  <TH>").append(caption.View()).append(u"</TH>\r\n");
     }
-    table += u"</TR>\r\n";
+    lines += u"</TR>\r\n";
     CString room;
-    const CZavuGridRange rows = range.Normalized();
-    m_Grid.ForEachRow(rows.m_nTop, rows.m_nBottom, [&](const CZavuGridRow& row) {
-        AppendHTMLRow(table, row, columns, room);
-        return true;
-    });
-    Append(html, table.append(u"</TABLE>\r\n"));
+    for (const Band& band : table.bands) {
+        m_Grid.ForEachRow(band.top, band.bottom, [&](const CZavuGridRow& row) {
+            AppendHTMLRow(lines, row, band.columns, room);
+            return true;
+        });
+    }
+    Append(html, lines.append(u"</TABLE>\r\n"));
+}
+
+void CZavuGridExport::ExportRangeToHTML(CString& html, const CZavuGridRange& range, DWORD) {
+    AppendHTML(html, TableOf(range));
+}
+
+void CZavuGridExport::ExportRangesToHTML(CString& html, const std::vector<CZavuGridRange>& ranges) {
+    ranges.size() == 1 ? ExportRangeToHTML(html, ranges.front()) : AppendHTML(html, TableOf(ranges));
 }
 
 CZavuGridRange CZavuGridExport::GetShownRange() const {
@@ -93,9 +147,8 @@ void CZavuGridExport::EscapeHTML(CString& text) const {
 
 // ---- delimited text ----
 
-void CZavuGridExport::ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags) {
+void CZavuGridExport::AppendText(CString& text, const Table& table, DWORD flags) const {
     constexpr std::u16string_view kLineBreak = u"\r\n";
-    const auto columns = m_Grid.GetColumnsInfoConst().GetColumnsBetween(range.m_nLeft, range.m_nRight);
     const bool isHooked = !m_Grid.IsLibraryClass();
     CString separator;
     GetTextSeparator(separator, flags);
@@ -110,24 +163,34 @@ void CZavuGridExport::ExportRangeToText(CString& text, const CZavuGridRange& ran
             lines += field;
         }
     };
-    const CZavuGridRange rows = range.Normalized();
-    m_Grid.ForEachRow(rows.m_nTop, rows.m_nBottom, [&](const CZavuGridRow& row) {
-        const std::size_t before = lines.size();
-        lines += before > 0 || !text.IsEmpty() ? kLineBreak : u"";
-        const std::size_t start = lines.size();
-        bool isFirst = true;
-        for (const int column : columns) {
-            if (CZavuGridItem* item = row.GetItem(column)) {
-                lines += std::exchange(isFirst, false) ? u"" : separator.View();
-                appendField(item->PeekLabel(room));
+    for (const Band& band : table.bands) {
+        m_Grid.ForEachRow(band.top, band.bottom, [&](const CZavuGridRow& row) {
+            const std::size_t before = lines.size();
+            lines += before > 0 || !text.IsEmpty() ? kLineBreak : u"";
+            const std::size_t start = lines.size();
+            bool isFirst = true;
+            for (const int column : band.columns) {
+                CZavuGridItem* item = row.GetItem(column);
+                if (item || column < 0) {
+                    lines += std::exchange(isFirst, false) ? u"" : separator.View();
+                    appendField(item ? item->PeekLabel(room) : std::u16string_view());
+                }
             }
-        }
-        if (lines.size() == start) {
-            lines.resize(before);
-        }
-        return true;
-    });
+            if (lines.size() == start) {
+                lines.resize(before);
+            }
+            return true;
+        });
+    }
     Append(text, lines);
+}
+
+void CZavuGridExport::ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags) {
+    AppendText(text, TableOf(range), flags);
+}
+
+void CZavuGridExport::ExportRangesToText(CString& text, const std::vector<CZavuGridRange>& ranges, DWORD flags) {
+    ranges.size() == 1 ? ExportRangeToText(text, ranges.front(), flags) : AppendText(text, TableOf(ranges), flags);
 }
 
 void CZavuGridExport::ExportToText(CString& text, DWORD flags) {

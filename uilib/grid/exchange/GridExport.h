@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/base/text/String.h"
 #include "uilib/grid/GridTypes.h"
 
@@ -13,6 +15,8 @@ public:
     };
 
     virtual void ExportRangeToHTML(CString& html, const CZavuGridRange& range, DWORD reserved = 0);
+    /// One table with the rows and columns that any of the ranges covers. What none covers is empty.
+    void ExportRangesToHTML(CString& html, const std::vector<CZavuGridRange>& ranges);
     virtual void ExportToHTML(CString& html, DWORD reserved = 0);
     /// All its items, by index.
     virtual void ExportHTMLRow(CZavuGridRow* row, CString& html, DWORD reserved = 0);
@@ -21,6 +25,8 @@ public:
 
     /// Without a line break at the end. A row that would be an empty line is left out.
     virtual void ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags);
+    /// As such a table.
+    void ExportRangesToText(CString& text, const std::vector<CZavuGridRange>& ranges, DWORD flags);
     /// All rows and columns that are shown, below a line with the names of the columns.
     void ExportToText(CString& text, DWORD flags);
     virtual void QuoteTextField(CString& text, DWORD flags) const;
@@ -31,8 +37,23 @@ protected:
     ~CZavuGridExport() = default;
 
 private:
+    /// Neighbouring rows of which the same columns are exported.
+    struct Band {
+        int top = 0;
+        int bottom = 0;
+        std::vector<int> columns;  ///< those of the table; -1: left empty here
+    };
+    struct Table {
+        std::vector<int> columns;
+        std::vector<Band> bands;
+    };
+    Table TableOf(const CZavuGridRange& range) const;
+    Table TableOf(const std::vector<CZavuGridRange>& ranges) const;
+
+    void AppendHTML(CString& html, const Table& table) const;
     template <class Columns>
     void AppendHTMLRow(std::u16string& html, const CZavuGridRow& row, const Columns& columns, CString& room) const;
+    void AppendText(CString& text, const Table& table, DWORD flags) const;
 
     CZavuGridRange GetShownRange() const;
 

@@ -408,22 +408,24 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     const CZavuGridItemID origin = CalcPasteOrigin(request.source, request.target);
     const auto targets = GetRangesAt(origin);
     const auto sources = request.move ? GetRangesAt(m_Origin) : std::vector<CZavuGridRange>();
-    Trial hidden;
-    if (!targets || !sources || !ReadItems(origin, &hidden)) {
+    Trial trial;
+    if (m_Grid.m_Options.readOnly || !targets || !sources || !ReadItems(origin, &trial) || !trial.meetsItem) {
         return false;
     }
-    BOOL asked = FALSE;
     const auto mayClear = [this](const CZavuGridRange& range) { return m_Grid.CanClearRange(range); };
-    const auto mayOverwrite = [&](const CZavuGridRange& range) {
-        return m_Grid.CanOverwriteRange(range, !request.testOnly, &asked);
-    };
-    if (!std::ranges::all_of(*sources, mayClear) || !std::ranges::all_of(*targets, mayOverwrite)) {
+    const auto cutsMerged = [this](CZavuGridRange range) { return m_Grid.ExpandRangeToMerged(range); };
+    if (!std::ranges::all_of(*sources, mayClear) || std::ranges::any_of(*targets, cutsMerged)) {
         return false;
     }
     if (request.testOnly) {
         return true;
     }
-    if ((hidden.meetsValue && !asked && !m_Grid.ConfirmClear()) || !ReplaceItems(origin, *sources)) {
+    const UINT moves = m_Grid.GetMoveCount();
+    if (trial.meetsValue && !m_Grid.ConfirmClear()) {
+        return false;
+    }
+    // The answer is for the cells that the user saw.
+    if (m_Grid.GetMoveCount() != moves || !ReplaceItems(origin, *sources)) {
         return false;
     }
     SelectRanges(*targets);
@@ -474,16 +476,18 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
             const int column = m_Grid.GetColumnsInfoConst().OrderToIndex(position);
             CZavuGridRow* row = m_Grid.GetRow(id);
             const CZavuGridItem* item = row ? row->GetItem(column) : nullptr;
-            if (item && trial && !m_Grid.IsRowShown(row)) {
-                trial->meetsValue |= item->GetValue().vt != VT_EMPTY;
-            }
             // The value of merged cells is their main item's, also while its column is hidden.
             if (CZavuGridRange merged;
                 item && item->GetMergedRange(merged) && m_Grid.FindShownItem(merged) == item->GetGridItemID()) {
                 item = item->GetMergedMainItem();
             }
+            const bool hasValue = item && item->GetValue().vt != VT_EMPTY;
             if (!item || !m_Grid.ReadRowItems(archive, item->GetOwnerRow(), item->GetColumn(), trial != nullptr)) {
                 return false;
+            }
+            if (trial && !m_Grid.HasReadCovered()) {
+                trial->meetsItem = true;
+                trial->meetsValue |= hasValue;
             }
         }
     }

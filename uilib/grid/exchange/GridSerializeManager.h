@@ -74,8 +74,9 @@ private:
         bool after = false;
         bool testOnly = false;
     };
-    /// What would be overwritten in rows that the user does not see.
+    /// What would be replaced, also in rows that the user does not see.
     struct Trial {
+        bool meetsItem = false;
         bool meetsValue = false;
     };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;

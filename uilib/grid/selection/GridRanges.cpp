@@ -176,8 +176,10 @@ void CZavuGridRanges::WalkRangeColumns(const CZavuGridRange& range, ColumnCallba
 
 // ---- clearing ----
 
-BOOL CZavuGridRanges::CanOverwriteRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
-    if (CZavuGridRange covering = range; m_Grid.m_Options.readOnly || m_Grid.ExpandRangeToMerged(covering)) {
+BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
+    // Virtual rows come back with the next fetch as the owner has them.
+    if (CZavuGridRange covering = range;
+        m_Grid.IsVirtualMode() || m_Grid.m_Options.readOnly || m_Grid.ExpandRangeToMerged(covering)) {
         return FALSE;
     }
     const std::vector<int> columns = CopyColumnsBetween(m_Grid, range);
@@ -206,11 +208,6 @@ BOOL CZavuGridRanges::CanOverwriteRange(const CZavuGridRange& range, BOOL confir
     }
     // The answer is for the cells that the user saw.
     return agrees && m_Grid.GetMoveCount() == moves;
-}
-
-BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, BOOL* asked, BOOL isDelete) {
-    // Virtual rows come back with the next fetch as the owner has them.
-    return !m_Grid.IsVirtualMode() && CanOverwriteRange(range, confirm, asked, isDelete);
 }
 
 BOOL CZavuGridRanges::MayClearRanges(const std::vector<CZavuGridRange>& ranges) {

@@ -52,9 +52,6 @@ public:
     /// Whether that will be done. `isDelete` chooses the question. FALSE in virtual mode, where the values are the
     /// owner's.
     BOOL CanClearRange(const CZavuGridRange& range, BOOL confirm = FALSE, BOOL* asked = nullptr, BOOL isDelete = FALSE);
-    /// The same for other values in their place, which virtual rows take.
-    BOOL CanOverwriteRange(const CZavuGridRange& range, BOOL confirm = FALSE, BOOL* asked = nullptr,
-                           BOOL isDelete = FALSE);
     /// For commands that are asked again and again: of very many rows, the items are not looked at.
     BOOL MayClearRanges(const std::vector<CZavuGridRange>& ranges);
 
