@@ -68,6 +68,7 @@ protected:
         program.SetRegistryKey(u"Component library tests");
         ::RegDeleteKey(HKEY_CURRENT_USER, Section());
         formerWrappers = std::exchange(ControlWrappers(), {{u"Edit", nullptr, MakeWrapper<WrappedEdit>}});
+        windows::EndWhoIsGone();  // from the test before
         WrappedEdit::living = WrappedEdit::cleanedUp = WrappedEdit::lookChanges = 0;
     }
     ~DialogTest() override {
