@@ -243,6 +243,7 @@ TEST_F(MenusTest, ACopyKeepsTheMenuOfAButtonThatHasGone) {
     user::Keys({VK_ESCAPE});
     user::Pump();
     panel.RemoveAll();
+    user::Pump();
     EXPECT_FALSE(::IsMenu(menu));
 }
 
