@@ -24,7 +24,7 @@ CMenu* CMenu::FromHandle(HMENU handle) {
 }
 
 void CMenu::DeleteTempMap() {
-    Menus().DeleteTemporary([](CMenu& menu) { menu.m_hMenu = nullptr; });
+    Menus().DeleteTemporary([](CMenu& menu) { menu.m_hMenu = nullptr; }, ::IsMenu);
 }
 
 BOOL CMenu::Attach(HMENU handle) {

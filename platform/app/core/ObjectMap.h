@@ -32,7 +32,8 @@ private:
 /// Which object of the class library stands for a handle.
 ///
 /// Permanent objects enter themselves. For other handles a temporary object is made on request; it lives until the
-/// innermost loop is idle, so that callers may use the pointer within one message.
+/// program is idle, so that callers may use the pointer within one message. A modal dialog may keep what it has asked
+/// for as long as it is open: in its loop only those go whose handles have gone.
 ///
 /// Every message asks several times, and every context comes and goes with one: so an object is found by the slot of
 /// its handle.
@@ -76,11 +77,15 @@ public:
         return made;
     }
 
-    /// Those of the innermost loop. `release` takes the handle out of each object, which must not close it.
-    template <class Release>
-    void DeleteTemporary(Release release) {
-        const auto first = std::ranges::find_if(
-            temporary_, [](const Temporary& each) { return each.loop >= TemporaryObjectsScope::Innermost(); });
+    /// Those of the innermost loop. `release` takes the handle out of each object, which must not close it; `isThere`
+    /// tells whether a handle still stands for something.
+    template <class Release, class IsThere>
+    void DeleteTemporary(Release release, IsThere isThere) {
+        const unsigned loop = TemporaryObjectsScope::Innermost();
+        const auto own = std::ranges::find_if(temporary_, [loop](const Temporary& each) { return each.loop >= loop; });
+        const auto first = std::stable_partition(own, temporary_.end(), [loop, &isThere](const Temporary& each) {
+            return loop != 0 && isThere(each.handle);
+        });
         const std::vector<Temporary> gone(std::make_move_iterator(first), std::make_move_iterator(temporary_.end()));
         temporary_.erase(first, temporary_.end());
         for (const Temporary& each : gone) {

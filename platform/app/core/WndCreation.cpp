@@ -62,7 +62,7 @@ CWnd* CWnd::FromHandlePermanent(HWND handle) {
 }
 
 void CWnd::DeleteTempMap() {
-    Windows().DeleteTemporary([](CWnd& window) { window.m_hWnd = nullptr; });
+    Windows().DeleteTemporary([](CWnd& window) { window.m_hWnd = nullptr; }, ::IsWindow);
 }
 
 BOOL CWnd::Attach(HWND handle) {

@@ -38,7 +38,7 @@ CDC* CDC::FromHandle(HDC handle) {
 }
 
 void CDC::DeleteTempMap() {
-    Contexts().DeleteTemporary([](CDC& context) { context.m_hDC = context.m_hAttribDC = nullptr; });
+    Contexts().DeleteTemporary([](CDC& context) { context.m_hDC = context.m_hAttribDC = nullptr; }, ::GetObjectType);
 }
 
 BOOL CDC::Attach(HDC handle) {

@@ -57,7 +57,7 @@ CGdiObject* CGdiObject::FromHandle(HGDIOBJ handle) {
 }
 
 void CGdiObject::DeleteTempMap() {
-    Objects().DeleteTemporary([](CGdiObject& object) { object.m_hObject = nullptr; });
+    Objects().DeleteTemporary([](CGdiObject& object) { object.m_hObject = nullptr; }, ::GetObjectType);
 }
 
 BOOL CGdiObject::Attach(HGDIOBJ handle) {

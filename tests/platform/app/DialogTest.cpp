@@ -78,6 +78,25 @@ TEST(CDialogTest, RunsModalWithItsOwnerDisabledAndExchangesValues) {
     EXPECT_FALSE(refused.value);
 }
 
+TEST(CDialogTest, MayKeepWhatItHasAskedForAsLongAsItIsOpen) {
+    class Keeper : public CDialog {
+    public:
+        Keeper() { InitModalIndirect(Sample(), nullptr); }
+
+        void Ask() { check_ = GetDlgItem(kCheck); }
+        void Use() {
+            EXPECT_EQ(check_->m_hWnd, ::GetDlgItem(m_hWnd, kCheck));
+            EndDialog(IDOK);
+        }
+
+    private:
+        CWnd* check_ = nullptr;
+    } dialog;
+    CWinThread thread;
+    const Script script({[&] { dialog.Ask(); }, [] {}, [&] { dialog.Use(); }});
+    EXPECT_EQ(dialog.DoModal(), IDOK);
+}
+
 TEST(CDialogTest, GivesTheKeyboardBackToItsOwner) {
     CWinThread thread;
     CWnd owner;

@@ -35,34 +35,42 @@ TEST(ObjectMap, WhatStoodForAGoneHandleNeverStandsForTheNextOneInItsPlace) {
     map.RemovePermanent(living);
     EXPECT_EQ(map.Find(living, make), temporary);
     int released = 0;
-    map.DeleteTemporary([&](Window& window) {
+    const auto isThere = [&](HWND handle) { return table.Find(handle) != nullptr; };
+    const auto release = [&](Window& window) {
         EXPECT_EQ(map.FindPermanent(window.handle), nullptr);
         ++released;
-    });
+    };
+    map.DeleteTemporary(release, isThere);
     EXPECT_EQ(released, 2);
     EXPECT_EQ(map.Find(living, make)->handle, living);
 
-    // Those of a modal loop go before it ends, and what the handlers around it use stays.
+    // In a modal loop those go that stand for nothing any more, but what the handlers around it use stays.
     const HWND inner = table.Add(0);
+    const HWND brief = table.Add(0);
     {
         const TemporaryObjectsScope loop;
         map.Find(inner, make);
+        map.Find(brief, make);
+        table.Remove(living);
+        table.Remove(brief);
         released = 0;
-        map.DeleteTemporary([&](Window& window) { released += window.handle == inner ? 1 : 100; });
+        map.DeleteTemporary([&](Window& window) { released += window.handle == brief ? 1 : 100; }, isThere);
         EXPECT_EQ(released, 1);
     }
-    map.DeleteTemporary([&](Window&) { ++released; });
-    EXPECT_EQ(released, 2);
+    map.DeleteTemporary(release, isThere);
+    EXPECT_EQ(released, 3);
 
     // Nor does the next loop take what the handler has asked for between the two, or again.
     {
         const TemporaryObjectsScope first;
         map.Find(inner, make);
     }
-    map.Find(table.Add(0), make);
+    const HWND between = table.Add(0);
+    map.Find(between, make);
+    table.Remove(between);
     {
         const TemporaryObjectsScope second;
-        map.DeleteTemporary([](Window&) { ADD_FAILURE(); });
+        map.DeleteTemporary([](Window&) { ADD_FAILURE(); }, isThere);
     }
 
     // No handles at all, as programs pass them to name a place in the order of windows.
