@@ -90,6 +90,7 @@ void AcceptForeign(Queue& queue) {
 
 /// Input and changes of the keyboard's owner keep their order; the rest is news that windows hear at once.
 void Fetch(Queue& queue, bool force) {
+    const HandlerScope handler;
     const ULONGLONG now = GetTickCount64();
     if (!force && now - queue.lastFetch < kFetchMilliseconds) {
         return;
@@ -265,6 +266,7 @@ bool TakePaint(const Filter& filter, MSG& message) {
 
 /// In the platform's order: posted, input, quit, paint, timers.
 bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
+    const HandlerScope handler;
     const bool found = TakePosted(queue, filter, message, remove) || TakeInput(queue, filter, message, remove) ||
                        TakePosted(queue, filter, message, remove);
     if (!found && queue.quitting && filter.Allows(WM_QUIT)) {
@@ -290,7 +292,18 @@ void LookForNews(Queue& queue) {
     }
 }
 
+/// For when nothing is left: the desktop's news have had handlers run since the call began, and what those removed must
+/// not wait for the next message. Its end may bring one.
+bool TakeAfterEnds(Queue& queue, const Filter& filter, MSG& message, bool remove) {
+    if (!filter.AllowsAll()) {
+        return false;
+    }
+    EndWhoIsGone();
+    return Take(queue, filter, message, remove);
+}
+
 void WaitForNews() {
+    const HandlerScope handler;
     Present();
     desktop::Display::Instance().WaitForEvents(MillisecondsToNextTimer());
 }
@@ -327,7 +340,6 @@ BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
     if (filter.AllowsAll()) {
         EndWhoIsGone();
     }
-    const HandlerScope handler;
     Fetch(queue, false);
     while (!Take(queue, filter, *message, true)) {
         LookForNews(queue);
@@ -338,6 +350,9 @@ BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
         // showing its dialog for one, must not sleep now.
         if (hasPromised && filter.AllowsAll()) {
             *message = {nullptr, WM_NULL, 0, 0, GetTickCount(), {}};
+            break;
+        }
+        if (TakeAfterEnds(queue, filter, *message, true)) {
             break;
         }
         WaitForNews();
@@ -353,13 +368,12 @@ BOOL PeekMessage(MSG* message, HWND window, UINT first, UINT last, UINT remove) 
     if (filter.AllowsAll()) {
         EndWhoIsGone();
     }
-    const HandlerScope handler;
     Fetch(queue, false);
     bool found = Take(queue, filter, *message, take);
     if (!found) {
         LookForNews(queue);
         PresentIfDue();
-        found = Take(queue, filter, *message, take);
+        found = Take(queue, filter, *message, take) || TakeAfterEnds(queue, filter, *message, take);
     }
     queue.hasPromised = found && !take;
     return found;

@@ -3,12 +3,15 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <chrono>
 #include <functional>
 #include <string>
 #include <thread>
 #include <vector>
 
 #include "platform/app/core/Wnd.h"
+#include "platform/desktop/Display.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {
@@ -113,6 +116,45 @@ TEST_F(LifeTest, WhatIsRemovedEndsWhenTheLoopLooksForItsNextMessage) {
 TEST_F(LifeTest, AThreadWithoutWindowsEndsWhatItRemovesAtOnce) {
     std::thread([] { delete new Thing("thing"); }).join();
     EXPECT_THAT(Take(), ElementsAre("~thing"));
+}
+
+TEST_F(LifeTest, NobodyWaitsForAMessageThatDoesNotCome) {
+    // The user has gone to another program, which may need what this one has left.
+    static std::atomic<bool> isEnded;
+    isEnded = false;
+    class Held : public Thing {
+    public:
+        using Thing::Thing;
+        ~Held() override { isEnded = true; }
+    };
+    class Leaving : public CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (message == WM_ACTIVATE && LOWORD(wParam) == WA_INACTIVE) {
+                held.reset();
+            }
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        std::unique_ptr<Thing> held = std::make_unique<Held>("held");
+    } window;
+    window.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    window.SetActiveWindow();
+    MSG message{};
+    while (::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
+        ::DispatchMessage(&message);
+    }
+    desktop::Display::Instance().Simulate({window, 0, desktop::FocusChanged{false, false}});
+    std::thread other([handle = window.m_hWnd] {
+        for (int tries = 0; tries < 500 && !isEnded; ++tries) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+        ::PostMessage(handle, WM_APP, isEnded, 0);
+    });
+    while (message.message != WM_APP) {
+        ::GetMessage(&message, nullptr, 0, 0);
+        ::DispatchMessage(&message);
+    }
+    EXPECT_TRUE(message.wParam);
+    other.join();
 }
 
 TEST_F(LifeTest, WhatIsRemovedInIdleTimeEndsWhenThatIsOver) {
