@@ -154,6 +154,9 @@ public:
     Moment moment;
 
 private:
+    enum class Marker { None, Morning, Afternoon };
+    static constexpr int kSeveral = -1;
+
     void SkipSpace() {
         while (!rest_.empty() && IsCharSpace(rest_[0])) {
             rest_.remove_prefix(1);
@@ -200,33 +203,86 @@ private:
         return word[0] > kLastLetter && picture.View().find(word) != std::u16string_view::npos;
     }
 
-    bool TakeWord() {
-        const auto end = std::ranges::find_if_not(rest_, IsCharAlpha);
-        const std::u16string_view word = rest_.substr(0, static_cast<std::size_t>(end - rest_.begin()));
-        rest_.remove_prefix(word.size());
-        const LocaleSettings& settings = GetUserLocale();
-        if (IsSignIn(settings.shortDate, word) || IsSignIn(settings.time, word)) {
-            return true;
-        }
-        const auto is = [&](const CString& name) {
-            return !name.IsEmpty() && CompareWithoutCase(name.View(), word) == 0;
-        };
-        if (is(settings.morning) || is(settings.afternoon)) {
-            marker_ = is(settings.morning) ? Marker::Morning : Marker::Afternoon;
-            // "5 PM", also behind a day without its year: "9/5 5 PM", but not "9/5/2026 PM".
-            if (time_.empty() && !date_.empty() && (!IsDateWhole() || isLastApart_)) {
-                time_.push_back(date_.back());
-                date_.pop_back();
-            }
-            return !time_.empty();
-        }
-        for (const auto* names : {&settings.monthNames, &settings.shortMonthNames}) {
-            if (const auto found = std::ranges::find_if(*names, is); found != names->end()) {
-                namedMonth_ = static_cast<int>(found - names->begin()) + 1;
+    /// As it is written, or by its letters alone: "p. m." and "pm".
+    bool TakeMarker(const CString& marker) {
+        CString letters = marker;
+        letters.Remove(u'.');
+        letters.Remove(u' ');
+        for (const CString& form : {marker, letters}) {
+            const auto length = static_cast<std::size_t>(form.GetLength());
+            if (length != 0 && BeginsWith(rest_, form) && (rest_.size() == length || !IsCharAlpha(rest_[length]))) {
+                rest_.remove_prefix(length);
                 return true;
             }
         }
-        return std::ranges::any_of(settings.dayNames, is) || std::ranges::any_of(settings.shortDayNames, is);
+        return false;
+    }
+
+    bool NoteMarker(Marker marker) {
+        marker_ = marker;
+        // "5 PM", also behind a day without its year: "9/5 5 PM", but not "9/5/2026 PM".
+        if (time_.empty() && !date_.empty() && (!IsDateWhole() || isLastApart_)) {
+            time_.push_back(date_.back());
+            date_.pop_back();
+        }
+        return !time_.empty();
+    }
+
+    /// Such as "de" in "5 de mayo de 2026".
+    static bool IsPartOfLongDate(std::u16string_view word) {
+        for (std::u16string_view picture = GetUserLocale().longDate.View(); !picture.empty();) {
+            const PicturePiece piece = TakePiece(picture, kDateLetters);
+            if (!piece.letter && CompareWithoutCase(CString(piece.text).Trim().View(), word) == 0) {
+                return true;
+            }
+        }
+        return false;
+    }
+
+    /// From 1 on; 0 for none. People cut names short in their own ways: "Sep", "Sept."
+    static int MonthNamed(std::u16string_view word, bool mayBeShort) {
+        constexpr std::size_t kShortest = 3;
+        const LocaleSettings& settings = GetUserLocale();
+        int found = 0;
+        for (int month = 1; month <= 12; ++month) {
+            const auto place = static_cast<std::size_t>(month - 1);
+            CString shortName = settings.shortMonthNames[place];
+            for (const CString& name :
+                 {settings.monthNames[place], settings.MonthAlone(place), shortName.TrimRight(u'.')}) {
+                if (CompareWithoutCase(name.View(), word) == 0) {
+                    return month;
+                }
+                if (mayBeShort && word.size() >= kShortest && BeginsWith(name.View(), CString(word)) &&
+                    found != month) {
+                    found = found == 0 ? month : kSeveral;
+                }
+            }
+        }
+        return found == kSeveral ? 0 : found;
+    }
+
+    bool TakeWord() {
+        const LocaleSettings& settings = GetUserLocale();
+        if (TakeMarker(settings.morning)) {
+            return NoteMarker(Marker::Morning);
+        }
+        if (TakeMarker(settings.afternoon)) {
+            return NoteMarker(Marker::Afternoon);
+        }
+        const auto end = std::ranges::find_if_not(rest_, IsCharAlpha);
+        const std::u16string_view word = rest_.substr(0, static_cast<std::size_t>(end - rest_.begin()));
+        rest_.remove_prefix(word.size());
+        if (IsSignIn(settings.shortDate, word) || IsSignIn(settings.time, word) || IsPartOfLongDate(word)) {
+            hasSign_ = true;
+            return true;
+        }
+        const auto is = [&word](CString name) { return CompareWithoutCase(name.TrimRight(u'.').View(), word) == 0; };
+        const bool isDay =
+            std::ranges::any_of(settings.dayNames, is) || std::ranges::any_of(settings.shortDayNames, is);
+        // A French Tuesday is "mar.", and no short March.
+        const int month = MonthNamed(word, !isDay);
+        namedMonth_ = month ? month : namedMonth_;
+        return isDay || month;
     }
 
     bool TakeSeparator() {
@@ -243,6 +299,11 @@ private:
         constexpr int kFirstOfCentury = 30;  // two digits: 1930 to 2029
         const CString order = yearIsFirst_ ? CString(u"2") : GetLocaleText(LOCALE_IDATE);
         if (namedMonth_) {
+            // Beside a name, what can't be a day is the year, in whatever order the language has its numbers.
+            constexpr int kLastDay = 31;
+            if (date_.size() == 2 && (order == u"2" ? date_[1] : date_[0]) > kLastDay) {
+                std::swap(date_[0], date_[1]);
+            }
             date_.insert(date_.begin() + (order == u"0" ? 0 : 1), namedMonth_);
         }
         if (date_.size() == 2) {  // this year
@@ -279,8 +340,6 @@ private:
         }
         return true;
     }
-
-    enum class Marker { None, Morning, Afternoon };
 
     std::u16string_view rest_;
     std::vector<int> date_;

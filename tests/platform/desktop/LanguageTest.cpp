@@ -113,6 +113,17 @@ TEST_F(Language, DatesAreReadAsTheyAreTyped) {
         {"en_US", u"9/5/2026 PM", {}},
         {"en_US", u"Sep 5, 5 PM", {COleDateTime::GetCurrentTime().GetYear(), 9, 5, 17, 0, 0}},
         {"fr_FR", u"01 02 03 04 05", {}},  // somebody's telephone
+        // Names are cut short in many ways, and the year stands where people have it.
+        {"en_GB", u"5 Sep 2026", {2026, 9, 5, 0, 0, 0}},
+        {"de_DE", u"5. Sep. 2026 17:04", {2026, 9, 5, 17, 4, 0}},
+        {"da_DK", u"5. jan 2026", {2026, 1, 5, 0, 0, 0}},
+        {"sv_SE", u"5 september 2026", {2026, 9, 5, 0, 0, 0}},
+        {"es_ES", u"5 de septiembre de 2026", {2026, 9, 5, 0, 0, 0}},
+        {"ru_RU", u"5 сентября 2026 г.", {2026, 9, 5, 0, 0, 0}},
+        {"ja_JP", u"2026年9月5日", {2026, 9, 5, 0, 0, 0}},
+        {"es_MX", u"5/9/2026 5:04 pm", {2026, 9, 5, 17, 4, 0}},
+        {"fr_FR", u"mar. 5/5/2026", {2026, 5, 5, 0, 0, 0}},
+        {"en_US", u"Ju 5 2026", {}},
     };
     for (const auto& [name, text, moment] : cases) {
         Speak(name);
