@@ -1,6 +1,7 @@
 #include "platform/app/core/WinApp.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <cstring>
 #include <string>
 
@@ -69,6 +70,8 @@ int AfxWinMain(int argumentCount, char* const* argumentTexts) {
     windows::ReportScreen();
     const int code = RunProgram(*AfxGetThread());
     windows::EndWhoIsGone();
+    // No loop comes any more, so what the program's globals own ends with them.
+    std::atexit([] { windows::underWay.depthOfEnding = windows::underWay.depth; });
     desktop::Clipboard::HandOver();
     return code;
 }

@@ -24,8 +24,15 @@ WhoIsGone& TheGone() {
     return *gone;
 }
 
-/// What the program does outside of its loop counts as handled, too.
-const HandlerScope program;
+/// What the program does outside of its loop counts as handled, too, until its globals end.
+class Program {
+public:
+    Program() { ++underWay.depth; }
+    ~Program() { underWay.depthOfEnding = underWay.depth; }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+};
+const Program program;
 
 }  // namespace
 

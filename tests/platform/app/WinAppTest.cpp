@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <cstdlib>
 #include <functional>
 #include <memory>
 #include <stdexcept>
@@ -198,6 +200,25 @@ TEST(CWinAppTest, WhatIsRemovedWhileTheProgramStartsOrEndsWaitsForThat) {
         AfxWinMain(0, nullptr);
         EXPECT_EQ(std::exchange(Passing::ended, 0), 2);
     }
+}
+
+/// Says on the error stream that it has ended.
+class Lasting : public CWnd {
+public:
+    ~Lasting() override { std::fputs("has ended", stderr); }
+};
+
+TEST(CWinAppTest, WhatGlobalsOwnEndsWithThem) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    const auto run = [] {
+        static std::unique_ptr<Lasting> global;
+        TestProgram program;
+        ::PostQuitMessage(0);
+        AfxWinMain(0, nullptr);
+        global = std::make_unique<Lasting>();
+        std::exit(0);
+    };
+    EXPECT_EXIT(run(), testing::ExitedWithCode(0), "has ended");
 }
 
 }  // namespace
