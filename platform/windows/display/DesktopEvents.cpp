@@ -98,7 +98,9 @@ void Tell(const desktop::StateChanged& changed, HWND handle) {
 void Tell(const desktop::CloseRequested&, HWND handle) {
     // From the task bar, too, while he works elsewhere; and he may have to answer a question here.
     NoteUser();
-    PostMessage(handle, WM_SYSCOMMAND, SC_CLOSE, 0);
+    if (IsWindowEnabled(handle)) {
+        PostMessage(handle, WM_SYSCOMMAND, SC_CLOSE, 0);
+    }
 }
 
 void Tell(const desktop::PopupDismissed&, HWND handle) {
@@ -155,6 +157,7 @@ bool IsInput(const desktop::Event& event) {
            std::holds_alternative<desktop::TextCommitted>(event.detail) ||
            std::holds_alternative<desktop::TextComposed>(event.detail) ||
            std::holds_alternative<desktop::FocusChanged>(event.detail) ||
+           std::holds_alternative<desktop::CloseRequested>(event.detail) ||
            std::holds_alternative<desktop::MouseLeft>(event.detail);
 }
 

@@ -88,7 +88,8 @@ void AcceptForeign(Queue& queue) {
     queue.hasForeign = false;
 }
 
-/// Input and changes of the keyboard's owner keep their order; the rest is news that windows hear at once.
+/// Input, changes of the keyboard's owner and requests to close keep their order; the rest is news that windows hear at
+/// once.
 void Fetch(Queue& queue, bool force) {
     const HandlerScope handler;
     const ULONGLONG now = GetTickCount64();
@@ -216,6 +217,9 @@ Taken TakeNotice(const desktop::Event& event) {
         } else if (!focus->staysInProgram) {
             KeyboardLeft(event.window);
         }
+    } else if (std::holds_alternative<desktop::CloseRequested>(event.detail)) {
+        // In its turn: an impatient user's next one comes when the window waits for the answer to the first.
+        HandleNews(event);
     } else {
         PointerLeft();
     }

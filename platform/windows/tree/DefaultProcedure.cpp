@@ -152,8 +152,7 @@ LRESULT RunSystemCommand(HWND handle, WPARAM command, LPARAM lParam) {
     const auto detail = static_cast<int>(command & 0xF);
     switch (command & 0xFFF0) {
         case SC_CLOSE:
-            // An impatient user's second request comes while the first one's question waits for its answer.
-            if (IsWindowEnabled(handle) && !IsCloseGreyed(handle)) {
+            if (!IsCloseGreyed(handle)) {
                 SendMessage(handle, WM_CLOSE, 0, 0);
             }
             break;

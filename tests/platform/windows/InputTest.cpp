@@ -222,19 +222,22 @@ TEST_F(Input, TheDialogThatBlocksAWindowGetsItsKeyboard) {
 }
 
 TEST_F(Input, AnImpatientUserIsAskedOnce) {
-    int questions = 0;
-    recorder.Handle("main", WM_CLOSE, [&](HWND window, WPARAM, LPARAM) {
-        ++questions;
-        EnableWindow(window, FALSE);
+    // Whichever message the program asks at.
+    for (const UINT message : {WM_CLOSE, WM_SYSCOMMAND}) {
+        int questions = 0;
+        recorder.Handle("main", message, [&](HWND window, WPARAM, LPARAM) {
+            ++questions;
+            EnableWindow(window, FALSE);
+            recorder.Pump();
+            EnableWindow(window, TRUE);
+            return LRESULT{0};
+        });
+        for (int times = 0; times < 3; ++times) {
+            desktop::Display::Instance().Simulate({main, 0, desktop::CloseRequested{}});
+        }
         recorder.Pump();
-        EnableWindow(window, TRUE);
-        return LRESULT{0};
-    });
-    for (int times = 0; times < 3; ++times) {
-        desktop::Display::Instance().Simulate({main, 0, desktop::CloseRequested{}});
+        EXPECT_EQ(questions, 1);
     }
-    recorder.Pump();
-    EXPECT_EQ(questions, 1);
 }
 
 TEST_F(Input, TwoWindowsThatInsistOnTheKeyboardDoNotEndTheProgram) {
