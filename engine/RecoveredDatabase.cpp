@@ -289,10 +289,10 @@ std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSou
             return known->second.changes;
         }
     }
-    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmall(table)};
-    if (found.isWhole && (store_.mayHaveManyLate() || isSmall(table))) {
-        const auto turn = [this, progress](const Contradiction& reason) { turnAdvanced(reason, progress); };
-        found.changes = std::make_shared<const LateChanges>(LateChanges::of(store_, table, turn, progress));
+    const bool isSmallTable = isSmall(table);
+    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmallTable};
+    if (isSmallTable || (look == Look::Whole && store_.mayHaveManyLate())) {
+        found.changes = std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, progress));
     }
     const std::lock_guard lock(mutex_);
     std::erase_if(lateChanges_, [&table](const auto& entry) {

@@ -42,7 +42,8 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         losses_.addPage(Loss::noTable, page, why, kind);
     };
     isListed_[ownerOf(unit.id)] |= unit.isListed;
-    DataPages pages(store_, unit, lost, pulse_, unlistedPages(unit));
+    const std::optional<std::vector<PageId>> unlisted = unlistedPages(unit);
+    DataPages pages(store_, unit, lost, pulse_, unlisted ? &*unlisted : nullptr);
     PageSlots slots;
     while (pages.next()) {
         slots.enter(pages.page());
@@ -70,10 +71,10 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     }
 }
 
-/// Of the tables that are found by their lists.
-std::vector<PageId> PageRecords::unlistedPages(const Unit& unit) const {
+/// Of the tables that are found by their lists, where the server did much.
+std::optional<std::vector<PageId>> PageRecords::unlistedPages(const Unit& unit) const {
     if (!unit.firstIam || !store_.mayHaveManyLate()) {
-        return {};
+        return std::nullopt;
     }
     UnlistedPages pages(store_, unit);
     pages.followAll(pulse_);

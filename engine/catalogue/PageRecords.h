@@ -2,6 +2,8 @@
 
 #include <array>
 #include <map>
+#include <optional>
+#include <vector>
 
 #include "engine/LossList.h"
 #include "engine/Pulse.h"
@@ -30,7 +32,7 @@ public:
     bool isListLost() const;
 
 private:
-    std::vector<PageId> unlistedPages(const Unit& unit) const;
+    std::optional<std::vector<PageId>> unlistedPages(const Unit& unit) const;
     void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
     const PageStore& store_;

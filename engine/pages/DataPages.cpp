@@ -23,12 +23,14 @@ constexpr const char* outdatedPage = "this page may have changed since the full 
 }  // namespace
 
 DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse,
-                     const std::vector<PageId>& unlisted)
+                     const std::vector<PageId>* unlisted)
     : store_(store),
       owner_(ownerOf(unit.id)),
       lost_(std::move(lost)),
       pulse_(pulse),
-      unit_(store, unit, unlisted),
+      source_(unit),
+      unit_(store, unit, unlisted != nullptr ? *unlisted : std::vector<PageId>()),
+      findsUnlisted_(unlisted == nullptr),
       buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {
     if (unit_.isListLate()) {
         tellOfLateChange(unit.firstIam);
@@ -43,10 +45,14 @@ DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse&
 void DataPages::seek(PageId page) {
     from_ = page;
     extent_ = {};
+    isLate_ = false;
     unit_.seek(ExtentId::of(page));
 }
 
 bool DataPages::next() {
+    if (isLate_ && takeUnlisted()) {
+        return true;
+    }
     for (;;) {
         while (extent_.pages == 0) {
             pulse_.beat();
@@ -65,6 +71,7 @@ bool DataPages::next() {
         const auto place = static_cast<unsigned>(std::countr_zero(extent_.pages));
         extent_.pages &= static_cast<std::uint8_t>(extent_.pages - 1);
         id_ = extent_.extent.page(place);
+        listedId_ = id_;
         if (id_ >= from_ && takePage(place)) {
             if (store_.mayBeOutdated(extent_.extent)) {
                 lost_(id_, outdatedPage, Loss::Kind::Outdated);
@@ -109,12 +116,8 @@ bool DataPages::takePage(unsigned place) {
         tellOfLateChange(id_);
     }
     if (!isDamaged_) {
-        if (isOwn(page)) {
-            const PageFlaw flaw = flawOf(page);
-            isDoubtful_ = flaw != PageFlaw::None;
-            if (flaw == PageFlaw::LostRecords) {
-                lost_(id_, emptiedPage, Loss::Kind::Unlisted);
-            }
+        if (PageHeader(page).isLeafOf(owner_)) {
+            judge();
             return true;
         }
         // In a sound backup the server has given the page away while it wrote the lists and the pages.
@@ -126,13 +129,13 @@ bool DataPages::takePage(unsigned place) {
     }
     isDoubtful_ = true;
     const bool isHeaderWhole = store_.readDamaged(id_, page);
-    const bool isSalvageable = isHeaderWhole && isOwn(page) && PageHeader(page).slots != 0;
+    const bool isSalvageable = isHeaderWhole && PageHeader(page).isLeafOf(owner_) && PageHeader(page).slots != 0;
     if (isSalvageable && store_.takesDamagedPages()) {
         return true;
     }
     if (isSalvageable) {
         lost_(id_, damagedPart, Loss::Kind::Salvageable);
-    } else if (isExpected || isOwn(page)) {
+    } else if (isExpected || PageHeader(page).isLeafOf(owner_)) {
         lost_(id_, damagedPage, Loss::Kind::Missing);
     }
     return false;
@@ -145,9 +148,46 @@ void DataPages::tellOfLateChange(PageId page) {
     }
 }
 
-bool DataPages::isOwn(const char* page) const {
-    const PageHeader header(page);
-    return header.type == PageType::Data && header.level == 0 && header.owner == owner_;
+/// The leaves of a clustered unit name their neighbours. A page has one that it follows, so none comes twice.
+bool DataPages::takeUnlisted() {
+    const PageId before = id_;
+    const PageId next = PageHeader(page_).next;
+    if (!next || !misses(next)) {
+        return false;
+    }
+    pulse_.beat();
+    if (!unlistedPage_) {
+        unlistedPage_ = std::make_unique<std::array<char, pageSize>>();
+    }
+    char* const page = unlistedPage_->data();
+    if (!store_.readIfThere(next, page) || !PageHeader(page).isLeafOf(owner_) || PageHeader(page).previous != before) {
+        return false;
+    }
+    id_ = next;
+    page_ = page;
+    isDamaged_ = false;
+    isLate_ = store_.isLate(id_, page);
+    judge();
+    return true;
+}
+
+bool DataPages::misses(PageId page) {
+    if (!findsUnlisted_) {
+        return false;
+    }
+    if (!lists_) {
+        lists_ = std::make_unique<UnitPages>(store_, source_);
+    }
+    return !lists_->has(page);
+}
+
+/// Of a page that is whole.
+void DataPages::judge() {
+    const PageFlaw flaw = flawOf(page_);
+    isDoubtful_ = flaw != PageFlaw::None;
+    if (flaw == PageFlaw::LostRecords) {
+        lost_(id_, emptiedPage, Loss::Kind::Unlisted);
+    }
 }
 
 }  // namespace engine

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <array>
 #include <functional>
 #include <memory>
+#include <vector>
 
 #include "engine/Database.h"
 #include "engine/Pulse.h"
@@ -11,15 +13,19 @@
 namespace engine {
 
 /// Reads the data pages of one unit in ascending order, an extent at a time.
+///
+/// Pages that the server took while the backup ran may be missing in the unit's lists. A page that was changed late
+/// leads to them, and then they come right behind it.
 class DataPages {
 public:
     /// Hears of pages that the unit should have but that are destroyed, not there, or perhaps out of date.
     using Lost = std::function<void(PageId page, const char* why, Loss::Kind kind)>;
 
     /// Throws `Contradiction`, as `next` does, when allocation makes no sense and no pass over everything was made.
-    /// `unlisted`: see `UnitPages`.
+    /// `unlisted`: the pages that the lists lack, where these were looked for already. They come in their own places
+    /// then.
     DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse,
-              const std::vector<PageId>& unlisted = {});
+              const std::vector<PageId>* unlisted = nullptr);
 
     /// Steps to the next page. False at the end. Throws `Stopped`.
     bool next();
@@ -28,6 +34,9 @@ public:
     void seek(PageId page);
 
     PageId id() const { return id_; }
+    /// The page itself, or the one that led to it where the lists lack it.
+    PageId listedId() const { return listedId_; }
+    bool isUnlisted() const { return id_ != listedId_; }
     /// Valid until `next`.
     const char* page() const { return page_; }
     /// The page is not whole, and is given since the user asked for that: see `DamagedPage`.
@@ -37,21 +46,30 @@ public:
     /// The server changed it while the backup ran.
     bool isLate() const { return isLate_; }
 
+    /// Whether `next` lacks a page to which a late one leads: nobody gives its rows if the caller doesn't.
+    bool misses(PageId page);
+
 private:
     bool readExtent();
     bool takePage(unsigned place);
-    bool isOwn(const char* page) const;
+    bool takeUnlisted();
+    void judge();
     void tellOfLateChange(PageId page);
 
     const PageStore& store_;
     UnitId owner_;
     Lost lost_;
     Pulse& pulse_;
+    const Unit source_;
     UnitPages unit_;
+    const bool findsUnlisted_;
+    std::unique_ptr<UnitPages> lists_;  // to look up single pages
+    std::unique_ptr<std::array<char, pageSize>> unlistedPage_;
     UnitExtent extent_;  // with the pages that are still to come
     std::unique_ptr<char[]> buffer_;
     PageId from_;
     PageId id_;
+    PageId listedId_;
     const char* page_ = nullptr;
     bool isDamaged_ = false;
     bool isDoubtful_ = false;

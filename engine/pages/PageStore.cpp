@@ -220,6 +220,14 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
     return state;
 }
 
+bool PageStore::readIfThere(PageId id, char* page) const {
+    try {
+        return read(id, page) == State::Good;
+    } catch (const Contradiction&) {
+        return false;
+    }
+}
+
 bool PageStore::readDamaged(PageId id, char* page) const {
     const ExtentId extent = ExtentId::of(id);
     const std::size_t set = setOf(extent);
@@ -257,10 +265,10 @@ bool PageStore::isLate(PageId id, const char* page) const {
 }
 
 bool PageStore::mayHaveManyLate() const {
-    constexpr std::uint32_t blocksOfQuietServer = 256;  // it notes checkpoints, and the backup itself
+    constexpr std::uint64_t blocksOfQuietServer = logOfQuietServer / 512;
     return std::ranges::any_of(lateChanges_, [](const LogRange& range) {
-        return range.begin && (range.end.part != range.begin.part ||
-                               range.end.block > range.begin.block + std::uint64_t{blocksOfQuietServer});
+        return range.begin &&
+               (range.end.part != range.begin.part || range.end.block > range.begin.block + blocksOfQuietServer);
     });
 }
 

@@ -44,6 +44,9 @@ struct PageHeader {
 
     /// Whether the page has room for as many slots as it says.
     bool fitsSlots() const;
+
+    /// Whether it is a page with rows of this unit: `unit` as `ownerOf` gives it.
+    bool isLeafOf(UnitId unit) const { return type == PageType::Data && level == 0 && owner == unit; }
 };
 
 /// The bytes of a record, from its start to the end of the page's record area; empty for an unused slot. One that
@@ -86,6 +89,9 @@ public:
     /// when it isn't there: the order may be another one.
     State read(PageId id, char* page) const;
 
+    /// The same for a page that nobody misses: answers whether it is there, and whole.
+    bool readIfThere(PageId id, char* page) const;
+
     /// Of a damaged page: gives it as it is, if at least its header says that it is this page. Whoever uses it must
     /// check each record and tell the user.
     bool readDamaged(PageId id, char* page) const;
@@ -113,6 +119,8 @@ public:
     bool isLate(PageId id, const char* page) const;
     /// Whether the server wrote so much while the backup ran that more than a few pages may be late.
     bool mayHaveManyLate() const;
+    /// In bytes of its log: it notes checkpoints, and the backup itself.
+    static constexpr std::size_t logOfQuietServer = 128 * 1024;
 
     /// Whether the backup has no such extent, also when no pass over everything was made: those around its place are in
     /// order.

@@ -134,9 +134,7 @@ PageId UnitPages::findStart(UnitId unit) const {
         }
         for (unsigned place = 0; place < pagesPerExtent; ++place) {
             char* page = pages.data() + place * pageSize;
-            const PageHeader header(page);
-            if (header.type == PageType::Data && header.level == 0 && header.owner == ownerOf(unit) &&
-                PageStore::check(page, extent.page(place))) {
+            if (PageHeader(page).isLeafOf(ownerOf(unit)) && PageStore::check(page, extent.page(place))) {
                 return extent.page(place);
             }
         }
@@ -175,6 +173,12 @@ std::optional<UnitExtent> UnitPages::next() {
             return result;
         }
     }
+}
+
+bool UnitPages::has(PageId page) {
+    seek(ExtentId::of(page));
+    const auto extent = next();
+    return extent && extent->extent == ExtentId::of(page) && (extent->pages >> page.page % pagesPerExtent & 1) != 0;
 }
 
 UnitExtent UnitPages::nextSingle() const {

@@ -54,6 +54,9 @@ public:
     /// `next` will answer the first extent from here on.
     void seek(ExtentId extent) { from_ = extent; }
 
+    /// Whether `next` gives this page at some time. It goes on behind it then.
+    bool has(PageId page);
+
 private:
     struct AllocationMap {
         PageId id;

@@ -1,21 +1,14 @@
 #include "engine/pages/UnlistedPages.h"
 
 #include <memory>
+#include <utility>
 
 #include "engine/records/Record.h"
 
 namespace engine {
 
-namespace {
-
-bool isLeafOf(const PageHeader& header, UnitId owner) {
-    return header.type == PageType::Data && header.level == 0 && header.owner == owner;
-}
-
-}  // namespace
-
-UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit)
-    : store_(store), owner_(ownerOf(unit.id)), pages_(store, unit), lists_(store, unit) {}
+UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit, Late late)
+    : store_(store), owner_(ownerOf(unit.id)), late_(std::move(late)), pages_(store, unit), lists_(store, unit) {}
 
 void UnlistedPages::followAll(Pulse& pulse) {
     const auto buffer = std::make_unique_for_overwrite<char[]>(extentSize);
@@ -25,7 +18,7 @@ void UnlistedPages::followAll(Pulse& pulse) {
             continue;
         }
         for (unsigned place = 0; place < pagesPerExtent; ++place) {
-            const char* const page = buffer.get() + place * pageSize;
+            char* const page = buffer.get() + place * pageSize;
             const PageId id = extent->extent.page(place);
             if ((extent->pages >> place & 1) != 0 && claimedPage(page) == id) {
                 follow(id, page, pulse);
@@ -34,13 +27,15 @@ void UnlistedPages::followAll(Pulse& pulse) {
     }
 }
 
-void UnlistedPages::follow(PageId id, const char* page, Pulse& pulse) {
+void UnlistedPages::follow(PageId id, char* page, Pulse& pulse) {
     const PageHeader header(page);
-    if (!isLeafOf(header, owner_)) {
+    if (!header.isLeafOf(owner_)) {
         return;
     }
     const bool isLate = store_.isLate(id, page);
-    isAnyLate_ = isAnyLate_ || isLate;
+    if (isLate && late_ && (PageStore::check(page, id) || readOwn(id, page))) {
+        tellIfLate(id, page);
+    }
     if (header.next) {
         followChain(id, header, isLate, pulse);
     } else if (!header.previous && isLate) {
@@ -50,59 +45,55 @@ void UnlistedPages::follow(PageId id, const char* page, Pulse& pulse) {
 
 /// The leaves of a clustered unit name their neighbours. A page has one that it follows, so the way ends.
 void UnlistedPages::followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse) {
-    std::unique_ptr<char[]> extent;
-    while (header.next && !isListed(header.next)) {
-        if (!extent) {
-            extent = std::make_unique_for_overwrite<char[]>(extentSize);
+    std::unique_ptr<char[]> page;
+    while (header.next && !lists_.has(header.next)) {
+        if (!page) {
+            page = std::make_unique_for_overwrite<char[]>(pageSize);
         }
         pulse.beat();
         const PageId next = header.next;
-        const char* const page = extent.get() + next.page % pagesPerExtent * pageSize;
-        if (!isOwn(next, extent.get()) || PageHeader(page).previous != id) {
+        if (!readOwn(next, page.get()) || PageHeader(page.get()).previous != id) {
             lost_ = isLate ? next : lost_;
             return;
         }
         found_.insert(next);
-        header = PageHeader(page);
-        isLate = store_.isLate(next, page);
+        tellIfLate(next, page.get());
+        header = PageHeader(page.get());
+        isLate = store_.isLate(next, page.get());
         id = next;
     }
 }
 
 /// A row of a heap that outgrew its page leaves a pointer behind.
 void UnlistedPages::followMovedRows(const char* page, const PageHeader& header, Pulse& pulse) {
-    std::unique_ptr<char[]> extent;
+    std::unique_ptr<char[]> other;
     for (std::uint16_t slot = 0; header.fitsSlots() && slot < header.slots; ++slot) {
         const std::string_view record = recordAt(page, slot);
         if (record.size() < stubLength || Record::kindOf(record) != Record::Kind::Stub) {
             continue;
         }
         const PageId moved = recordIdAt(record, 1).page;
-        if (!moved || found_.contains(moved) || isListed(moved)) {
+        if (!moved || found_.contains(moved) || lists_.has(moved)) {
             continue;
         }
         pulse.beat();
-        if (!extent) {
-            extent = std::make_unique_for_overwrite<char[]>(extentSize);
+        if (!other) {
+            other = std::make_unique_for_overwrite<char[]>(pageSize);
         }
-        if (isOwn(moved, extent.get())) {
+        if (readOwn(moved, other.get())) {
             found_.insert(moved);
         }
     }
 }
 
-bool UnlistedPages::isOwn(PageId id, char* extent) const {
-    if (!store_.readExtent(ExtentId::of(id), extent)) {
-        return false;
-    }
-    char* const page = extent + id.page % pagesPerExtent * pageSize;
-    return PageStore::check(page, id) && isLeafOf(PageHeader(page), owner_);
+bool UnlistedPages::readOwn(PageId id, char* page) const {
+    return store_.readIfThere(id, page) && PageHeader(page).isLeafOf(owner_);
 }
 
-bool UnlistedPages::isListed(PageId id) {
-    lists_.seek(ExtentId::of(id));
-    const auto extent = lists_.next();
-    return extent && extent->extent == ExtentId::of(id) && (extent->pages >> id.page % pagesPerExtent & 1) != 0;
+void UnlistedPages::tellIfLate(PageId id, const char* page) const {
+    if (late_ && store_.isLate(id, page)) {
+        late_(id, page);
+    }
 }
 
 }  // namespace engine

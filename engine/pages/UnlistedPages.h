@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <set>
 #include <vector>
 
@@ -13,32 +14,33 @@ namespace engine {
 /// were copied before. Other pages of the unit lead to them.
 class UnlistedPages {
 public:
+    /// Hears of each page with rows that was changed while the backup ran.
+    using Late = std::function<void(PageId id, const char* page)>;
+
     /// Throws `Contradiction`, as `followAll` does, when the lists themselves make no sense.
-    UnlistedPages(const PageStore& store, const Unit& unit);
+    UnlistedPages(const PageStore& store, const Unit& unit, Late late = {});
 
     /// Looks at all pages that the lists have. Throws `Stopped`, too.
     void followAll(Pulse& pulse);
 
     std::vector<PageId> found() const { return {found_.begin(), found_.end()}; }
-    /// Whether any of the pages that hold rows was changed while the backup ran.
-    bool isAnyLate() const { return isAnyLate_; }
     /// A page to which a late one leads, but of which the backup has no copy, or one that is too old; or none.
     PageId lost() const { return lost_; }
 
 private:
-    void follow(PageId id, const char* page, Pulse& pulse);
+    void follow(PageId id, char* page, Pulse& pulse);
     void followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse);
     void followMovedRows(const char* page, const PageHeader& header, Pulse& pulse);
-    /// Whether it has rows of the unit, and is whole. `extent` then has it.
-    bool isOwn(PageId id, char* extent) const;
-    bool isListed(PageId id);
+    /// Whether it has rows of the unit, and is whole.
+    bool readOwn(PageId id, char* page) const;
+    void tellIfLate(PageId id, const char* page) const;
 
     const PageStore& store_;
     const UnitId owner_;
+    const Late late_;
     UnitPages pages_;
     UnitPages lists_;  // to look up single pages
     std::set<PageId> found_;
-    bool isAnyLate_ = false;
     PageId lost_;
 };
 

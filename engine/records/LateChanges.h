@@ -1,24 +1,13 @@
 #pragma once
 
 #include <cstdint>
-#include <string_view>
 #include <vector>
 
+#include "engine/Pulse.h"
 #include "engine/pages/PageStore.h"
+#include "engine/records/RowKeys.h"
 
 namespace engine {
-
-class TableCursor;
-struct TableSource;
-
-/// What tells one row of a clustered table from all others, in a few bytes.
-struct RowKey {
-    std::uint64_t one = 0;
-    std::uint64_t other = 0;
-
-    static RowKey of(std::string_view values);
-    auto operator<=>(const RowKey&) const = default;
-};
 
 /// What is known of a table that the server went on changing while the backup ran: its pages were copied one after the
 /// other, and rows moved between them.
@@ -26,8 +15,7 @@ class LateChanges {
 public:
     /// Looks at all pages of a table, and at the rows of those that were changed late. Throws `Contradiction` or
     /// `Stopped`.
-    static LateChanges of(const PageStore& store, const TableSource& table, const TurnAdvanced& turnAdvanced,
-                          Progress* progress);
+    static LateChanges of(const PageStore& store, const std::vector<Rowset>& table, Progress* progress);
 
     /// By rowset: pages that its lists don't have yet.
     std::vector<std::vector<PageId>> unlistedPages;
@@ -37,7 +25,8 @@ public:
     bool isOutdated(const RowKey& key, PageId page) const;
 
 private:
-    void addRows(TableCursor& rows);
+    void addRows(const std::vector<RowKey>& keys, PageId id, const char* page);
+    void finish();
 
     struct Page {
         PageId id;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <climits>
+#include <limits>
 #include <utility>
 
 #include "engine/records/DamagedPage.h"
@@ -20,6 +21,7 @@ constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr const char* unknownColumns = "they have more columns than the catalogue tells of";
 constexpr const char* encryptedColumn = "this column is encrypted";
 constexpr std::string_view bitValues("\0\1", 2);
+constexpr std::size_t slotsOfPage = pageSize / 2;  // none has more
 
 Value ofState(Value::State state, const char* why = nullptr) {
     return {state, {}, nullptr, why};
@@ -81,12 +83,29 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     enterRowset(rowsetOf(first.page));
     from_ = first.page;
     if (nextPage() && pageId_ == first.page) {
-        nextSlot_ = std::min(first.slot, slots_);
+        skipTo(first.slot);
         // What a damaged page gives depends on the records before.
         for (std::uint16_t slot = 0; pages_->isDamaged() && slot < nextSlot_; ++slot) {
             isSoundOnDamagedPage(slot);
         }
     }
+}
+
+void TableCursor::skipTo(std::uint16_t slot) {
+    std::size_t skipped = slot;
+    if (skipped >= slotsOfPage) {
+        skipped -= slotsOfPage;
+        while (nextPage() && pages_->isUnlisted() && skipped >= slots_) {
+            skipped -= slots_;
+        }
+        skipped = firstSlot_ != 0 ? skipped : 0;
+    }
+    nextSlot_ = static_cast<std::uint16_t>(std::min<std::size_t>(skipped, slots_));
+}
+
+RecordId TableCursor::place() const {
+    constexpr std::size_t last = std::numeric_limits<std::uint16_t>::max();
+    return {listedId_, static_cast<std::uint16_t>(std::min(firstSlot_ + slot_, last))};
 }
 
 /// A page belongs to one rowset and says to which.
@@ -107,6 +126,8 @@ void TableCursor::enterRowset(std::size_t index) {
     pages_ = nullptr;
     from_ = {};
     slots_ = nextSlot_ = 0;
+    keys_ = nullptr;
+    olderCopies_ = nullptr;
     if (index >= table_.rowsets->size()) {
         return;
     }
@@ -165,15 +186,14 @@ bool TableCursor::stepPage() {
     for (;;) {
         try {
             if (!pages_) {
-                static const std::vector<PageId> none;
                 pages_ = std::make_unique<DataPages>(store_, (*table_.rowsets)[rowset_].rows, lost, pulse_,
-                                                     table_.late ? table_.late->unlistedPages[rowset_] : none);
+                                                     table_.late ? &table_.late->unlistedPages[rowset_] : nullptr);
                 pages_->seek(from_);
             }
             if (!pages_->next()) {
                 return false;
             }
-            from_ = {pages_->id().file, pages_->id().page + 1};
+            from_ = {pages_->listedId().file, pages_->listedId().page + 1};
             return true;
         } catch (const Contradiction& reason) {
             turnAdvanced_(reason);
@@ -184,11 +204,11 @@ bool TableCursor::stepPage() {
 
 bool TableCursor::nextPage() {
     while (stepPage()) {
-        if (takesOnlyLate_ && !pages_->isLate()) {
-            continue;
-        }
         page_ = pages_->page();
         pageId_ = pages_->id();
+        listedId_ = pages_->listedId();
+        firstSlot_ = !pages_->isUnlisted() ? 0 : firstSlot_ == 0 ? slotsOfPage : firstSlot_ + slots_;
+        slots_ = 0;
         largeWalk_.isRowLate = pages_->isLate();
         if (compressed_ && !compressed_->enter({page_, pageSize})) {
             losses_.addPage(table_.id, pageId_, brokenCompression);
@@ -198,6 +218,14 @@ bool TableCursor::nextPage() {
         taken_ = 0;
         nextSlot_ = 0;
         slots_ = records_.count();
+        if (pages_->isLate() && !table_.late) {
+            if (!olderCopies_) {
+                olderCopies_ = std::make_unique<OlderCopies>(store_, (*table_.rowsets)[rowset_]);
+            }
+            olderCopies_->enter(*pages_);
+        } else if (olderCopies_) {
+            olderCopies_->leave();
+        }
         return true;
     }
     slots_ = nextSlot_ = 0;
@@ -226,12 +254,12 @@ bool TableCursor::nextRow() {
             }
         }
         slot_ = nextSlot_++;
-        if (end_.page && (rowset_ > endRowset_ || (rowset_ == endRowset_ && RecordId{pageId_, slot_} >= end_))) {
+        if (end_.page && (rowset_ > endRowset_ || (rowset_ == endRowset_ && place() >= end_))) {
             enterRowset(table_.rowsets->size());
             return false;
         }
         if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
-            if (table_.late != nullptr && table_.late->hasRows() && table_.late->isOutdated(key(), pageId_)) {
+            if (isRepeated()) {
                 continue;
             }
             if (pages_->isDoubtful()) {
@@ -242,39 +270,16 @@ bool TableCursor::nextRow() {
     }
 }
 
-bool TableCursor::nextLate() {
-    takesOnlyLate_ = true;
-    return nextRow();
-}
-
-RowKey TableCursor::key() const {
-    const std::vector<StoredColumn>& columns = (*table_.rowsets)[rowset_].columns;
-    const Record record(compressed_ ? std::string_view() : recordAt(page_, slot_));
-    std::string key;
-    for (std::size_t i = 0; i < columns.size(); ++i) {
-        const StoredColumn& column = columns[i];
-        if (!column.isKey) {
-            continue;
-        }
-        std::string_view value;
-        bool isNull = false;
-        if (compressed_) {
-            isNull = fields_[i].state == StoredField::State::Null;
-            value = fields_[i].bytes;
-        } else if (record.isNull(column.nullBit)) {
-            isNull = true;
-        } else if (static_cast<TypeId>(column.typeId) == TypeId::Bit) {
-            value = bitValues.substr(
-                record.fixed<std::uint8_t>(static_cast<std::size_t>(column.offset)) >> column.bitPosition & 1, 1);
-        } else if (column.offset > 0) {
-            value = record.fixedBytes(static_cast<std::size_t>(column.offset), column.length);
-        } else {
-            value = record.variable(static_cast<std::size_t>(-column.offset)).bytes;
-        }
-        key += std::to_string(isNull ? 0 : value.size() + 1) + ' ';
-        key += value;
+bool TableCursor::isRepeated() {
+    const bool hasOlder = olderCopies_ && olderCopies_->areThere();
+    if (!hasOlder && !(table_.late && table_.late->hasRows())) {
+        return false;
     }
-    return RowKey::of(key);
+    if (!keys_) {
+        keys_ = std::make_unique<RowKeys>((*table_.rowsets)[rowset_]);
+    }
+    const RowKey key = compressed_ ? keys_->of(fields_) : keys_->of(Record(recordAt(page_, slot_)));
+    return hasOlder ? olderCopies_->have(key) : table_.late->isOutdated(key, pageId_);
 }
 
 bool TableCursor::readRecord(std::string_view bytes) {
@@ -333,9 +338,33 @@ bool TableCursor::readPlain(std::string_view bytes) {
         losses_.addRecord(table_.id, {pageId_, slot_}, brokenRecord);
         return false;
     }
-    if (!record.isLive() || (mayBeRepeated_ && isElsewhere(record))) {
+    if (!record.isLive()) {
+        return record.kind() == Record::Kind::Stub && pages_->isLate() && readMoved(bytes);
+    }
+    if ((mayBeRepeated_ || pages_->isLate()) && isElsewhere(record)) {
         return false;
     }
+    readColumns(record);
+    return true;
+}
+
+/// The row that has left this stub, if nobody else gives it: its page may lie where the table's lists don't reach yet.
+bool TableCursor::readMoved(std::string_view stub) {
+    const RecordId now = stub.size() >= stubLength ? recordIdAt(stub, 1) : RecordId{};
+    if (!now.page || !pages_->misses(now.page) || !loadOther(now.page) ||
+        !PageHeader(other_->data()).isLeafOf(ownerOf((*table_.rowsets)[rowset_].rows.id))) {
+        return false;
+    }
+    const std::string_view bytes = recordAt(other_->data(), now.slot);
+    const Record record(bytes);
+    if (!record.isSound() || !record.isLive() || record.home() != RecordId{pageId_, slot_}) {
+        return false;
+    }
+    readColumns(record);
+    return true;
+}
+
+void TableCursor::readColumns(const Record& record) {
     if (record.columnCount() > knownPlaces_ && !std::exchange(hasToldOfColumns_, true)) {
         losses_.addRecord(table_.id, {pageId_, slot_}, unknownColumns, Loss::Kind::Narrowed);
     }
@@ -369,7 +398,6 @@ bool TableCursor::readPlain(std::string_view bytes) {
     if (!sparse_.empty()) {
         readSparse(record);
     }
-    return true;
 }
 
 bool TableCursor::loadOther(PageId page) {
@@ -379,11 +407,7 @@ bool TableCursor::loadOther(PageId page) {
     if (!other_) {
         other_ = std::make_unique<std::array<char, pageSize>>();
     }
-    try {
-        otherId_ = store_.read(page, other_->data()) == PageStore::State::Good ? page : PageId{};
-    } catch (const Contradiction&) {
-        otherId_ = {};
-    }
+    otherId_ = store_.readIfThere(page, other_->data()) ? page : PageId{};
     return otherId_ == page;
 }
 

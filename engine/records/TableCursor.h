@@ -14,6 +14,7 @@
 #include "engine/records/CompressedRecord.h"
 #include "engine/records/LargeReader.h"
 #include "engine/records/LateChanges.h"
+#include "engine/records/OlderCopies.h"
 #include "engine/records/Record.h"
 #include "engine/records/StoredTable.h"
 
@@ -24,7 +25,8 @@ struct TableSource {
     ObjectId id = 0;
     const std::vector<Rowset>* rowsets = nullptr;
     const std::vector<Column>* columns = nullptr;
-    /// Nothing where the table is large and only a part of it is looked at, or no change is known.
+    /// Nothing where the table wasn't looked through beforehand. Then the pages that were changed late tell by
+    /// themselves which of their rows come from others, and to which they lead.
     std::shared_ptr<const LateChanges> late{};
 };
 
@@ -38,16 +40,9 @@ public:
                 RowPosition start, RowPosition end, Progress* progress, AtEnd atEnd);
 
     bool next() override;
-    RowPosition position() const override { return RecordId{pageId_, slot_}.packed(); }
+    RowPosition position() const override { return place().packed(); }
     const std::vector<Value>& values() const override { return values_; }
     const std::vector<const Column*>& columns() const override { return columns_; }
-
-    /// The same as `next`, but only for rows on pages that were changed while the backup ran.
-    bool nextLate();
-    /// Of the current row's page.
-    LogPosition lastChange() const { return lastChangeOf(page_); }
-    /// Of the current row, in a clustered table.
-    RowKey key() const;
 
 private:
     enum class Place : std::uint8_t { Nowhere, Fixed, Bit, Variable, ShortDecimal, Sparse, Field, Encrypted, Unknown };
@@ -66,6 +61,12 @@ private:
     };
 
     bool nextRow();
+    /// Of the current row. A page that the table's lists lack has no place of its own: its rows count as further ones
+    /// of the page that led to it.
+    RecordId place() const;
+    void skipTo(std::uint16_t slot);
+    /// Whether the current row comes, or came, from another page.
+    bool isRepeated();
     std::size_t rowsetOf(PageId page) const;
     void enterRowset(std::size_t index);
     Plan planFor(const Column& column, const Rowset& rowset) const;
@@ -77,6 +78,8 @@ private:
     bool isSoundOnDamagedPage(std::uint16_t slot);
     bool readFromDamagedPage();
     bool readPlain(std::string_view bytes);
+    bool readMoved(std::string_view stub);
+    void readColumns(const Record& record);
     bool isElsewhere(const Record& moved);
     bool loadOther(PageId page);
     bool readCompressed(std::string_view bytes);
@@ -101,7 +104,8 @@ private:
 
     /// Whether rows may stand on two pages, since these were copied one after the other.
     const bool mayBeRepeated_;
-    bool takesOnlyLate_ = false;
+    std::unique_ptr<RowKeys> keys_;                      // of the current rowset
+    std::unique_ptr<OlderCopies> olderCopies_;           // once a page was changed late
     std::unique_ptr<std::array<char, pageSize>> other_;  // a page to which a moved row leads
     PageId otherId_;
 
@@ -116,6 +120,8 @@ private:
     PageId from_;  // the next page is not before this one
     const char* page_ = nullptr;
     PageId pageId_;
+    PageId listedId_;
+    std::size_t firstSlot_ = 0;  // among those that count for `listedId_`
     PageSlots records_;
     std::uint16_t slot_ = 0;
     std::uint16_t nextSlot_ = 0;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 #include <optional>
+#include <tuple>
 
 #include "engine/values/Unicode.h"
 #include "tests/engine/ReadBack.h"
@@ -24,14 +25,26 @@ constexpr std::size_t singlePages = 142, listBits = 194;  // of one that lists t
 constexpr std::uint64_t rowCount = 4000;
 constexpr const char* word = "rows may be missing or come twice: the table was changed while the backup ran";
 
-support::Table towns(std::string name, bool isHeap) {
+/// How much a server did while the backup ran, and to how large a table.
+struct Work {
+    const char* name;
+    bool isMuch;
+    std::size_t rowLength;
+};
+
+const Work muchInSmall{"MuchInASmallTable", true, 0};
+const Work littleInLarge{"LittleInALargeTable", false, 2200};  // of 10 MB
+
+support::Table towns(std::string name, bool isHeap, std::size_t rowLength = 0) {
     support::Table table{.name = std::move(name)};
-    table.columns = {{.name = "ID", .type = "int", .isNullable = false}, {.name = "Town", .type = "varchar(60)"}};
+    table.columns = {{.name = "ID", .type = "int", .isNullable = false}, {.name = "Town", .type = "varchar(2200)"}};
     if (!isHeap) {
         table.keys = {{.name = "PK_" + table.name, .columns = {"ID"}}};
     }
-    table.rows = [](std::uint64_t index, support::Row& row) {
-        row = {index, "Aachen, in the street with number " + std::to_string(index)};
+    table.rows = [rowLength](std::uint64_t index, support::Row& row) {
+        std::string town = "Aachen, in the street with number " + std::to_string(index);
+        town.resize(std::max(town.size(), rowLength), '.');
+        row = {index, std::move(town)};
         return index < rowCount;
     };
     return table;
@@ -40,18 +53,24 @@ support::Table towns(std::string name, bool isHeap) {
 /// A backup to which is done what a server does that goes on working, while its pages are copied one after the other.
 class Backup {
 public:
-    explicit Backup(std::filesystem::path file) : file_(std::move(file)) {
-        support::Table heap = towns("Heap", true);
+    /// `table`: the one to which the work is done.
+    Backup(std::filesystem::path file, const Work& work, const std::string& table)
+        : work(work), file_(std::move(file)) {
+        const auto lengthIn = [&](const char* name) { return name == table ? work.rowLength : 0; };
+        support::Table heap = towns("Heap", true, lengthIn("Heap"));
         heap.traps.forwardEvery = 50;
         support::BackupWriter writer(file_);
         writer.recordPlaces();
-        set_ = writer.addFull({.tables = {towns("T", false), heap, towns("Rebuilt", false), towns("Other", true)}},
-                              {.isServerBusy = true});
+        set_ = writer.addFull(
+            {.tables = {towns("T", false, lengthIn("T")), heap, towns("Rebuilt", false), towns("Other", true)}},
+            {.isServerBusy = work.isMuch});
         damage_.emplace(file_, set_);
         for (const char* name : {"T", "Heap"}) {
-            lines_[name] = support::expectedRows(towns(name, true));
+            lines_[name] = support::expectedRows(towns(name, true, lengthIn(name)));
         }
     }
+
+    const Work work;
 
     const support::RowPlaces& places(const std::string& table) const { return set_.database.places.at("dbo." + table); }
 
@@ -62,6 +81,12 @@ public:
         damage_->edit([id](const auto& page) { return page.id == id; }, change);
     }
     void changeLate(PageId id) { edit(id, support::changeLate); }
+
+    /// The leaf in front of another one.
+    PageId before(PageId id) {
+        const std::string page = copyOf(id);
+        return {id.file, get<std::uint32_t>(page.data() + previousPage)};
+    }
 
     std::string copyOf(PageId id) {
         std::string copy;
@@ -212,8 +237,21 @@ const ServerCase cases[] = {
          for (const std::uint64_t row : {300, 2000, 3999}) {  // one listed by itself, one of an extent, the last one
              backup.unlist(backup.leaf(row));
              backup.changeLate(backup.leaf(row));
+             backup.changeLate(backup.before(backup.leaf(row)));
          }
      }},
+    {"ANewPageWithMovedRowsIsNotListed",
+     [](Backup& backup) {
+         const PageId made = backup.leaf(99, "Heap");
+         for (std::uint64_t row = 49; row < rowCount; row += 50) {
+             if (backup.leaf(row, "Heap") == made) {
+                 backup.changeLate(backup.leaf(row - 1, "Heap"));
+             }
+         }
+         backup.unlist(made);
+         backup.changeLate(made);
+     },
+     "Heap"},
     {"ANewPageIsNotInTheBackup",
      [](Backup& backup) {
          const PageId lost = backup.leaf(300);
@@ -242,7 +280,29 @@ const ServerCase cases[] = {
              page[at] = 'N';
              support::changeLate(page);
          });
-         backup.line(1000).replace(backup.line(1000).find("number"), 1, "N");
+         // A walk through a large table comes by the old page first, and nothing there tells that there is another.
+         if (backup.work.isMuch) {
+             backup.line(1000).replace(backup.line(1000).find("number"), 1, "N");
+         }
+     }},
+    {"ANewPageWasSplitAgain",
+     [](Backup& backup) {
+         const PageId split = backup.leaf(1000);
+         const PageId first = backup.leaf(rowCount - 1);
+         const PageId second = backup.before(first);
+         std::string copy = backup.copyOf(split);
+         const auto become = [&](PageId made, PageId before, PageId behind) {
+             backup.lose(made);
+             backup.edit(made, [&](char* page) {
+                 copy.copy(page, pageSize);
+                 put<std::uint32_t>(page + pageNumber, made.page);
+                 put<std::uint32_t>(page + previousPage, before.page);
+                 put<std::uint32_t>(page + nextPage, behind.page);
+                 support::changeLate(page);
+             });
+         };
+         become(first, split, second);
+         become(second, first, backup.leaf(1500));
      }},
     {"AMovedRowIsStillInItsOldPlace",
      [](Backup& backup) {
@@ -262,12 +322,12 @@ const ServerCase cases[] = {
     {"AnExtentWasTakenTooLate", [](Backup& backup) { backup.takeLateExtent("T"); }},
 };
 
-class WorkingServer : public testing::TestWithParam<ServerCase> {};
+class WorkingServer : public testing::TestWithParam<std::tuple<Work, ServerCase>> {};
 
 TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
-    const ServerCase& own = GetParam();
+    const auto& [work, own] = GetParam();
     const readback::TemporaryFolder folder;
-    Backup backup(folder / "busy.bak");
+    Backup backup(folder / "busy.bak", work, own.table);
     own.work(backup);
     for (const bool isAdvanced : {false, true}) {
         const auto database = readback::open(folder / "busy.bak", isAdvanced);
@@ -297,8 +357,24 @@ TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, WorkingServer, testing::ValuesIn(cases),
-                         [](const auto& test) { return test.param.name; });
+INSTANTIATE_TEST_SUITE_P(All, WorkingServer,
+                         testing::Combine(testing::Values(muchInSmall, littleInLarge), testing::ValuesIn(cases)),
+                         [](const auto& test) {
+                             return std::string(std::get<0>(test.param).name) + std::get<1>(test.param).name;
+                         });
+
+TEST(LargeTableOfAWorkingServer, IsReadOnceWhereTheServerDidLittle) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", littleInLarge, "T");
+    for (const std::uint64_t row : {500, 1000, 3000}) {
+        backup.changeLate(backup.leaf(row));
+    }
+    const auto database = readback::open(folder / "busy.bak", false);
+    const std::uint64_t before = database->bytesRead();
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+    EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
+    EXPECT_LT(database->bytesRead() - before, littleInLarge.rowLength * rowCount * 3 / 2);
+}
 
 /// Of objects on a page that was not copied any more nothing else would tell.
 TEST(CatalogueOfAWorkingServer, IsToldToLackAPageThatWasAddedTooLate) {

@@ -51,7 +51,8 @@ std::uint32_t pageChecksum(const char* page) {
 }  // namespace
 
 void changeLate(char* page) {
-    put<std::uint32_t>(page + 40, log_part::late);
+    put<std::uint32_t>(page + 40, log_part::checkpoint);
+    put<std::uint32_t>(page + 44, 10);
 }
 
 void sealPage(char* page) {

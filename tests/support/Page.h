@@ -93,10 +93,10 @@ private:
     std::uint16_t ghosts_ = 0;
 };
 
-/// Places in the transaction log: pages are written at `settled`, the backup has them as of the checkpoint, and what
-/// the server does until the last copy is made comes `late`.
+/// Parts of the transaction log: pages are written in `settled`, and the backup has them as of the checkpoint. What the
+/// server does until the last copy is made comes behind it.
 namespace log_part {
-constexpr std::uint32_t settled = 0x21, checkpoint = 0x22, late = 0x23, end = 0x24;
+constexpr std::uint32_t settled = 0x21, checkpoint = 0x22, end = 0x24;
 }
 
 /// As if the server had changed a finished page while the backup ran.

@@ -1,0 +1,61 @@
+#include "engine/records/OlderCopies.h"
+
+#include <algorithm>
+
+namespace engine {
+
+namespace {
+
+/// So many pages can a server have made behind a single one while it wrote next to nothing: the log has the rows that
+/// it moved, half a page each time. Where it wrote more, all late pages are known before a table is read.
+constexpr std::size_t mostNewPages = PageStore::logOfQuietServer / (pageSize / 2);
+
+}  // namespace
+
+void OlderCopies::enter(DataPages& pages) {
+    keys_.clear();
+    if (!rowKeys_.areThere()) {
+        return;
+    }
+    const PageHeader own(pages.page());
+    PageId behind = pages.id();
+    PageId front = own.previous;
+    bool isWhole = !front;
+    for (std::size_t i = 0; front && i < mostNewPages && read(front); ++i) {
+        const PageHeader header(page_.data());
+        if (header.next != behind) {
+            addRows(front, pages);
+        }
+        if (!header.previous || !store_.isLate(front, page_.data())) {
+            isWhole = true;
+            break;
+        }
+        behind = front;
+        front = header.previous;
+    }
+    // Where a page between was not copied any more, the one behind may still name the oldest.
+    if (!isWhole && read(own.next)) {
+        const PageId oldest = PageHeader(page_.data()).previous;
+        if (oldest != pages.id() && read(oldest)) {
+            addRows(oldest, pages);
+        }
+    }
+    std::ranges::sort(keys_);
+}
+
+/// Rows that nobody gives there must not be taken for repeated here.
+void OlderCopies::addRows(PageId id, DataPages& pages) {
+    if (!pages.misses(id)) {
+        rowKeys_.addAll(keys_, page_.data());
+    }
+}
+
+bool OlderCopies::have(const RowKey& key) const {
+    return std::ranges::binary_search(keys_, key);
+}
+
+bool OlderCopies::read(PageId id) {
+    return id && store_.readIfThere(id, page_.data()) && PageHeader(page_.data()).isLeafOf(owner_);
+}
+
+}  // namespace engine

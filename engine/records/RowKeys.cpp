@@ -1,0 +1,81 @@
+#include "engine/records/RowKeys.h"
+
+#include <algorithm>
+#include <functional>
+
+#include "engine/pages/PageSlots.h"
+#include "engine/values/Value.h"
+
+namespace engine {
+
+bool RowKeys::areThere() const {
+    return std::ranges::any_of(rowset_.columns, &StoredColumn::isKey);
+}
+
+RowKey RowKeys::of(const Record& record) {
+    constexpr std::string_view bitValues("\0\1", 2);
+    for (const StoredColumn& column : rowset_.columns) {
+        if (!column.isKey) {
+            continue;
+        }
+        if (record.isNull(column.nullBit)) {
+            add(true, {});
+        } else if (static_cast<TypeId>(column.typeId) == TypeId::Bit) {
+            const auto bits = record.fixed<std::uint8_t>(static_cast<std::size_t>(column.offset));
+            add(false, bitValues.substr(bits >> column.bitPosition & 1, 1));
+        } else if (column.offset > 0) {
+            add(false, record.fixedBytes(static_cast<std::size_t>(column.offset), column.length));
+        } else {
+            add(false, record.variable(static_cast<std::size_t>(-column.offset)).bytes);
+        }
+    }
+    return finish();
+}
+
+RowKey RowKeys::of(std::span<const StoredField> fields) {
+    for (std::size_t i = 0; i < rowset_.columns.size(); ++i) {
+        if (rowset_.columns[i].isKey) {
+            add(fields[i].state == StoredField::State::Null, fields[i].bytes);
+        }
+    }
+    return finish();
+}
+
+void RowKeys::addAll(std::vector<RowKey>& keys, const char* page) {
+    PageSlots slots;
+    slots.enter(page);
+    const bool isCompressed = rowset_.compression != Compression::None;
+    if (isCompressed && !compressed_) {
+        compressed_ = compressedRecords(rowset_);
+        fields_.resize(rowset_.columns.size());
+    }
+    if (isCompressed && !compressed_->enter({page, pageSize})) {
+        return;
+    }
+    for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
+        const std::string_view bytes = slots.record(slot);
+        if (isCompressed) {
+            if (!bytes.empty() && compressed_->read(bytes, fields_) == CompressedRecords::Result::Row) {
+                keys.push_back(of(fields_));
+            }
+        } else if (const Record record(bytes); record.isSound() && record.isLive()) {
+            keys.push_back(of(record));
+        }
+    }
+}
+
+void RowKeys::add(bool isNull, std::string_view value) {
+    values_ += std::to_string(isNull ? 0 : value.size() + 1) + ' ';
+    values_ += value;
+}
+
+RowKey RowKeys::finish() {
+    const std::hash<std::string_view> hash;
+    RowKey key{.one = hash(values_)};
+    values_ += '\1';
+    key.other = hash(values_);
+    values_.clear();
+    return key;
+}
+
+}  // namespace engine

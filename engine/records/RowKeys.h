@@ -1,0 +1,49 @@
+#pragma once
+
+#include <compare>
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+#include "engine/records/CompressedRecord.h"
+#include "engine/records/Record.h"
+#include "engine/records/StoredTable.h"
+
+namespace engine {
+
+/// What tells one row of a clustered table from all others, in a few bytes.
+struct RowKey {
+    std::uint64_t one = 0;
+    std::uint64_t other = 0;
+
+    auto operator<=>(const RowKey&) const = default;
+};
+
+/// Takes the keys of the rows of one rowset, and nothing else of them. Belongs to one thread.
+class RowKeys {
+public:
+    /// The rowset must last as long.
+    explicit RowKeys(const Rowset& rowset) : rowset_(rowset) {}
+
+    /// False for a heap.
+    bool areThere() const;
+
+    RowKey of(const Record& record);
+    RowKey of(std::span<const StoredField> fields);
+
+    /// Adds the key of each row on a page, which must be whole.
+    void addAll(std::vector<RowKey>& keys, const char* page);
+
+private:
+    void add(bool isNull, std::string_view value);
+    RowKey finish();
+
+    const Rowset& rowset_;
+    std::string values_;  // of one key
+    std::unique_ptr<CompressedRecords> compressed_;
+    std::vector<StoredField> fields_;
+};
+
+}  // namespace engine
