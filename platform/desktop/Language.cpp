@@ -45,7 +45,11 @@ QLocale LocaleOf(const QString& name) {
             parts.insert(1, QLatin1String(code));
         }
     }
-    return QLocale(parts.join(u'_'));
+    const QLocale locale(parts.join(u'_'));
+    // Of a language that the toolkit doesn't know, its country tells the most. Who knows neither writes as Americans do.
+    const QLocale::Territory country = QLocale::codeToTerritory(parts.last());
+    const bool isOnlyCountryKnown = locale.language() == QLocale::C && country != QLocale::AnyTerritory;
+    return isOnlyCountryKnown && country != QLocale::UnitedStates ? QLocale(QLocale::AnyLanguage, country) : locale;
 }
 
 /// The first that is set decides, as for the C library.

@@ -69,6 +69,7 @@ TEST_F(Language, DatesAndTimesAreReadAsTheyAreWritten) {
         {"da_DK", "05.09.2026 17:04:09"},       {"hr_HR", "05. 09. 2026. 17:04:09"},
         {"ko_KR", "2026. 9. 5. 오후 5:04:09"},  // the marker stands in front
         {"fr_CA", "2026-09-05 17:04:09"},       // has words in its times
+        {"li_NL", "05-09-2026 17:04:09"},       // the toolkit knows the country only
         {"xx_XX", "9/5/2026 5:04:09 PM"},
     };
     for (const auto& [name, afternoon] : cases) {
