@@ -121,10 +121,12 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     if (!row || !wanted) {
         return FALSE;
     }
-    // Nobody sees what is typed into a row that is filtered out. Merged cells are there as long as one of their rows
-    // is.
+    // Nobody sees what is typed into a hidden column, or a row that is filtered out. Merged cells are there as long as
+    // one of their columns and rows is.
     item = m_Grid.GetKnownCurrentItem();
-    if (!m_Grid.IsRowShown(row) && (!item || item->GetCellRect().IsRectEmpty())) {
+    const bool isShown =
+        m_Grid.IsRowShown(row) && (!item || m_Grid.GetColumnsInfoConst().GetColumnVisible(item->GetColumn()));
+    if (!isShown && (!item || item->GetCellRect().IsRectEmpty())) {
         return FALSE;
     }
     const CZavuWeakPtr<CZavuGridRow> edited = row;
@@ -257,6 +259,8 @@ void CZavuGridEditing::RepositionEditor() {
         const CZavuScopedValue repositioning(m_bRepositioning, true);
         const CZavuScopedValue deferred(m_Grid.m_bUpdateDeferred, true);
         m_Grid.EnsureVisible(item->GetOwnerRow(), FALSE);
+        // That has followed the end of the selection, which may lie elsewhere.
+        m_Grid.EnsureColumnVisible(item->GetColumn());
     }
     if (!isInView()) {
         return LeaveEdit(GridEndEdit::LayoutChanged);

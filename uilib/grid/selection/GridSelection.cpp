@@ -279,7 +279,14 @@ CZavuGridRow* CZavuGridSelection::GetMainRow(CZavuGridRow* row) const {
 
 void CZavuGridSelection::GoToMainItem() {
     const CZavuGridItem* item = m_idCurrent.IsAll() ? nullptr : GetCurrentItemOf(m_pCurrentRow);
-    if (item && item->IsMerged()) {
+    CZavuGridRange merged;
+    if (!item || !item->GetMergedRange(merged)) {
+        return;
+    }
+    if (!m_Grid.GetColumnsInfoConst().GetColumnVisible(item->GetColumn()) && !item->IsInPlaceEditing()) {
+        item = m_Grid.GetItem(m_Grid.FindShownItem(merged));
+    }
+    if (item) {
         m_pCurrentRow = item->GetOwnerRow();
         m_idCurrent = item->GetGridItemID();
     }

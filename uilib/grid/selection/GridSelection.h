@@ -93,7 +93,8 @@ public:
     void TellOfMovedSelection();
     /// Columns may have been moved or hidden.
     void FollowColumnOrder();
-    /// Of merged cells, the main item stands for all. It stays the current one when they come apart.
+    /// Of merged cells, the main item stands for all. It stays the current one when they come apart; if its column is
+    /// hidden, the first one that is shown does.
     void GoToMainItem();
     void InvalidateSelection();
 
