@@ -608,11 +608,14 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
     if (!isDefault && object.type != ObjectType::Rule) {
         return;
     }
-    const auto bindTo = [&](const std::u16string& name) {  // variables take what an argument can't
+    // Variables take what an argument can't. A refusal may show in nothing but the code that comes back, and there is
+    // none when the procedure can't be run.
+    const auto bindTo = [&](const std::u16string& name) {
         script.bindings.push_back(
-            u"DECLARE @object nvarchar(600), @to nvarchar(900)\r\nSELECT @object = " + quotedText(quotedName(object)) +
-            u", @to = " + quotedText(name) +
-            (isDefault ? u"\r\nEXEC sp_bindefault @object, @to" : u"\r\nEXEC sp_bindrule @object, @to"));
+            u"DECLARE @object nvarchar(600), @to nvarchar(900), @error int\r\nSELECT @object = " +
+            quotedText(quotedName(object)) + u", @to = " + quotedText(name) + u", @error = 1\r\nEXEC @error = " +
+            (isDefault ? u"sp_bindefault" : u"sp_bindrule") +
+            u" @object, @to\r\nIF @error <> 0 RAISERROR (N'The server has not bound it to %s.', 16, 1, @to)");
     };
     const auto isBound = [&](const auto& entry) { return (isDefault ? entry.defaultId : entry.ruleId) == object.id; };
     for (const engine::UserType& type : catalogue_.userTypes) {

@@ -81,8 +81,9 @@ TEST(Saver, CreatesEachObjectAfterWhatItNeeds) {
     EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.First"), placeOf(batches, u"CREATE TRIGGER"));
     EXPECT_LT(placeOf(batches, u"CREATE DEFAULT"),
               placeOf(batches,
-                      u"DECLARE @object nvarchar(600), @to nvarchar(900)\r\n"
-                      u"SELECT @object = N'[dbo].[NoCode]', @to = N'[dbo].[Code]'\r\nEXEC sp_bindefault"));
+                      u"DECLARE @object nvarchar(600), @to nvarchar(900), @error int\r\n"
+                      u"SELECT @object = N'[dbo].[NoCode]', @to = N'[dbo].[Code]', @error = 1\r\n"
+                      u"EXEC @error = sp_bindefault @object, @to\r\nIF @error <> 0 RAISERROR"));
 }
 
 /// A text tells under which name an object was made, not which one it has now.

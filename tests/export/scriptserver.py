@@ -507,6 +507,8 @@ class Run:
         self.next()
         if isRun and unqualified(object) not in self.database.objects:
             raise Refused(f"15016: no {object}")
+        if isRun:
+            self.variables[result] = "1" if self.session.refuses(procedure) else "0"
 
     def runDbcc(self, _):
         self.at += 2
