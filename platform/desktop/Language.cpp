@@ -46,7 +46,8 @@ QLocale LocaleOf(const QString& name) {
         }
     }
     const QLocale locale(parts.join(u'_'));
-    // Of a language that the toolkit doesn't know, its country tells the most. Who knows neither writes as Americans do.
+    // Of a language that the toolkit doesn't know, its country tells the most. Who knows neither writes as Americans
+    // do.
     const QLocale::Territory country = QLocale::codeToTerritory(parts.last());
     const bool isOnlyCountryKnown = locale.language() == QLocale::C && country != QLocale::AnyTerritory;
     return isOnlyCountryKnown && country != QLocale::UnitedStates ? QLocale(QLocale::AnyLanguage, country) : locale;

@@ -13,9 +13,16 @@ struct Gone {
     unsigned loops;
 };
 
+/// Many rows may be gone while a loop begins and ends for each of thousands of steps, so nothing moves for that.
 struct WhoIsGone {
-    std::vector<Gone> ending;   ///< after the handlers of the innermost loop
-    std::vector<Gone> waiting;  ///< for the handlers around it, too
+    struct Sizes {
+        std::size_t ending = 0;
+        std::size_t waiting = 0;
+    };
+
+    std::vector<Gone> ending;   ///< after the handlers of their loops, the innermost one's last
+    std::vector<Gone> waiting;  ///< older than the loop that they were removed in: for the handlers around it, too
+    std::vector<Sizes> starts = {Sizes()};  ///< of both lists when each loop began
 };
 
 /// Never destroyed: other globals still delete objects when the program ends.
@@ -42,10 +49,14 @@ void EndWhoIsGone() {
     }
     WhoIsGone& gone = TheGone();
     const EndingScope scope;
-    while (!gone.ending.empty()) {
-        for (const Gone& next : std::exchange(gone.ending, {})) {
-            next.end(next.object);
-        }
+    const std::size_t start = gone.starts.back().ending;
+    for (std::size_t next = start; next < gone.ending.size(); ++next) {
+        const Gone one = gone.ending[next];  // its end may bring others
+        one.end(one.object);
+    }
+    gone.ending.erase(gone.ending.begin() + static_cast<std::ptrdiff_t>(start), gone.ending.end());
+    if (start == 0) {
+        gone.ending.shrink_to_fit();
     }
 }
 
@@ -55,8 +66,7 @@ LoopScope::LoopScope()
     // The loop counts as a handler itself, so that it also stands apart from a destructor that it runs in.
     ++underWay.depth;
     WhoIsGone& gone = TheGone();
-    gone.waiting.insert(gone.waiting.end(), gone.ending.begin(), gone.ending.end());
-    gone.ending.clear();
+    gone.starts.push_back({gone.ending.size(), gone.waiting.size()});
 }
 
 LoopScope::~LoopScope() {
@@ -65,10 +75,12 @@ LoopScope::~LoopScope() {
     underWay.depthOfLoop = formerDepth_;
     underWay.loop = formerLoop_;
     WhoIsGone& gone = TheGone();
+    const auto removed = gone.waiting.begin() + static_cast<std::ptrdiff_t>(gone.starts.back().waiting);
+    gone.starts.pop_back();
     const auto younger =
-        std::ranges::stable_partition(gone.waiting, [this](const Gone& one) { return one.loops < formerLoop_; });
-    gone.ending.assign(younger.begin(), younger.end());
-    gone.waiting.erase(younger.begin(), younger.end());
+        std::stable_partition(removed, gone.waiting.end(), [this](const Gone& one) { return one.loops < formerLoop_; });
+    gone.ending.insert(gone.ending.end(), younger, gone.waiting.end());
+    gone.waiting.erase(younger, gone.waiting.end());
 }
 
 std::weak_ptr<void> Life::Watch() const {
