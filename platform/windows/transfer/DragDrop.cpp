@@ -246,7 +246,8 @@ HRESULT Drag::Run(DROPEFFECT& effect) {
             PostQuitMessage(static_cast<int>(message.wParam));
             break;
         }
-        bool handled = message.message == WM_TIMER && message.wParam == timer && !message.hwnd;
+        // Whatever else ticks without a window has a procedure.
+        bool handled = message.message == WM_TIMER && message.wParam == timer && !message.hwnd && !message.lParam;
         if (handled) {
             // Targets scroll while the pointer rests at their edge.
             Update();
