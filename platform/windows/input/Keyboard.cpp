@@ -10,7 +10,7 @@
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/KeyTable.h"
 #include "platform/windows/queue/Messages.h"
-#include "platform/windows/tree/Window.h"
+#include "platform/windows/tree/WindowData.h"
 
 namespace windows {
 
@@ -31,6 +31,18 @@ struct TypedText {
     std::u16string text;
 };
 std::optional<TypedText> typed;
+
+/// Who gets what is typed. A window that is disabled, be it by one around it, keeps the keyboard and is told nothing.
+HWND KeyTarget() {
+    const HWND focus = GetFocus();
+    const HWND target = focus ? focus : GetActiveWindow();
+    for (const Window* step = Find(target); step; step = step->parent) {
+        if (step->style & WS_DISABLED) {
+            return nullptr;
+        }
+    }
+    return target;
+}
 
 bool IsSystemKey(const desktop::KeyInput& input) {
     const bool control = IsHeld(VK_CONTROL);
@@ -64,12 +76,11 @@ void NoteHeld(int virtualKey, bool held) {
 }
 
 bool AimKey(const desktop::KeyInput& input, MSG& message) {
-    const HWND focus = GetFocus();
-    message.hwnd = focus ? focus : GetActiveWindow();
+    message.hwnd = KeyTarget();
     if (!message.hwnd) {
         return false;
     }
-    const bool system = IsSystemKey(input) || !focus;
+    const bool system = IsSystemKey(input) || !GetFocus();
     message.message = input.pressed ? (system ? WM_SYSKEYDOWN : WM_KEYDOWN) : (system ? WM_SYSKEYUP : WM_KEYUP);
     message.wParam = static_cast<WPARAM>(input.virtualKey);
     const bool altHeld = input.virtualKey == VK_MENU ? input.pressed : IsHeld(VK_MENU);
@@ -119,8 +130,10 @@ std::u16string DeliverCharacter(const std::u16string& text) {
     constexpr char16_t kPairs = 0xD800;
     const std::size_t count = (text.front() & 0xFC00) == kPairs ? 2 : 1;
     NoteFinishedCharacter();
-    for (const char16_t unit : text.substr(0, count)) {
-        PostMessage(GetFocus(), WM_CHAR, unit, 1);
+    if (const HWND target = KeyTarget()) {
+        for (const char16_t unit : text.substr(0, count)) {
+            PostMessage(target, WM_CHAR, unit, 1);
+        }
     }
     return text.size() > count ? text.substr(count) : std::u16string();
 }

@@ -1,8 +1,8 @@
 #include "platform/windows/queue/MessageLoop.h"
 
 #include <sys/syscall.h>
-#include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <deque>
 #include <map>
@@ -24,6 +24,7 @@
 #include "platform/windows/queue/HookChain.h"
 #include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/Messages.h"
+#include "platform/windows/queue/OtherThreads.h"
 #include "platform/windows/queue/Timer.h"
 #include "platform/windows/queue/TimerTable.h"
 #include "platform/windows/tree/WindowData.h"
@@ -51,9 +52,16 @@ struct Filter {
     bool AllowsAll() const { return !window && Allows(WM_NULL); }
 };
 
+/// Input, numbered as it comes.
+struct Input {
+    std::uint64_t number;
+    desktop::Event event;
+};
+
 struct Queue {
     std::deque<MSG> posted;
-    std::deque<desktop::Event> input;
+    std::deque<Input> input;
+    std::uint64_t lastInput = 0;
     bool quitting = false;
     int exitCode = 0;
     ULONGLONG lastFetch = 0;
@@ -71,11 +79,6 @@ struct Queue {
 Queue& TheQueue() {
     static auto* const queue = new Queue;
     return *queue;
-}
-
-bool IsUserInterfaceThread() {
-    thread_local const bool is = GetCurrentThreadId() == static_cast<DWORD>(getpid());
-    return is;
 }
 
 void AcceptForeign(Queue& queue) {
@@ -101,7 +104,7 @@ void Fetch(Queue& queue, bool force) {
     display.ProcessPending();
     while (std::optional<desktop::Event> event = display.TakeEvent()) {
         if (IsInput(*event)) {
-            queue.input.push_back(std::move(*event));
+            queue.input.push_back({++queue.lastInput, std::move(*event)});
         } else {
             HandleNews(*event);
         }
@@ -195,12 +198,17 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
     return !remove || DeliverWheel(wheel) ? Taken::Message : Taken::Swallowed;
 }
 
+auto PlaceOf(Queue& queue, std::uint64_t number) {
+    return std::ranges::lower_bound(queue.input, number, {}, &Input::number);
+}
+
 /// Input that makes no message by itself.
-Taken TakeNotice(const desktop::Event& event) {
+Taken TakeNotice(const Input& input) {
+    const desktop::Event& event = input.event;
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
         // The first character may open an editor, which the others are for.
         if (const std::u16string rest = DeliverCharacter(text->text); !rest.empty()) {
-            TheQueue().input.push_front({event.window, event.time, desktop::TextCommitted{rest}});
+            TheQueue().input.push_front({input.number, {event.window, event.time, desktop::TextCommitted{rest}}});
         }
     } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
         ShowComposition(*composed);
@@ -227,12 +235,14 @@ Taken TakeNotice(const desktop::Event& event) {
 }
 
 bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
-    // Handlers run in here, and may take input themselves: so each event leaves the queue before anything is done.
-    std::deque<desktop::Event> left;
-    bool found = false;
-    while (!found && !queue.input.empty()) {
-        desktop::Event event = std::move(queue.input.front());
-        queue.input.pop_front();
+    // Handlers run in here, and may take input themselves. So the event at hand leaves the queue before anything is
+    // done, and what the caller doesn't want stays where they find it.
+    std::uint64_t next = 0;
+    for (auto place = queue.input.begin(); place != queue.input.end(); place = PlaceOf(queue, next)) {
+        const bool isFirst = place == queue.input.begin();
+        Input input = std::move(*place);
+        queue.input.erase(place);
+        const desktop::Event& event = input.event;
         Taken taken = Taken::Left;
         if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
             taken = TakeMouse(event, *mouse, filter, message, remove);
@@ -240,20 +250,22 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
             taken = TakeKey(event, *key, filter, message, remove);
         } else if (const auto* wheel = std::get_if<desktop::WheelInput>(&event.detail)) {
             taken = TakeWheel(event, *wheel, filter, message, remove);
-        } else if (left.empty()) {
-            taken = TakeNotice(event);
+        } else if (isFirst) {
+            taken = TakeNotice(input);
             // Typed text comes as posted messages, and belongs before a key or a press that may end its control.
             if (TakePosted(queue, filter, message, remove)) {
                 return true;
             }
         }
-        found = taken == Taken::Message;
-        if (taken == Taken::Left || (found && !remove)) {
-            left.push_back(std::move(event));
+        next = input.number + (taken == Taken::Left ? 1 : 0);
+        if (taken == Taken::Left || (taken == Taken::Message && !remove)) {
+            queue.input.insert(PlaceOf(queue, input.number), std::move(input));
+        }
+        if (taken == Taken::Message) {
+            return true;
         }
     }
-    queue.input.insert(queue.input.begin(), std::make_move_iterator(left.begin()), std::make_move_iterator(left.end()));
-    return found;
+    return false;
 }
 
 bool TakePaint(const Filter& filter, MSG& message) {
@@ -268,9 +280,10 @@ bool TakePaint(const Filter& filter, MSG& message) {
     return true;
 }
 
-/// In the platform's order: posted, input, quit, paint, timers.
+/// In the platform's order: what other threads ask for, posted, input, quit, paint, timers.
 bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
     const HandlerScope handler;
+    AnswerOtherThreads();
     const bool found = TakePosted(queue, filter, message, remove) || TakeInput(queue, filter, message, remove) ||
                        TakePosted(queue, filter, message, remove);
     if (!found && queue.quitting && filter.Allows(WM_QUIT)) {
@@ -292,7 +305,7 @@ bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
 void LookForNews(Queue& queue) {
     Fetch(queue, true);
     if (const auto move = queue.input.empty() ? MissedMove() : std::nullopt) {
-        queue.input.push_back({nullptr, GetTickCount(), *move});
+        queue.input.push_back({++queue.lastInput, {nullptr, GetTickCount(), *move}});
     }
 }
 
@@ -409,6 +422,14 @@ void PostQuitMessage(int exitCode) {
 }
 
 LRESULT SendMessage(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (!IsWindowThread()) {
+        const auto send = [=] { return SendMessage(handle, message, wParam, lParam); };
+        if (handle == HWND_BROADCAST) {
+            RunForWindows(send);  // many windows have no answer
+            return 0;
+        }
+        return AskForWindow(handle, send);
+    }
     if (const Window* window = Find(handle)) {
         return window->procedure(handle, message, wParam, lParam);
     }
@@ -421,6 +442,10 @@ LRESULT SendMessage(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 BOOL SendNotifyMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+    if (!IsWindowThread()) {
+        RunForWindows([=] { SendMessage(window, message, wParam, lParam); });
+        return TRUE;
+    }
     SendMessage(window, message, wParam, lParam);
     return IsWindow(window);
 }
@@ -432,7 +457,7 @@ LRESULT CallWindowProc(WNDPROC procedure, HWND window, UINT message, WPARAM wPar
 BOOL PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     Queue& queue = TheQueue();
     const MSG posted{window, message, wParam, lParam, GetTickCount(), {}};
-    if (!IsUserInterfaceThread()) {
+    if (!IsWindowThread()) {
         {
             const std::scoped_lock lock(queue.mutex);
             queue.foreign.push_back(posted);
@@ -456,7 +481,9 @@ BOOL PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
 }
 
 UINT RegisterWindowMessage(LPCTSTR name) {
+    static std::mutex mutex;  // who may post may also ask for a number
     static std::map<CString, UINT> numbers;
+    const std::scoped_lock lock(mutex);
     const auto [entry, isNew] = numbers.try_emplace(name, kFirstRegistered + static_cast<UINT>(numbers.size()));
     return entry->second;
 }

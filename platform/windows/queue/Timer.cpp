@@ -6,6 +6,7 @@
 
 #include "platform/base/time/Clock.h"
 #include "platform/windows/queue/Messages.h"
+#include "platform/windows/queue/OtherThreads.h"
 #include "platform/windows/queue/TimerTable.h"
 #include "platform/windows/tree/Window.h"
 
@@ -103,6 +104,11 @@ using namespace windows;
 
 UINT_PTR SetTimer(HWND window, UINT_PTR id, UINT milliseconds, TIMERPROC procedure) {
     static UINT_PTR lastId = 0;
+    if (!IsWindowThread()) {
+        // One without a window would be the thread's own, and that has no message loop.
+        return static_cast<UINT_PTR>(
+            AskForWindow(window, [=] { return static_cast<LRESULT>(SetTimer(window, id, milliseconds, procedure)); }));
+    }
     if (window && !IsWindow(window)) {
         return 0;
     }
@@ -121,6 +127,9 @@ UINT_PTR SetTimer(HWND window, UINT_PTR id, UINT milliseconds, TIMERPROC procedu
 }
 
 BOOL KillTimer(HWND window, UINT_PTR id) {
+    if (!IsWindowThread()) {
+        return AskForWindow(window, [=] { return LRESULT{KillTimer(window, id)}; }) != 0;
+    }
     return std::erase_if(Timers(), [&](const Timer& timer) {
                return !timer.work && timer.window == window && timer.id == id;
            }) > 0;

@@ -4,6 +4,7 @@
 
 #include "platform/base/system/HandleTable.h"
 #include "platform/windows/display/Metrics.h"
+#include "platform/windows/queue/OtherThreads.h"
 
 namespace windows {
 
@@ -28,11 +29,13 @@ Window* Find(HWND handle) {
 HWND AddWindow(std::unique_ptr<Window> window) {
     Window& added = *window;
     added.handle = Table().Add(std::move(window));
+    NoteNewWindow(added.handle);
     return added.handle;
 }
 
 void ForgetWindow(HWND handle) {
     Table().Remove(handle);
+    NoteGoneWindow(handle);
 }
 
 std::size_t WindowCount() {

@@ -54,6 +54,21 @@ TEST_F(Input, GoesToTheInnermostWindowThatTakesIt) {
     EXPECT_EQ(WindowFromPoint({120, 120}), nullptr);
 }
 
+TEST_F(Input, KeysOfADisabledWindowLeadNowhere) {
+    SetFocus(child);
+    Pumped();
+    EnableWindow(main, FALSE);
+    recorder.Take();
+    PressKey('A');
+    ReleaseKey('A');
+    desktop::Display::Instance().Simulate({main, 0, desktop::TextCommitted{u"\u00E1"}});
+    EXPECT_THAT(Pumped(), IsEmpty());
+    EnableWindow(main, TRUE);
+    PressKey('A');
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_KEYDOWN", "child: WM_CHAR")) << "the keyboard is where it was";
+    ReleaseKey('A');
+}
+
 TEST_F(Input, SecondPressOfADoubleClickIsMarkedOnlyWhereAskedFor) {
     const auto click = [&](int x, int y) {
         PressButton(x, y);

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <cstdlib>
 #include <thread>
 
@@ -94,6 +95,60 @@ TEST_F(MessageLoop, OtherThreadsWakeIt) {
         ASSERT_EQ(message.wParam, i);
     }
     worker.join();
+}
+
+TEST_F(MessageLoop, OtherThreadsAreAnsweredByTheWindowsOwn) {
+    const std::thread::id own = std::this_thread::get_id();
+    recorder.Handle("window", WM_USER, [&](HWND, WPARAM wParam, LPARAM lParam) {
+        EXPECT_EQ(std::this_thread::get_id(), own);
+        return static_cast<LRESULT>(wParam) + lParam;
+    });
+    bool ticked = false;
+    recorder.Handle("window", WM_TIMER, [&](HWND, WPARAM, LPARAM) { return LRESULT{ticked = true}; });
+    std::atomic<bool> isDone = false;
+    std::thread worker([&] {
+        EXPECT_EQ(SendMessage(window, WM_USER, 40, 2), 42);
+        EXPECT_EQ(SetTimer(nullptr, 0, 10, nullptr), 0U) << "it has no loop that could take its ticks";
+        EXPECT_EQ(SetTimer(window, 7, 10, nullptr), 7U);
+        isDone = true;
+        PostMessage(window, WM_NULL, 0, 0);
+    });
+    MSG message;
+    while (!isDone || !ticked) {
+        GetMessage(&message, nullptr, 0, 0);
+        DispatchMessage(&message);
+    }
+    worker.join();
+}
+
+TEST_F(MessageLoop, OtherThreadsWaitForNoWindowThatIsGone) {
+    std::thread worker([this] {
+        EXPECT_EQ(SendMessage(window, WM_USER, 0, 0), 0);
+        EXPECT_EQ(SendMessage(window, WM_USER, 0, 0), 0);
+    });
+    Sleep(10);
+    DestroyWindow(window);
+    worker.join();
+}
+
+TEST_F(MessageLoop, WhatACallerPassesOverIsThereForTheHandlersOfWhatItTakes) {
+    const HWND other = recorder.Create("other", {.style = WS_POPUP | WS_VISIBLE, .place = {500, 100, 600, 200}});
+    SetActiveWindow(window);
+    recorder.Pump();
+    std::vector<UINT> seen;
+    recorder.Handle("other", WM_MOUSEACTIVATE, [&](HWND, WPARAM, LPARAM) {
+        seen = TakeAll();  // as a question does that it asks
+        return LRESULT{MA_NOACTIVATE};
+    });
+    PressKey('A');
+    PressButton(510, 110);
+    PressKey('B');
+    MSG message;
+    ASSERT_TRUE(PeekMessage(&message, other, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE));
+    EXPECT_EQ(message.message, WM_LBUTTONDOWN);
+    EXPECT_THAT(seen, testing::ElementsAre(WM_KEYDOWN, WM_KEYDOWN));
+    ReleaseButton(510, 110);
+    recorder.Pump();
 }
 
 /// Made before the queue, so that it ends after everything that is destroyed with the program's globals.
