@@ -30,11 +30,11 @@ void ThrowIfFailed(int hostError) {
     }
 }
 
-void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error) {
+void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error, const CString& more = {}) {
     // Thrown after the user was told.
     if (!dynamic_cast<const CUserException*>(&error)) {
-        AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + FromUtf8(error.what()),
-                      MB_OK | MB_ICONEXCLAMATION);
+        const CString text = CString(what) + u"\r\n" + path + u"\r\n\r\n" + FromUtf8(error.what());
+        AfxMessageBox(more.IsEmpty() ? text : text + u"\r\n\r\n" + more, MB_OK | MB_ICONEXCLAMATION);
     }
 }
 
@@ -155,8 +155,8 @@ BOOL CDocument::OnOpenDocument(LPCTSTR path) {
 }
 
 BOOL CDocument::OnSaveDocument(LPCTSTR path) {
+    FileRewrite rewrite;
     try {
-        FileRewrite rewrite;
         ThrowIfFailed(rewrite.Begin(ToHostPath(path)));
         CFile file(FromHostPath(rewrite.DraftPath()), CFile::modeWrite | CFile::shareExclusive);
         CArchive archive(&file, CArchive::store);
@@ -165,7 +165,7 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
         file.Close();
         ThrowIfFailed(rewrite.Finish());
     } catch (const std::exception& error) {
-        TellFailure(u"The file can't be saved.", path, error);
+        TellFailure(u"The file can't be saved.", path, error, rewrite.DescribeRescue());
         return FALSE;
     }
     SetModifiedFlag(FALSE);

@@ -13,6 +13,7 @@
 #include <random>
 #include <utility>
 
+#include "platform/base/files/Path.h"
 #include "platform/base/files/UserFolders.h"
 
 namespace {
@@ -75,6 +76,7 @@ std::string FollowLinks(const std::string& path) {
 
 int FileRewrite::Begin(const std::string& path) {
     Drop();
+    rescuePath_.clear();
     struct stat old {};
     isNew_ = stat(path.c_str(), &old) != 0;
     if (isNew_ && errno != ENOENT) {
@@ -142,7 +144,7 @@ int FileRewrite::CopyDraft() {
         }
     }
     // From here on the draft is the only whole copy, and stays if the rest fails.
-    std::string draftPath = std::exchange(draftPath_, {});
+    rescuePath_ = std::exchange(draftPath_, {});
     for (off_t done = 0; done < draft.st_size;) {
         const ssize_t count = sendfile(file.Get(), draft_.Get(), &done, static_cast<std::size_t>(draft.st_size - done));
         if (count <= 0) {
@@ -152,8 +154,14 @@ int FileRewrite::CopyDraft() {
     if (ftruncate(file.Get(), draft.st_size) != 0 || fsync(file.Get()) != 0) {
         return errno;
     }
-    draftPath_ = std::move(draftPath);
+    draftPath_ = std::exchange(rescuePath_, {});
     return 0;
+}
+
+CString FileRewrite::DescribeRescue() const {
+    return rescuePath_.empty()
+               ? CString()
+               : u"The file is damaged now. All that was to be saved is in\r\n" + FromHostPath(rescuePath_);
 }
 
 void FileRewrite::Drop() {

@@ -3,6 +3,7 @@
 #include <string>
 
 #include "platform/base/files/HostFile.h"
+#include "platform/base/text/String.h"
 
 /// Gives a file new content, or none at all: that is written apart and takes the old one's place when it is whole. All
 /// else about the file stays: the links that lead to it, its other names, its owner and its rights.
@@ -22,6 +23,9 @@ public:
     const std::string& DraftPath() const { return draftPath_; }
     /// To be called when the draft is written and closed.
     int Finish();
+    /// For the user, when `Finish` has failed with the old file half overwritten: names the file that has all the new
+    /// content. Else empty.
+    CString DescribeRescue() const;
     /// Leaves everything as it was.
     void Drop();
 
@@ -31,7 +35,8 @@ private:
 
     std::string path_;  ///< no link
     std::string draftPath_;
-    HostFile draft_;  ///< not open for a device
+    std::string rescuePath_;  ///< of a draft that stays
+    HostFile draft_;          ///< not open for a device
     bool isNew_ = false;
     bool canReplace_ = false;  ///< the draft has all that the old file has, and may be put in its place
 };

@@ -172,7 +172,11 @@ Printer::Failure Printer::Deliver() {
                        : std::nullopt;
     }
     const int error = rewrite_.Finish();
-    return error != 0 ? Failure(DescribeWriteError(error)) : std::nullopt;
+    if (error == 0) {
+        return std::nullopt;
+    }
+    const CString rescue = rewrite_.DescribeRescue();
+    return DescribeWriteError(error) + (rescue.IsEmpty() ? rescue : u"\r\n" + rescue);
 }
 
 void Printer::Drop() {

@@ -1,16 +1,19 @@
 #include "platform/base/files/FileRewrite.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <sys/xattr.h>
 #include <unistd.h>
 
 #include <cerrno>
+#include <csignal>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 
+#include "platform/base/files/Path.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
 namespace {
@@ -86,6 +89,33 @@ TEST_F(Rewriting, LeavesTheOldFileUnlessItIsFinished) {
     EXPECT_EQ(Rewrite(Host() / "no folder/file", "new"), ENOENT);
     EXPECT_EQ(Read(file), "old");
     EXPECT_EQ(CountFiles(), 1) << "no draft is left";
+}
+
+TEST_F(Rewriting, TellsWhereTheNewContentIsWhenTheOldFileIsDamaged) {
+    const fs::path file = Host() / "file";
+    Write(file, std::string(100, 'o'));
+    fs::create_hard_link(file, Host() / "other name");  // so it is written in place
+    const std::string text(80, 'n');
+    FileRewrite rewrite;
+    ASSERT_EQ(rewrite.Begin(file.string()), 0);
+    const std::string draft = rewrite.DraftPath();
+    Write(draft, text);
+
+    rlimit former{};
+    getrlimit(RLIMIT_FSIZE, &former);
+    const auto formerHandler = std::signal(SIGXFSZ, SIG_IGN);
+    const rlimit half = {text.size() / 2, former.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &half);
+    const int error = rewrite.Finish();
+    setrlimit(RLIMIT_FSIZE, &former);
+    std::signal(SIGXFSZ, formerHandler);
+
+    EXPECT_EQ(error, EFBIG);
+    EXPECT_NE(rewrite.DescribeRescue().Find(FromHostPath(draft)), -1);
+    EXPECT_EQ(Read(draft), text);
+    fs::remove(draft);
+    ASSERT_EQ(rewrite.Begin(file.string()), 0);
+    EXPECT_TRUE(rewrite.DescribeRescue().IsEmpty());
 }
 
 TEST_F(Rewriting, NeedsNoRightToMakeFilesBesideIt) {
