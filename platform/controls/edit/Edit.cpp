@@ -311,7 +311,7 @@ LRESULT Edit::GetLine(std::size_t index, char16_t* buffer) const {
 }
 
 void Edit::SetText(LPCTSTR text) {
-    text_.Set(Allowed(text ? text : u""));
+    text_.Set(InCaseOfStyle(text ? text : u""));
     isModified_ = false;
     firstLine_ = scrollX_ = 0;
     Announce(EVENT_OBJECT_VALUECHANGE);
@@ -346,8 +346,8 @@ void Edit::SetSelection(WPARAM start, LPARAM end) {
     UpdateCaret();
 }
 
-std::u16string Edit::Allowed(std::u16string_view text) const {
-    std::u16string allowed(IsMultiLine() ? text : text.substr(0, text.find_first_of(u"\r\n")));
+std::u16string Edit::InCaseOfStyle(std::u16string_view text) const {
+    std::u16string allowed(text);
     if (HasStyle(ES_UPPERCASE)) {
         std::transform(allowed.begin(), allowed.end(), allowed.begin(), ToUpperCase);
     } else if (HasStyle(ES_LOWERCASE)) {
@@ -357,7 +357,8 @@ std::u16string Edit::Allowed(std::u16string_view text) const {
 }
 
 void Edit::Insert(std::u16string_view text, bool isTyped, bool canUndo) {
-    std::u16string allowed = Allowed(text);
+    // What the program has set may have more than one line here, a file's name for one. It stays as it is.
+    std::u16string allowed = InCaseOfStyle(IsMultiLine() ? text : text.substr(0, text.find_first_of(u"\r\n")));
     const std::size_t kept = text_.Length() - (text_.SelectionEnd() - text_.SelectionStart());
     const std::size_t room = limit_ > kept ? limit_ - kept : 0;
     if (allowed.size() > room) {

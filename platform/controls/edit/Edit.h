@@ -54,7 +54,7 @@ private:
     void Insert(std::u16string_view text, bool isTyped, bool canUndo = true);
     void Remove(std::size_t start, std::size_t end);
     void Apply(const EditText::Change& change);
-    std::u16string Allowed(std::u16string_view text) const;
+    std::u16string InCaseOfStyle(std::u16string_view text) const;
 
     // Input.
     void OnKey(WPARAM key);

@@ -249,4 +249,14 @@ TEST_F(EditTest, ALongTextIsWholeAndQuickToTypeIn) {
     EXPECT_GT(::SendMessage(control, EM_GETFIRSTVISIBLELINE, 0, 0), 19900);
 }
 
+TEST_F(EditTest, OneLineHoldsWhateverTheProgramSets) {
+    Make(u"a\r\nb", 0);
+    EXPECT_EQ(Text(), u"a\r\nb");
+    ::SetWindowText(control, u"file with a\nbreak.bak");
+    EXPECT_EQ(Text(), u"file with a\nbreak.bak");
+    ::SendMessage(control, EM_SETSEL, 0, -1);
+    ::SendMessage(control, EM_REPLACESEL, FALSE, reinterpret_cast<LPARAM>(u"only the first line\r\nis taken in"));
+    EXPECT_EQ(Text(), u"only the first line");
+}
+
 }  // namespace
