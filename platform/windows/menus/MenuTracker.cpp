@@ -16,6 +16,8 @@ namespace windows {
 namespace {
 
 constexpr UINT_PTR kDelayTimer = 1;
+constexpr UINT_PTR kScrollTimer = 2;
+constexpr UINT kScrollMilliseconds = 50;
 constexpr UINT kDefaultDelay = 400;
 
 UINT SubMenuDelay() {
@@ -191,13 +193,19 @@ bool MenuTracker::Handle(const MSG& message) {
             return true;
         case WM_KEYUP:
         case WM_SYSKEYUP:
+            return true;
         case WM_MOUSEWHEEL:
+            HandleWheel(GET_WHEEL_DELTA_WPARAM(message.wParam));
             return true;
         case WM_TIMER:
-            if (message.hwnd != levels_.front()->Handle() || message.wParam != kDelayTimer) {
+            if (message.hwnd != levels_.front()->Handle()) {
                 return false;
             }
-            HandleDelay();
+            if (message.wParam == kDelayTimer) {
+                HandleDelay();
+            } else {
+                HandleArrow();
+            }
             return true;
         default:
             return false;
@@ -227,6 +235,10 @@ void MenuTracker::HandleMove(POINT point) {
             const auto opener = std::ranges::find(menu->items, levels_[above + 1]->Menu(), &MenuItem::subMenu);
             levels_[above]->Select(static_cast<int>(opener - menu->items.begin()));
         }
+        if (window.ArrowAt(point) != 0) {
+            SetTimer(levels_.front()->Handle(), kScrollTimer, kScrollMilliseconds, nullptr);
+            return;
+        }
         const int item = window.ItemAt(point);
         if (item != window.Selected()) {
             Select(level, item, MF_MOUSESELECT);
@@ -245,6 +257,24 @@ void MenuTracker::HandleDelay() {
         if (levels_[level]->Contains(pointer_)) {
             OpenSubMenu(level);
         }
+    }
+}
+
+void MenuTracker::HandleArrow() {
+    for (std::size_t level = 0; level < levels_.size(); ++level) {
+        if (const int direction = levels_[level]->ArrowAt(pointer_)) {
+            CloseAbove(level);
+            Last().Scroll(direction * Last().LineHeight());
+            return;
+        }
+    }
+    KillTimer(levels_.front()->Handle(), kScrollTimer);
+}
+
+void MenuTracker::HandleWheel(int delta) {
+    constexpr int kLines = 3;
+    if (Last().Contains(pointer_)) {
+        Last().Scroll(-delta * kLines * Last().LineHeight() / WHEEL_DELTA);
     }
 }
 

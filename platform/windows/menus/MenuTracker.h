@@ -37,6 +37,8 @@ private:
     void HandleKey(WPARAM key);
     void HandleCharacter(WCHAR character);
     void HandleDelay();
+    void HandleArrow();
+    void HandleWheel(int delta);
     void Step(int direction);
     int FindMnemonic(WCHAR character, int& count);
 

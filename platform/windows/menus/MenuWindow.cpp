@@ -22,10 +22,15 @@ constexpr int kArrowWidth = 18;  ///< right of the shortcut
 constexpr int kShortcutGap = 18;
 constexpr int kSeparatorHeight = 7;
 constexpr int kPictureMargin = 4;
+constexpr int kScrollArrow = 14;  ///< above and below items that scroll
 
 int Scale(int pixels) {
     constexpr int kStandardResolution = 96;
     return MulDiv(pixels, GetScreenResolution(), kStandardResolution);
+}
+
+int FrameWidth() {
+    return 1 + Scale(kMargin);
 }
 
 int TextWidth(HDC context, const CString& text) {
@@ -111,7 +116,7 @@ MenuWindow::MenuWindow(HMENU menu, HWND owner, const MenuAnchor& anchor, std::fu
     monitor.cbSize = sizeof monitor;
     GetMonitorInfo(MonitorFromPoint(anchor.point, MONITOR_DEFAULTTONEAREST), &monitor);
     const RECT& screen = monitor.rcWork;
-    const SIZE size = Measure(screen.bottom - screen.top);
+    const SIZE size = Measure({screen.right - screen.left, screen.bottom - screen.top});
     const POINT at = Place(size, anchor, screen);
     window_ = CreateWindowEx(WS_EX_TOPMOST | WS_EX_TOOLWINDOW | WS_EX_NOACTIVATE, kClassName, nullptr, WS_POPUP, at.x,
                              at.y, size.cx, size.cy, owner, nullptr, nullptr, this);
@@ -134,6 +139,10 @@ void MenuWindow::Select(int item) {
     }
     const int before = selected_;
     selected_ = item;
+    if (scrolls_ && item >= 0 && item < static_cast<int>(places_.size())) {
+        const RECT area = ItemArea();
+        Scroll(std::min<LONG>(0, places_[item].top - area.top) + std::max<LONG>(0, places_[item].bottom - area.bottom));
+    }
     for (const int changed : {before, item}) {
         if (changed >= 0 && changed < static_cast<int>(places_.size())) {
             InvalidateRect(window_, &places_[changed], FALSE);
@@ -141,7 +150,43 @@ void MenuWindow::Select(int item) {
     }
 }
 
+RECT MenuWindow::ItemArea() const {
+    RECT area{};
+    GetClientRect(window_, &area);
+    if (scrolls_) {
+        InflateRect(&area, 0, -FrameWidth() - Scale(kScrollArrow));
+    }
+    return area;
+}
+
+int MenuWindow::ArrowAt(POINT point) const {
+    if (!scrolls_ || !Contains(point)) {
+        return 0;
+    }
+    ScreenToClient(window_, &point);
+    const RECT area = ItemArea();
+    return point.y < area.top ? -1 : point.y >= area.bottom ? 1 : 0;
+}
+
+void MenuWindow::Scroll(int pixels) {
+    if (!scrolls_) {
+        return;
+    }
+    const RECT area = ItemArea();
+    const int above = static_cast<int>(area.top - places_.front().top);
+    const int below = static_cast<int>(places_.back().bottom - area.bottom);
+    if (const int step = std::clamp(pixels, -above, below)) {
+        for (RECT& place : places_) {
+            OffsetRect(&place, 0, -step);
+        }
+        InvalidateRect(window_, nullptr, FALSE);
+    }
+}
+
 int MenuWindow::ItemAt(POINT point) const {
+    if (ArrowAt(point) != 0) {
+        return -1;
+    }
     ScreenToClient(window_, &point);
     const auto found = std::ranges::find_if(places_, [point](const RECT& place) { return PtInRect(&place, point); });
     return found != places_.end() ? static_cast<int>(found - places_.begin()) : -1;
@@ -165,7 +210,7 @@ const MenuItem* MenuWindow::Item(int item) const {
                : nullptr;
 }
 
-SIZE MenuWindow::Measure(int greatestHeight) {
+SIZE MenuWindow::Measure(SIZE room) {
     const HDC context = GetDC(nullptr);
     // A copy: measuring asks the owner, who may change the menu.
     const std::vector<MenuItem> items = FindMenu(menu_) ? FindMenu(menu_)->items : std::vector<MenuItem>();
@@ -182,7 +227,13 @@ SIZE MenuWindow::Measure(int greatestHeight) {
     }
     ReleaseDC(nullptr, context);
 
-    const int frame = 1 + Scale(kMargin);
+    const SIZE size = PlaceInColumns(items, sizes, room.cy);
+    return size.cx <= room.cx ? size : PlaceInOneColumn(sizes, room.cy);
+}
+
+SIZE MenuWindow::PlaceInColumns(const std::vector<MenuItem>& items, const std::vector<SIZE>& sizes,
+                                int greatestHeight) {
+    const int frame = FrameWidth();
     const int lowest = greatestHeight - frame;
     int x = frame;
     int y = frame;
@@ -213,6 +264,19 @@ SIZE MenuWindow::Measure(int greatestHeight) {
     }
     finishColumn();
     return {x + frame, bottom + frame};
+}
+
+SIZE MenuWindow::PlaceInOneColumn(const std::vector<SIZE>& sizes, int greatestHeight) {
+    scrolls_ = true;
+    const LONG left = FrameWidth();
+    const LONG right = left + std::ranges::max(sizes, {}, &SIZE::cx).cx;
+    LONG y = left + Scale(kScrollArrow);
+    for (std::size_t item = 0; item < sizes.size(); ++item) {
+        places_[item] = {left, y, right, y + sizes[item].cy};
+        y += sizes[item].cy;
+        lineHeight_ = std::max(lineHeight_, static_cast<int>(sizes[item].cy));
+    }
+    return {right + left, greatestHeight};
 }
 
 SIZE MenuWindow::AskSize(const MenuItem& item) {
@@ -247,11 +311,37 @@ void MenuWindow::Paint(HDC context) {
     GetClientRect(window_, &client);
     FillRect(context, &client, GetSysColorBrush(COLOR_MENU));
     FrameRect(context, &client, GetSysColorBrush(COLOR_BTNSHADOW));
+    const int saved = SaveDC(context);
+    const RECT area = ItemArea();
+    IntersectClipRect(context, area.left, area.top, area.right, area.bottom);
     for (int position = 0; position < static_cast<int>(places_.size()); ++position) {
         if (const MenuItem* item = Item(position); item && RectVisible(context, &places_[position])) {
             PaintItem(context, position, MenuItem(*item));
         }
     }
+    RestoreDC(context, saved);
+    if (scrolls_) {
+        PaintArrows(context);
+    }
+}
+
+/// Grey where the items end.
+void MenuWindow::PaintArrows(HDC context) const {
+    const RECT area = ItemArea();
+    const int size = Scale(4);
+    const int x = (area.left + area.right) / 2;
+    const auto paint = [&](int tip, int base, bool leadsOn) {
+        const COLORREF color = GetSysColor(leadsOn ? COLOR_MENUTEXT : COLOR_GRAYTEXT);
+        const HGDIOBJ brushBefore = SelectObject(context, CreateSolidBrush(color));
+        const HGDIOBJ penBefore = SelectObject(context, CreatePen(PS_SOLID, 1, color));
+        const POINT arrow[] = {{x - size, base}, {x, tip}, {x + size, base}};
+        Polygon(context, arrow, 3);
+        DeleteObject(SelectObject(context, penBefore));
+        DeleteObject(SelectObject(context, brushBefore));
+    };
+    const int middle = (Scale(kScrollArrow) + size) / 2;
+    paint(area.top - middle, area.top - middle + size, places_.front().top < area.top);
+    paint(area.bottom + middle, area.bottom + middle - size, places_.back().bottom > area.bottom);
 }
 
 void MenuWindow::LetOwnerDraw(HDC context, const MenuItem& item, const RECT& place, bool selected) {

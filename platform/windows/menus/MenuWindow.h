@@ -46,11 +46,21 @@ public:
     /// Null when the menu has changed under way and has no such item any more.
     const MenuItem* Item(int item) const;
 
+    /// Of more items than the screen has room for one column scrolls. -1 over the arrow that leads up, 1 over the
+    /// other.
+    int ArrowAt(POINT point) const;
+    void Scroll(int pixels);
+    int LineHeight() const { return lineHeight_; }
+
 private:
     static LRESULT Procedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
-    SIZE Measure(int greatestHeight);
+    SIZE Measure(SIZE room);
+    SIZE PlaceInColumns(const std::vector<MenuItem>& items, const std::vector<SIZE>& sizes, int greatestHeight);
+    SIZE PlaceInOneColumn(const std::vector<SIZE>& sizes, int greatestHeight);
     SIZE MeasureItem(HDC context, const MenuItem& item);
+    /// Where items can be seen.
+    RECT ItemArea() const;
     /// What the owner wants for the item, or for its picture.
     SIZE AskSize(const MenuItem& item);
     void LetOwnerDraw(HDC context, const MenuItem& item, const RECT& place, bool selected);
@@ -58,6 +68,7 @@ private:
     void PaintItem(HDC context, int position, const MenuItem& item);
     void PaintText(HDC context, const RECT& place, const MenuItem& item);
     void PaintMark(HDC context, const RECT& place, const MenuItem& item, COLORREF color);
+    void PaintArrows(HDC context) const;
 
     HMENU menu_;
     HWND owner_;
@@ -68,6 +79,8 @@ private:
     std::vector<RECT> places_;  ///< in the client area
     int selected_ = -1;
     int markWidth_ = 0;  ///< left of the text
+    bool scrolls_ = false;
+    int lineHeight_ = 0;
 };
 
 }  // namespace windows

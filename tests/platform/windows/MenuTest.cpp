@@ -180,6 +180,29 @@ TEST_F(PopupMenu, StaysOnTheScreen) {
     EXPECT_GT(seen.right, seen.left);
 }
 
+TEST_F(PopupMenu, MoreItemsThanTheScreenHoldsScroll) {
+    constexpr UINT kLast = 2000;
+    for (UINT id = 100; id <= kLast; ++id) {
+        AppendMenu(menu, MF_STRING, id, u"One of very many items");
+    }
+    static RECT seen;
+    seen = {};
+    SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        KillTimer(nullptr, timer);
+        seen = Place();
+        Type({VK_UP});  // to the last one, which is right above the lower arrow then
+        const int x = seen.left + 20;
+        const int y = seen.bottom - 25;
+        MovePointer(x, y);
+        PressButton(x, y);
+        ReleaseButton(x, y);
+    });
+    EXPECT_EQ(Track(), kLast);
+    EXPECT_GE(seen.left, 0);
+    EXPECT_LE(seen.right, GetSystemMetrics(SM_CXSCREEN));
+    EXPECT_LE(seen.bottom, GetSystemMetrics(SM_CYSCREEN));
+}
+
 TEST_F(PopupMenu, SurvivesTheEndOfItsOwner) {
     recorder.Handle("owner", WM_INITMENUPOPUP, [](HWND window, WPARAM, LPARAM) {
         DestroyWindow(window);
