@@ -113,21 +113,20 @@ LRESULT ListBox::OnListMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             Clear();
             return LB_OKAY;
         case LB_INITSTORAGE:
-            items_.reserve(items_.size() + wParam);
-            return static_cast<LRESULT>(items_.capacity());
+            return Count() + index;  // they need no room in advance
         case LB_GETCOUNT:
             return Count();
         case LB_GETTEXT:
             return IsValid(index) ? GetText(index, lParam) : LB_ERR;
         case LB_GETTEXTLEN:
-            return !IsValid(index) ? LB_ERR : HasStrings() ? items_[wParam].text.GetLength() : LRESULT{sizeof(LPARAM)};
+            return !IsValid(index) ? LB_ERR : HasStrings() ? rows_[index].text.GetLength() : LRESULT{sizeof(LPARAM)};
         case LB_GETITEMDATA:
-            return IsValid(index) ? static_cast<LRESULT>(items_[wParam].data) : LB_ERR;
+            return IsValid(index) ? static_cast<LRESULT>(rows_[index].data) : LB_ERR;
         case LB_SETITEMDATA:
             if (!IsValid(index)) {
                 return LB_ERR;
             }
-            items_[wParam].data = static_cast<ULONG_PTR>(lParam);
+            rows_[index].data = static_cast<ULONG_PTR>(lParam);
             return LB_OKAY;
         case LB_FINDSTRING:
         case LB_FINDSTRINGEXACT:
@@ -151,7 +150,7 @@ LRESULT ListBox::OnListMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return MAKELONG(found >= 0 ? found : nearest, found < 0);
         }
         case LB_GETITEMHEIGHT:
-            return HasStyle(LBS_OWNERDRAWVARIABLE) && IsValid(index) ? items_[wParam].height : itemHeight_;
+            return HasStyle(LBS_OWNERDRAWVARIABLE) && IsValid(index) ? rows_[index].height : itemHeight_;
         case LB_SETITEMHEIGHT:
             SetHeights(index, LOWORD(static_cast<DWORD_PTR>(lParam)));
             return LB_OKAY;
@@ -194,7 +193,7 @@ LRESULT ListBox::OnSelectionMessage(UINT message, WPARAM wParam, LPARAM lParam) 
             return found;
         }
         case LB_GETSEL:
-            return IsValid(static_cast<int>(wParam)) ? items_[wParam].isSelected : LB_ERR;
+            return IsValid(static_cast<int>(wParam)) ? rows_[static_cast<int>(wParam)].isSelected : LB_ERR;
         case LB_SETSEL:
             if (!IsMultiple() || (lParam != -1 && !IsValid(lParam))) {
                 return LB_ERR;
@@ -225,8 +224,13 @@ LRESULT ListBox::OnSelectionMessage(UINT message, WPARAM wParam, LPARAM lParam) 
             }
             return LB_OKAY;
         }
-        case LB_GETSELCOUNT:
-            return IsMultiple() ? std::ranges::count(items_, true, &Item::isSelected) : LB_ERR;
+        case LB_GETSELCOUNT: {
+            int count = 0;
+            for (int index = 0; index < Count(); ++index) {
+                count += rows_[index].isSelected;
+            }
+            return IsMultiple() ? count : LB_ERR;
+        }
         case LB_GETSELITEMS: {
             if (!IsMultiple()) {
                 return LB_ERR;
@@ -234,7 +238,7 @@ LRESULT ListBox::OnSelectionMessage(UINT message, WPARAM wParam, LPARAM lParam) 
             auto* const found = reinterpret_cast<int*>(lParam);
             WPARAM count = 0;
             for (int index = 0; index < Count() && count < wParam; ++index) {
-                if (items_[static_cast<std::size_t>(index)].isSelected) {
+                if (rows_[index].isSelected) {
                     found[count++] = index;
                 }
             }
@@ -262,7 +266,7 @@ LRESULT ListBox::OnSelectionMessage(UINT message, WPARAM wParam, LPARAM lParam) 
 // ---- rows ----
 
 int ListBox::Insert(int index, LPARAM textOrData) {
-    Item item;
+    ListBoxRow item;
     item.height = itemHeight_;
     if (HasStrings()) {
         const auto* const text = reinterpret_cast<LPCTSTR>(textOrData);
@@ -270,7 +274,7 @@ int ListBox::Insert(int index, LPARAM textOrData) {
     } else {
         item.data = static_cast<ULONG_PTR>(textOrData);
     }
-    items_.insert(items_.begin() + index, std::move(item));
+    rows_.Insert(index, std::move(item));
     for (int* const kept : {&selected_, &caret_, &anchor_}) {
         *kept += *kept >= index;
     }
@@ -279,7 +283,7 @@ int ListBox::Insert(int index, LPARAM textOrData) {
         if (!IsValid(index)) {
             return LB_ERR;  // the parent emptied the list meanwhile
         }
-        items_[static_cast<std::size_t>(index)].height = height;
+        rows_[index].height = height;
     }
     // What lies below the visible rows changes nothing but the scroll bar.
     if (index <= top_ + Shown()) {
@@ -294,19 +298,20 @@ int ListBox::Insert(int index, LPARAM textOrData) {
 int ListBox::PlaceOf(LPARAM textOrData) const {
     int first = 0;
     int last = Count();
-    while (first < last) {
-        const int middle = first + (last - first) / 2;
+    // The parent may take rows away while it is asked.
+    while (first < std::min(last, Count())) {
+        const int middle = first + (std::min(last, Count()) - first) / 2;
         if (IsBefore(textOrData, middle)) {
             last = middle;
         } else {
             first = middle + 1;
         }
     }
-    return first;
+    return std::min(first, Count());
 }
 
 bool ListBox::IsBefore(LPARAM textOrData, int index) const {
-    const Item& other = items_[static_cast<std::size_t>(index)];
+    const ListBoxRow& other = rows_[index];
     if (HasStrings()) {
         return CompareAsDictionary(reinterpret_cast<LPCTSTR>(textOrData), other.text.View(), true) < 0;
     }
@@ -330,7 +335,7 @@ void ListBox::Delete(int index) {
     }
     RECT below = Client();
     below.top = ItemRect(index).top;
-    items_.erase(items_.begin() + index);
+    rows_.Erase(index);
     selected_ = selected_ == index ? -1 : selected_ - (selected_ > index);
     for (int* const kept : {&caret_, &anchor_}) {
         *kept = std::min(*kept - (*kept > index), Count() - 1);
@@ -345,7 +350,7 @@ void ListBox::Clear() {
     for (int index = Count() - 1; index >= 0; --index) {
         TellDeleted(index);
     }
-    items_.clear();
+    rows_.Clear();
     selected_ = caret_ = anchor_ = hot_ = -1;
     top_ = left_ = 0;
     Invalidate();
@@ -356,7 +361,7 @@ void ListBox::TellDeleted(int index) {
     if (!IsValid(index)) {
         return;
     }
-    const ULONG_PTR data = items_[static_cast<std::size_t>(index)].data;
+    const ULONG_PTR data = rows_[index].data;
     if (!data && !IsOwnerDrawn()) {
         return;
     }
@@ -366,7 +371,7 @@ void ListBox::TellDeleted(int index) {
 }
 
 LRESULT ListBox::GetText(int index, LPARAM buffer) const {
-    const Item& item = items_[static_cast<std::size_t>(index)];
+    const ListBoxRow& item = rows_[index];
     if (!HasStrings()) {
         *reinterpret_cast<ULONG_PTR*>(buffer) = item.data;
         return sizeof item.data;
@@ -376,7 +381,7 @@ LRESULT ListBox::GetText(int index, LPARAM buffer) const {
 }
 
 int ListBox::Find(int after, LPARAM text, bool isExact) const {
-    const auto matches = [&](const Item& item) {
+    const auto matches = [&](const ListBoxRow& item) {
         if (!HasStrings()) {
             return item.data == static_cast<ULONG_PTR>(text);
         }
@@ -389,7 +394,7 @@ int ListBox::Find(int after, LPARAM text, bool isExact) const {
     const int start = IsValid(after) ? after + 1 : 0;
     for (int step = 0; step < Count(); ++step) {
         const int index = (start + step) % Count();
-        if (matches(items_[static_cast<std::size_t>(index)])) {
+        if (matches(rows_[index])) {
             return index;
         }
     }
@@ -405,7 +410,7 @@ int ListBox::MeasureItem(int index) {
     question.CtlID = self.id;
     question.itemID = static_cast<UINT>(index);
     question.itemHeight = static_cast<UINT>(itemHeight_);
-    question.itemData = IsValid(index) ? items_[static_cast<std::size_t>(index)].data : 0;
+    question.itemData = IsValid(index) ? rows_[index].data : 0;
     ::SendMessage(Parent(), WM_MEASUREITEM, question.CtlID, reinterpret_cast<LPARAM>(&question));
     return std::max(1, static_cast<int>(question.itemHeight));
 }
@@ -413,11 +418,11 @@ int ListBox::MeasureItem(int index) {
 void ListBox::SetHeights(int index, int height) {
     height = std::max(1, height);
     if (HasStyle(LBS_OWNERDRAWVARIABLE) && IsValid(index)) {
-        items_[static_cast<std::size_t>(index)].height = height;
+        rows_[index].height = height;
     } else {
         itemHeight_ = height;
-        for (Item& item : items_) {
-            item.height = height;
+        for (int row = 0; row < Count(); ++row) {
+            rows_[row].height = height;
         }
     }
     FitHeight();

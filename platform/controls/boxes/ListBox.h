@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/controls/boxes/ListBoxMessages.h"
+#include "platform/controls/boxes/ListBoxRows.h"
 #include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Scrolling.h"
@@ -38,7 +39,7 @@ protected:
     virtual HWND FocusTaker() const { return Window(); }
     virtual bool IsActive() const { return HasFocus(); }
 
-    int Count() const { return static_cast<int>(items_.size()); }
+    int Count() const { return rows_.Count(); }
     /// -1 below the last row and outside of the client area.
     int ItemAt(POINT point) const;
     RECT ItemRect(int index) const;
@@ -53,13 +54,6 @@ protected:
     void OnKey(WPARAM key);
 
 private:
-    struct Item {
-        CString text;
-        ULONG_PTR data = 0;
-        int height = 0;
-        bool isSelected = false;
-    };
-
     bool HasStrings() const { return !IsOwnerDrawn() || HasStyle(LBS_HASSTRINGS); }
     bool IsOwnerDrawn() const { return (Style() & (LBS_OWNERDRAWFIXED | LBS_OWNERDRAWVARIABLE)) != 0; }
     bool IsMultiple() const { return (Style() & (LBS_MULTIPLESEL | LBS_EXTENDEDSEL)) != 0; }
@@ -105,7 +99,7 @@ private:
     void PaintItem(HDC context, int index, const RECT& rect, COLORREF ground, COLORREF text);
     void PaintOwn(HDC context, int index, const RECT& rect);
 
-    std::vector<Item> items_;
+    ListBoxRows rows_;
     std::vector<int> tabStops_;  ///< in quarters of the average letter's width
     int itemHeight_ = 1;
     int top_ = 0;

@@ -27,7 +27,7 @@ int ListBox::Current() const {
 }
 
 void ListBox::SetSelected(int index, bool isSelected) {
-    Item& item = items_[static_cast<std::size_t>(index)];
+    ListBoxRow& item = rows_[index];
     if (item.isSelected != isSelected) {
         item.isSelected = isSelected;
         InvalidateItem(index);
@@ -94,7 +94,7 @@ AccessibleItem ListBox::DescribeItem(int item) {
     if (item == kSelf) {
         return {};
     }
-    const Item& row = items_[static_cast<std::size_t>(item)];
+    const ListBoxRow& row = rows_[item];
     const RECT place = ItemRect(item);
     const RECT client = Client();
     const bool isSeen = item >= top_ && place.top < client.bottom;
@@ -162,7 +162,7 @@ void ListBox::OnBlank() {
     if (HasStyle(LBS_EXTENDEDSEL) && !IsDown(VK_CONTROL)) {
         SelectOnly(caret_);
     } else {
-        SetSelected(caret_, !items_[static_cast<std::size_t>(caret_)].isSelected);
+        SetSelected(caret_, !rows_[caret_].isSelected);
         anchor_ = caret_;
     }
     TellSelection();
@@ -201,7 +201,7 @@ void ListBox::OnMouseDown(POINT point, WPARAM keys) {
         return;
     }
     if (IsToggling(keys)) {
-        SetSelected(index, !items_[static_cast<std::size_t>(index)].isSelected);
+        SetSelected(index, !rows_[index].isSelected);
         MoveCaret(index);
         anchor_ = index;
     } else if (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_SHIFT)) {

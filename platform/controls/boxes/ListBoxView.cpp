@@ -15,7 +15,7 @@ int ListBox::Shown() const {
     }
     int count = 0;
     int height = 0;
-    while (top_ + count < Count() && (height += items_[static_cast<std::size_t>(top_ + count)].height) <= room) {
+    while (top_ + count < Count() && (height += rows_[top_ + count].height) <= room) {
         ++count;
     }
     return std::max(1, count);
@@ -28,7 +28,7 @@ int ListBox::LastTop() const {
     const int room = Client().bottom;
     int first = Count();
     int height = 0;
-    while (first > 0 && (height += items_[static_cast<std::size_t>(first - 1)].height) <= room) {
+    while (first > 0 && (height += rows_[first - 1].height) <= room) {
         --first;
     }
     return std::clamp(first, 0, std::max(0, Count() - 1));
@@ -40,9 +40,9 @@ RECT ListBox::ItemRect(int index) const {
     int height = itemHeight_;
     if (HasStyle(LBS_OWNERDRAWVARIABLE)) {
         for (int row = std::min(index, top_); row < std::max(index, top_); ++row) {
-            top += items_[static_cast<std::size_t>(row)].height * (index < top_ ? -1 : 1);
+            top += rows_[row].height * (index < top_ ? -1 : 1);
         }
-        height = IsValid(index) ? items_[static_cast<std::size_t>(index)].height : itemHeight_;
+        height = IsValid(index) ? rows_[index].height : itemHeight_;
     } else {
         top = (index - top_) * itemHeight_;
     }
@@ -60,7 +60,7 @@ int ListBox::ItemAt(POINT point) const {
     }
     int bottom = 0;
     for (int index = top_; index < Count(); ++index) {
-        bottom += items_[static_cast<std::size_t>(index)].height;
+        bottom += rows_[index].height;
         if (point.y < bottom) {
             return index;
         }
@@ -158,7 +158,7 @@ void ListBox::Paint(HDC context) {
 }
 
 void ListBox::PaintItem(HDC context, int index, const RECT& rect, COLORREF ground, COLORREF text) {
-    const Item& item = items_[static_cast<std::size_t>(index)];
+    const ListBoxRow& item = rows_[index];
     const bool isMarked = hot_ >= 0 ? index == hot_ : item.isSelected;
     const RowColors colors =
         ColorsOfRow({.isSelected = isMarked && !HasStyle(LBS_NOSEL), .isActive = IsActive(), .isEnabled = IsEnabled()},
@@ -191,7 +191,7 @@ void ListBox::PaintItem(HDC context, int index, const RECT& rect, COLORREF groun
 }
 
 void ListBox::PaintOwn(HDC context, int index, const RECT& rect) {
-    const Item& item = items_[static_cast<std::size_t>(index)];
+    const ListBoxRow& item = rows_[index];
     const bool isMarked = hot_ >= 0 ? index == hot_ : item.isSelected;
     DRAWITEMSTRUCT order{};
     const Identity self = Self();

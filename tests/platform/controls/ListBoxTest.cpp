@@ -1,5 +1,8 @@
 #include "platform/controls/boxes/ListBoxMessages.h"
 
+#include <algorithm>
+
+#include "platform/base/text/String.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -49,6 +52,34 @@ TEST_F(ListBoxTest, SortsFindsAndKeepsDataWithItsRow) {
     EXPECT_EQ(Send(LB_DELETESTRING, 2), 3);
     EXPECT_EQ(Send(LB_GETCURSEL), LB_ERR);
     EXPECT_EQ(Send(LB_DELETESTRING, 3), LB_ERR);
+}
+
+TEST_F(ListBoxTest, KeepsThousandsOfTextsInOrder) {
+    Make(u"ListBox", LBS_SORT);
+    std::vector<std::u16string> expected;
+    const auto add = [&](unsigned number) {
+        CString text;
+        text.Format(u"%05u", number);
+        const auto place = std::ranges::upper_bound(expected, text.View());
+        ASSERT_EQ(SendText(LB_ADDSTRING, 0, text), place - expected.begin());
+        expected.emplace(place, text.View());
+    };
+    unsigned dice = 1;
+    for (int count = 0; count < 3000; ++count) {
+        dice = dice * 1103515245 + 12345;
+        add(dice >> 16);
+        if (count % 3 == 0) {
+            const std::size_t place = dice % expected.size();
+            ASSERT_EQ(Send(LB_DELETESTRING, place), std::ssize(expected) - 1);
+            expected.erase(expected.begin() + static_cast<std::ptrdiff_t>(place));
+        }
+    }
+    for (const WPARAM row : {std::size_t{0}, expected.size() - 1, std::size_t{700}, std::size_t{699}}) {
+        EXPECT_EQ(RowText(row), expected[row]);
+    }
+    for (std::size_t row = 0; row < expected.size(); ++row) {
+        ASSERT_EQ(RowText(row), expected[row]);
+    }
 }
 
 TEST_F(ListBoxTest, KeysAndLettersMoveTheSelection) {
