@@ -1,5 +1,7 @@
 #include "platform/windows/display/DesktopEvents.h"
 
+#include <algorithm>
+
 #include "platform/base/Geometry.h"
 #include "platform/windows/display/AppBar.h"
 #include "platform/windows/display/DisplayLink.h"
@@ -113,6 +115,21 @@ void Tell(const desktop::PopupDismissed&, HWND handle) {
     ShowWindow(handle, SW_HIDE);
 }
 
+/// From a screen that has gone, and wholly. Windows with a frame of the desktop's are its own business.
+void BringBack(const Window& window) {
+    if (DesktopFrameOf(window) != RECT{} || IsRectEmpty(&window.rect) || (window.style & (WS_MAXIMIZE | WS_MINIMIZE)) ||
+        MonitorFromRect(&window.rect, MONITOR_DEFAULTTONULL)) {
+        return;
+    }
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    GetMonitorInfo(MonitorFromRect(&window.rect, MONITOR_DEFAULTTONEAREST), &monitor);
+    const RECT& room = monitor.rcWork;
+    SetWindowPos(window.handle, nullptr, std::max(room.left, std::min(window.rect.left, room.right - window.Width())),
+                 std::max(room.top, std::min(window.rect.top, room.bottom - window.Height())), 0, 0,
+                 SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
 void Tell(const desktop::ScreensChanged&, HWND) {
     ReportScreenSize();
     // The limits that a program sets may come from the screen.
@@ -122,6 +139,7 @@ void Tell(const desktop::ScreensChanged&, HWND) {
         }
         if (Window* const window = Find(handle)) {
             RefreshOnDisplay(*window);
+            BringBack(*window);
         }
     }
     const LPARAM size = MAKELPARAM(static_cast<DWORD_PTR>(GetSystemMetrics(SM_CXSCREEN)),

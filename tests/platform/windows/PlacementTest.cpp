@@ -279,6 +279,18 @@ TEST_F(Placement, PointsBetweenWindows) {
     EXPECT_EQ(CPoint(point), CPoint(1, 2));
 }
 
+TEST_F(Placement, WhatStoodOnAScreenThatHasGoneComesBackWholly) {
+    MoveWindow(main, 20'000, 150, 300, 200, TRUE);
+    recorder.Pump();
+    desktop::Display::Instance().Simulate({nullptr, 0, desktop::ScreensChanged{}});
+    recorder.Pump();
+    MONITORINFO monitor{};
+    monitor.cbSize = sizeof monitor;
+    GetMonitorInfo(MonitorFromWindow(main, MONITOR_DEFAULTTONULL), &monitor);
+    EXPECT_EQ(RectOf(main) & CRect(monitor.rcWork), RectOf(main));
+    EXPECT_EQ(RectOf(main).Size(), CSize(300, 200));
+}
+
 TEST_F(Placement, RegionsShapeWindowsForEyeAndMouse) {
     SetWindowRgn(child, CreateRectRgn(0, 0, 50, 50), TRUE);
     EXPECT_EQ(WindowFromPoint({115, 125}), child);
