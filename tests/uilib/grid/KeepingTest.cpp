@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <random>
+#include <set>
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/core/WinApp.h"
@@ -1297,6 +1298,62 @@ TEST_P(BusyGridTest, LosesNothingThatIsTypedAndChangesNothingElse) {
             EXPECT_GE(now.text.size(), 1U);
         }
     }
+}
+
+TEST_P(BusyGridTest, TakesAwayWhatLooksSelectedAndOffersAllOfIt) {
+    using Place = std::pair<const CZavuGridRow*, int>;
+    constexpr DWORD kWays[] = {GridSelect::Replace, GridSelect::Extend, GridSelect::Add,
+                               GridSelect::Toggle | GridSelect::Add};
+    Fill(grid, 14, 3);
+    std::size_t taken = 0;
+    for (int step = 0; step < 400 && !HasFailure(); ++step) {
+        const int what = Random(11);
+        SCOPED_TRACE(std::to_string(step) + " program " + std::to_string(what));
+        Program(what);
+        // So that something is there to be taken.
+        for (int number = 0; const CZavuGridRow* row : grid.GetAllRows()) {
+            for (int column = 0; column < 3; ++column) {
+                row->GetItem(column)->SetValue(_variant_t(FromUtf8('<' + std::to_string(++number) + '>')));
+            }
+        }
+        user::Pump();
+        const std::vector<int> shown = grid.GetColumnsInfo().GetShownColumns();
+        for (int count = Random(4); count > 0; --count) {
+            const int column = shown[static_cast<std::size_t>(Random(static_cast<int>(shown.size())))];
+            grid.SetCurSel(Id(Random(grid.CountShownRows()), column), kWays[Random(4)] | GridSelect::ByMouse);
+        }
+
+        std::set<Place> selected;
+        std::set<std::string> texts;
+        for (const CZavuGridRow* row : grid.GetAllRows()) {
+            for (const int column : shown) {
+                if (!grid.IsItemMarked(grid.GetCurrentIdOf(*row), column)) {
+                    continue;
+                }
+                const CZavuGridItem* const main = row->GetItem(column)->GetMergedMainItem();
+                selected.insert(
+                    {{row, column}, main ? Place(main->GetOwnerRow(), main->GetColumn()) : Place(row, column)});
+                texts.insert(ToUtf8(row->GetItem(column)->FormatItem()));
+            }
+        }
+        const Values before = Read();
+        if (!grid.Cut()) {
+            // Half of a merged cell may be selected since it came together.
+            selected.clear();
+            texts.clear();
+        }
+        taken += selected.size();
+        for (const auto& [row, cells] : Read()) {
+            for (int column = 0; column < 3; ++column) {
+                EXPECT_EQ(cells[column], selected.contains({row, column}) ? "" : before.at(row)[column]);
+            }
+        }
+        const std::string offered = ClipboardText();
+        for (const std::string& text : texts) {
+            EXPECT_NE(offered.find(text), std::string::npos) << text << " is not in " << offered;
+        }
+    }
+    EXPECT_GT(taken, 400U);
 }
 
 // ---- documents ----
