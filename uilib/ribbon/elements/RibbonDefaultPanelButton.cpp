@@ -97,9 +97,7 @@ BOOL CZavuRibbonDefaultPanelButton::OnKeyTip(BOOL) {
         return FALSE;
     }
     OnShowPopupMenu();
-    if (pPopupMenu) {
-        pPopupMenu->SendMessage(WM_KEYDOWN, VK_DOWN);
-    }
+    CZavuRibbonPanelMenu::ChooseFirstItem(pPopupMenu);
     return FALSE;
 }
 

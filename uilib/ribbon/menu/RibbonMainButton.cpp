@@ -149,9 +149,7 @@ BOOL CZavuRibbonMainButton::OnKeyTip(BOOL menu) {
     if (!ShowMainMenu()) {
         return TRUE;
     }
-    if (pPopupMenu) {
-        pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
-    }
+    CZavuRibbonPanelMenu::ChooseFirstItem(pPopupMenu);
     // The popup goes on with key tips of its own.
     return FALSE;
 }

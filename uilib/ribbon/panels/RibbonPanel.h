@@ -133,6 +133,8 @@ public:
     void CancelMode();
     virtual BOOL OnKey(UINT key);
     void SetFocused(CZavuBaseRibbonElement* element);
+    /// Chooses the first element that has no field to type into, if there is one.
+    void ChooseFirstCommand();
     /// Opens the collapsed panel below that element; null: below its button. Null when that failed.
     CZavuRibbonPanelMenu* ShowPopup(CZavuBaseRibbonElement* element = nullptr);
     virtual void OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler);

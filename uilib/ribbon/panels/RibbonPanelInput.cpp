@@ -38,12 +38,6 @@ void SetFocusState(CZavuBaseRibbonElement& element, bool focused) {
     element.OnSetFocus(focused);
 }
 
-void SelectFirstItem(CZavuBaseRibbonElement* element) {
-    if (element && element->pPopupMenu && element->pPopupMenu->GetSafeHwnd()) {
-        element->pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
-    }
-}
-
 bool IsPaletteItem(const CZavuBaseRibbonElement* element) {
     return dynamic_cast<const CZavuRibbonPaletteIcon*>(element) != nullptr;
 }
@@ -170,6 +164,21 @@ void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
     }
 }
 
+void CZavuRibbonPanel::ChooseFirstCommand() {
+    CZavuBaseRibbonElement* first = GetFirstTabStop();
+    if (first && !first->IsPlainCommandItem()) {
+        CZavuRibbonElements elements;
+        GetVisibleElements(elements);
+        const auto found = std::ranges::find_if(elements, [](const CZavuBaseRibbonElement* element) {
+            return element->IsTabStop() && element->IsPlainCommandItem() && !element->rect.IsRectEmpty();
+        });
+        first = found == elements.end() ? nullptr : *found;
+    }
+    if (first) {
+        MoveHotTo(first);
+    }
+}
+
 /// What a key asks for.
 struct CZavuRibbonPanel::KeyAction {
     CZavuBaseRibbonElement* target = nullptr;
@@ -214,7 +223,7 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindKeyAction(UINT key) {
             if (auto* const button = dynamic_cast<CZavuRibbonButton*>(pHotElement.Get());
                 bMenuMode && button && button->HasMenu() && !button->IsDroppedDown()) {
                 button->OnShowPopupMenu();
-                SelectFirstItem(button);
+                CZavuRibbonPanelMenu::ChooseFirstItem(button->pPopupMenu);
                 return {.answer = FALSE};
             }
             [[fallthrough]];
@@ -409,7 +418,7 @@ void CZavuRibbonPanel::ActivateHot() {
     }
     if (hot->HasMenu()) {
         hot->OnShowPopupMenu();
-        SelectFirstItem(hot);
+        CZavuRibbonPanelMenu::ChooseFirstItem(hot->pPopupMenu);
         return;
     }
     if (hot->IsDisabled()) {

@@ -251,9 +251,8 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
         panel->SetFocused(this);
     }
     OnShowPopupMenu();
-    const CZavuBaseRibbonElement* const open = GetDroppedDown();
-    if (open && open->pPopupMenu) {
-        open->pPopupMenu->SendMessage(WM_KEYDOWN, VK_HOME);
+    if (const CZavuBaseRibbonElement* const open = GetDroppedDown()) {
+        CZavuRibbonPanelMenu::ChooseFirstItem(open->pPopupMenu);
     }
     return hMenu && arSubItems.empty();
 }

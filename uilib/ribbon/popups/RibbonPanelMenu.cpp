@@ -79,6 +79,15 @@ void CZavuRibbonPanelMenu::OnLButtonDown(UINT keys, CPoint point) {
     }
 }
 
+void CZavuRibbonPanelMenu::ChooseFirstItem(CZavuPopupMenu* popup) {
+    auto* const menu = dynamic_cast<CZavuRibbonPanelMenu*>(popup);
+    if (CZavuRibbonPanel* const panel = menu ? menu->wndRibbonBar.GetPanel() : nullptr) {
+        panel->ChooseFirstCommand();
+    } else if (popup && popup->m_hWnd) {
+        popup->SendMessage(WM_KEYDOWN, VK_HOME);
+    }
+}
+
 void CZavuRibbonPanelMenu::CloseWithCommand() {
     for (CZavuPopupMenu* parent = GetParentPopupMenu(); parent; parent = parent->GetParentPopupMenu()) {
         if (auto* const ribbonMenu = dynamic_cast<CZavuRibbonPanelMenu*>(parent)) {

@@ -23,6 +23,8 @@ public:
     BOOL IsStandaloneMenu() const override { return wndRibbonBar.bFloaty && !wndRibbonBar.bOneRow; }
     BOOL IsScrollUpAvailable() override { return wndRibbonBar.nFirstVisibleRow > 0; }
     BOOL IsScrollDownAvailable() override;
+    /// In a popup that the keyboard has just opened; null: there is none. It is no edit, since key tips are typed next.
+    static void ChooseFirstItem(CZavuPopupMenu* popup);
     /// A command was chosen in it: the menus that it was opened from go too.
     void CloseWithCommand();
     int GetBorderSize() const override;
