@@ -11,7 +11,7 @@ import unittest
 
 ROOT = pathlib.Path(__file__).parents[3]
 sys.path.append(str(ROOT / "tests/support"))
-from trial import Trial, color_at, wait_for  # noqa: E402
+from trial import ScreenReader as Listener, Trial, color_at, wait_for  # noqa: E402
 
 IDS = {"CLEAR": 0xE120, "COPY": 0xE122, "CUT": 0xE123, "PASTE": 0xE125, "SELECT_ALL": 0xE12A, "UNDO": 0xE12B,
        "SAVE": 0xE103, "REDO": 0xE12C}
@@ -254,6 +254,16 @@ class ScreenReader(RibbonTrial):
         insert = self.accessible("Insert", "page tab")
         insert.queryAction().doAction(0)
         self.accessible("Text Box", "push button")
+
+    def test_it_hears_where_the_keys_lead(self):
+        reader = Listener()
+        self.addCleanup(reader.stop)
+        on_the_bar = [("Alt_L", "Home"), ("Down", "Paste"), ("Tab", "Cut"), ("Up", "Home"), ("Escape", "")]
+        in_a_menu = [("Alt_L", "Home"), ("h", ""), ("g", "Align Left"), ("Down", "Align Center")]
+        for key, name in on_the_bar + in_a_menu:
+            reader.forget()
+            self.type(key)
+            wait_for(f"{name!r} after {key}", lambda: not name or reader.says(name))
 
 
 if __name__ == "__main__":

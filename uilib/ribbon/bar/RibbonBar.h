@@ -289,6 +289,8 @@ public:
     HRESULT get_accChild(VARIANT child, IDispatch** object) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
     BOOL OnSetAccData(LONG child) override;
+    /// The numbers that lead to the element, from the bar's child down; empty: it does not show.
+    std::vector<int> FindAccessiblePlace(const CZavuBaseRibbonElement& element);
 
     int nTabsHeight = 0;
     BOOL bLayoutRequest1 = FALSE;  ///< the heights are measured anew
@@ -395,6 +397,7 @@ private:
     CZavuRibbonElements GetElementsAroundCategory();
     bool MoveByKey(UINT key);
     void FocusElement(CZavuBaseRibbonElement& element);
+    void ReportFocused();
 
     std::unique_ptr<CZavuRibbonCategory> NewCategory(LPCTSTR name, UINT smallImages, UINT largeImages, CSize smallSize,
                                                      CSize largeSize, CRuntimeClass* categoryClass);
@@ -433,6 +436,7 @@ private:
     CZavuBaseRibbonElement* FirstOfOwn(Answer answer);
 
     bool m_isLayoutPosted = false;
+    bool m_isMovingByTab = false;  ///< out of an edit: the bar keeps the keyboard that comes back from there
     BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
     CZavuWeakPtr<CWnd> pMaximizedChild;

@@ -5,6 +5,7 @@
 #include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
 
 std::vector<CZavuBaseAccessibleObject*> CZavuRibbonBar::GetAccessibleChildren() {
     std::vector<CZavuBaseAccessibleObject*> children;
@@ -30,6 +31,38 @@ std::vector<CZavuBaseAccessibleObject*> CZavuRibbonBar::GetAccessibleChildren() 
         children.push_back(pActiveCategory);
     }
     return children;
+}
+
+std::vector<int> CZavuRibbonBar::FindAccessiblePlace(const CZavuBaseRibbonElement& element) {
+    const auto children = GetAccessibleChildren();
+    const auto placeIn = [&](const CZavuRibbonElements& group, std::vector<int> place) {
+        const auto found = std::ranges::find(group, &element);
+        place.push_back(static_cast<int>(found - group.begin()) + 1);
+        return found == group.end() ? std::vector<int>() : place;
+    };
+    for (int number = 1; number <= std::ssize(children); ++number) {
+        CZavuBaseAccessibleObject* const child = children[number - 1];
+        std::vector<int> place;
+        if (child == &element) {
+            place = {number};
+        } else if (child == &tabList) {
+            place = placeIn(tabList.GetTabs(), {number});
+        } else if (child == &quickAccessToolbar) {
+            CZavuRibbonElements buttons;
+            quickAccessToolbar.GetVisibleElements(buttons);
+            place = placeIn(buttons, {number});
+        } else if (child == pActiveCategory) {
+            for (int panel = 0; panel < pActiveCategory->GetPanelCount() && place.empty(); ++panel) {
+                CZavuRibbonElements elements;
+                pActiveCategory->GetPanel(panel)->GetVisibleElements(elements);
+                place = placeIn(elements, {number, panel + 1});
+            }
+        }
+        if (!place.empty()) {
+            return place;
+        }
+    }
+    return {};
 }
 
 IAccessible* CZavuRibbonBar::GetStdAccessible() {

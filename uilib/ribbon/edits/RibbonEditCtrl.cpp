@@ -247,7 +247,7 @@ BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
     const bool isDroppedDown = pEdit->IsDroppedDown();
     switch (key) {
         case VK_TAB:
-            return !pEdit->IsFocused();
+            return FALSE;  // whoever shows the edit leads on from there
         case VK_RETURN:
             return !isDroppedDown && OnReturn();
         case VK_ESCAPE:

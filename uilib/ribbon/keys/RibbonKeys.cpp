@@ -7,7 +7,11 @@
 #include "platform/base/text/Characters.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/ReadingDirection.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
@@ -221,6 +225,7 @@ void CZavuRibbonBar::CollectTopKeyTips() {
     } else if (pMainButton) {
         pMainButton->bFocused = TRUE;
     }
+    ReportFocused();
     for (const auto& element : arExtraElements) {
         if (!element->rect.IsRectEmpty()) {
             element->AddToKeyTips(arKeyTips);
@@ -327,11 +332,17 @@ void CZavuRibbonBar::ShowPreviousKeyTips() {
 
 void CZavuRibbonBar::OnSetFocus(CWnd* former) {
     CZavuControlBar::OnSetFocus(former);
-    // The keyboard comes back here when the program was left during the key tips.
-    if (nKeyTipsLevel < 0) {
-        if (CFrameWnd* const frame = GetParentFrame()) {
-            CZavuKeyboardBorrower::ReturnAll(frame);
-        }
+    if (nKeyTipsLevel >= 0) {
+        ReportFocused();
+    } else if (CFrameWnd* const frame = m_isMovingByTab ? nullptr : GetParentFrame()) {
+        // The keyboard comes back here when the program was left during the key tips.
+        CZavuKeyboardBorrower::ReturnAll(frame);
+    }
+}
+
+void CZavuRibbonBar::ReportFocused() {
+    if (CZavuBaseRibbonElement* const focused = ::GetFocus() == m_hWnd ? GetFocused() : nullptr) {
+        ReportChosen(*focused);
     }
 }
 
@@ -352,9 +363,24 @@ BOOL CZavuRibbonBar::PreTranslateMessage(MSG* message) {
     if (message->message != WM_MOUSEMOVE) {
         TellToolTip(*message);
     }
+    if (message->message != WM_KEYDOWN) {
+        return CZavuControlBar::PreTranslateMessage(message);
+    }
     // Arrows, Tab, Enter and Escape do not mean here what they mean in a dialog.
-    const bool isOwnKey = message->message == WM_KEYDOWN && message->hwnd == m_hWnd;
-    return !isOwnKey && CZavuControlBar::PreTranslateMessage(message);
+    if (message->hwnd == m_hWnd) {
+        return FALSE;
+    }
+    auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(FromHandlePermanent(message->hwnd));
+    if (message->wParam != VK_TAB || !edit || !edit->pEdit) {
+        return CZavuControlBar::PreTranslateMessage(message);
+    }
+    // It leads on from there, also when the user came by the mouse.
+    const CZavuScopedValue moving(m_isMovingByTab, true);
+    if (!edit->pEdit->IsFocused()) {
+        FocusElement(*edit->pEdit);
+    }
+    MoveByKey(VK_TAB);
+    return TRUE;
 }
 
 void CZavuRibbonBar::OnKeyDown(UINT key, UINT repeats, UINT flags) {
@@ -460,5 +486,6 @@ void CZavuRibbonBar::FocusElement(CZavuBaseRibbonElement& element) {
     LoseFocus(pActiveCategory ? pActiveCategory->GetFocused() : nullptr);
     element.bFocused = TRUE;
     element.OnSetFocus(TRUE);
+    ReportChosen(element);
     element.Redraw();
 }

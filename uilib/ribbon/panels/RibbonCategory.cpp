@@ -7,6 +7,7 @@
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
+#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/menu/RibbonMainPanel.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
@@ -368,16 +369,17 @@ BOOL CZavuRibbonCategory::MoveFocus(UINT key) {
     if (pParentRibbonBar) {
         pParentRibbonBar->DeactivateKeyboardFocus(FALSE);
     }
-    if (former) {
+    SetFocused(*next);
+    return TRUE;
+}
+
+void CZavuRibbonCategory::SetFocused(CZavuBaseRibbonElement& element) {
+    if (CZavuBaseRibbonElement* const former = GetFocused()) {
         SetKeyboardFocus(*former, false);
     }
-    EnsureVisible(next);
-    SetKeyboardFocus(*next, true);
-    if (pParentMenuBar && GlobalData().bEnableAccessibility) {
-        const auto child = static_cast<LONG>(std::ranges::find(elements, next) - elements.begin()) + 1;
-        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
-    }
-    return TRUE;
+    EnsureVisible(&element);
+    SetKeyboardFocus(element, true);
+    ReportChosen(element);
 }
 
 // ---- commands ----

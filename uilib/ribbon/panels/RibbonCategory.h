@@ -104,6 +104,8 @@ public:
     /// Answers the panel that was highlighted before.
     CZavuRibbonPanel* HighlightPanel(CZavuRibbonPanel* panel, CPoint point);
     virtual BOOL OnKey(UINT key);
+    /// It gets the keys, and comes into view.
+    void SetFocused(CZavuBaseRibbonElement& element);
     virtual void OnUpdateCmdUI(CZavuRibbonCmdUI* cmdUI, CFrameWnd* target, BOOL disableIfNoHandler);
     virtual BOOL NotifyControlCommand(UINT code, WPARAM wParam, LPARAM lParam, LRESULT* result);
 

@@ -11,6 +11,7 @@
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
+#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/PopupCorner.h"
@@ -159,6 +160,7 @@ void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
         element->bHighlighted = TRUE;
         SetFocusState(*element, true);
         element->OnHighlight(TRUE);
+        ReportChosen(*element);
         element->Redraw();
         pHotElement = element;
     }
@@ -368,15 +370,9 @@ void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
         SetFocusState(*former, false);
         former->Redraw();
     }
-    if (pParentMenuBar && GlobalData().bEnableAccessibility) {
-        CZavuRibbonElements elements;
-        GetVisibleElements(elements);
-        const auto child = static_cast<LONG>(std::ranges::find(elements, element) - elements.begin()) + 1;
-        pParentMenuBar->OnSetAccData(child);
-        GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, pParentMenuBar->GetSafeHwnd(), OBJID_CLIENT, child);
-    }
     SetHighlighted(*element, true);
     SetFocusState(*element, true);
+    ReportChosen(*element);
     element->Redraw();
     if (pPaletteButton) {
         MakePaletteItemVisible(element);

@@ -414,15 +414,20 @@ void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
 
 // ---- screen readers ----
 
-int CZavuRibbonPanelMenuBar::FillAccDataOf(CZavuBaseRibbonElement* element) {
+std::vector<int> CZavuRibbonPanelMenuBar::FindAccessiblePlace(const CZavuBaseRibbonElement& element) const {
     const Elements shown = GetShownElements();
-    const auto found = std::ranges::find(shown, element);
-    if (!element || found == shown.end()) {
+    const auto found = std::ranges::find(shown, &element);
+    return found == shown.end() ? std::vector<int>() : std::vector{static_cast<int>(found - shown.begin()) + 1};
+}
+
+int CZavuRibbonPanelMenuBar::FillAccDataOf(CZavuBaseRibbonElement* element) {
+    const std::vector<int> place = element ? FindAccessiblePlace(*element) : std::vector<int>();
+    if (place.empty()) {
         return 0;
     }
     AccData().Clear();
     element->SetACCData(this, AccData());
-    return static_cast<int>(found - shown.begin()) + 1;
+    return place.front();
 }
 
 BOOL CZavuRibbonPanelMenuBar::OnSetAccData(LONG child) {

@@ -88,6 +88,8 @@ public:
     BOOL OnSetAccData(LONG child) override;
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
+    /// Its number, as a list; empty: it does not show.
+    std::vector<int> FindAccessiblePlace(const CZavuBaseRibbonElement& element) const;
 
     // ---- tooltips ----
 
@@ -163,6 +165,7 @@ private:
     void OpenDelayedSubMenu(CPoint cursor);
     void RepeatPressed(CPoint cursor);
     void ReactivatePopup();
+    void FocusElement(CZavuBaseRibbonElement& element);
     void ScrollBackstage(CZavuScrollBar& bar, int& offset, UINT code, UINT position);
 
     CToolTipCtrl* m_pRibbonToolTip = nullptr;

@@ -404,12 +404,27 @@ BOOL CZavuRibbonPanelMenuBar::OnKey(UINT key) {
     return pPanel && pPanel->OnKey(key);
 }
 
+void CZavuRibbonPanelMenuBar::FocusElement(CZavuBaseRibbonElement& element) {
+    if (pCategory) {
+        pCategory->SetFocused(element);
+    } else {
+        pPanel->SetFocused(&element);
+    }
+}
+
 BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
     if (message->message != WM_MOUSEMOVE || message->hwnd != m_hWnd) {
         TellToolTip(*message);
     }
-    if (message->message == WM_KEYDOWN && message->wParam == VK_TAB && OnKey(VK_TAB)) {
-        return TRUE;
+    if (message->message == WM_KEYDOWN && message->wParam == VK_TAB) {
+        // From an edit it leads on from there, also when the user came by the mouse.
+        auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(FromHandlePermanent(message->hwnd));
+        if (edit && edit->pEdit && !edit->pEdit->IsFocused()) {
+            FocusElement(*edit->pEdit);
+        }
+        if (OnKey(VK_TAB)) {
+            return TRUE;
+        }
     }
     if (message->message == WM_LBUTTONDOWN) {
         // A click beside the edit that has the keyboard ends the typing.
