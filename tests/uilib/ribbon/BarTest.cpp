@@ -312,6 +312,22 @@ TEST_F(BarTest, ContextsComeWithACaptionAndGo) {
     EXPECT_TRUE(caption.rect.IsRectEmpty());
 }
 
+TEST_F(BarTest, TheCaptionOfAContextKeepsRoomBesideManyQuickAccessCommands) {
+    Fill();
+    ribbon.AddContextCategory(u"Format", u"Picture Tools", 7, 2)->AddPanel(u"Size");
+    ribbon.ShowContextCategories(7);
+    std::vector<UINT> commands;
+    for (UINT id = 1400; id < 1430; ++id) {
+        AddButton(*ribbon.GetCategory(0)->GetPanel(0), id, u"Command");
+        commands.push_back(id);
+        ribbon.SetQuickAccessCommands(commands);
+        user::Pump();
+        const CRect& caption = ribbon.FindContextCaption(7)->rect;
+        ASSERT_GE(caption.Width(), 40) << commands.size();
+        ASSERT_GE(caption.left, ribbon.quickAccessToolbar.rect.right) << commands.size();
+    }
+}
+
 TEST_F(BarTest, WhatATabHasOpenedGoesWithIt) {
     Fill();
     CZavuRibbonCategory& format = *ribbon.AddContextCategory(u"Format", u"Picture Tools", 7, 2);

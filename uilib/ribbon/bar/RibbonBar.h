@@ -415,6 +415,7 @@ private:
     void PlaceTabs(CDC* dc, const CRect& tabsRow);
     void MakeRoomForCaptions(CDC* dc, const std::vector<CZavuRibbonTab*>& tabs, std::vector<int>& widths,
                              int available) const;
+    CRect GetTabsOf(const CZavuRibbonContextCaption& caption) const;
     void PlaceQuickAccessToolbar(CDC* dc, const CRect& client, int captionLeft, int captionRight);
     void PlaceContextCaptions(int captionRight);
     CRect GetTitleRect() const;

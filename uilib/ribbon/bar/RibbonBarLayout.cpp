@@ -280,14 +280,30 @@ void CZavuRibbonBar::MakeRoomForCaptions(CDC* dc, const std::vector<CZavuRibbonT
     }
 }
 
+/// Empty: none of them shows.
+CRect CZavuRibbonBar::GetTabsOf(const CZavuRibbonContextCaption& caption) const {
+    CRect tabs;
+    for (const auto& category : arCategories) {
+        if (category->nContextID == caption.nContextID) {
+            tabs |= category->tab.rect;
+        }
+    }
+    return tabs;
+}
+
 void CZavuRibbonBar::PlaceQuickAccessToolbar(CDC* dc, const CRect& client, int captionLeft, int captionRight) {
     const CSize size = quickAccessToolbar.GetRegularSize(dc);
     CRect place;
     if (dwHideFlags & kFrameTooSmall) {
         m_nTitleStart = captionLeft;
     } else if (IsQuickAccessToolbarOnTop()) {
-        // The title keeps some room, and the customize button is always there.
-        const int widest = std::max<int>(2 * Scale(16), captionRight - captionLeft - Scale(kLeastTitleWidth));
+        // The title and the captions of contexts keep some room, and the customize button is always there.
+        int right = captionRight;
+        for (const auto& caption : arContextCaptions) {
+            const CRect tabs = GetTabsOf(*caption);
+            right = tabs.IsRectEmpty() ? right : std::min<int>(right, tabs.right);
+        }
+        const int widest = std::max<int>(2 * Scale(16), right - captionLeft - Scale(kLeastTitleWidth));
         place = CRect(CPoint(captionLeft, rectCaption.top + (rectCaption.Height() - size.cy) / 2),
                       CSize(std::min<int>(size.cx, widest), size.cy));
         m_nTitleStart = place.right + Scale(8);
@@ -312,12 +328,7 @@ void CZavuRibbonBar::PlaceContextCaptions(int captionRight) {
     std::vector<CZavuRibbonContextCaption*> captions;
     GetVisibleContextCaptions(captions);
     for (CZavuRibbonContextCaption* const caption : captions) {
-        CRect tabs;
-        for (const auto& category : arCategories) {
-            if (category->nContextID == caption->nContextID) {
-                tabs |= category->tab.rect;
-            }
-        }
+        const CRect tabs = GetTabsOf(*caption);
         const int left = std::max<int>(tabs.left, m_nTitleStart);
         const int right = std::min<int>(tabs.right, captionRight);
         if (!tabs.IsRectEmpty() && left < right) {
