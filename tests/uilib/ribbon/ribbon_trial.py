@@ -73,6 +73,10 @@ class RibbonTrial(Trial):
         return wait_for("the edit", lambda: next(
             (window for window in self.windows() if window.id == str(IDS["TEXT"]) and window.width > 20), None))
 
+    def page(self):
+        """What the shapes are drawn on. It is called like the last command."""
+        return next(window for window in self.windows() if window.id == str(0xE900))
+
     def place_of(self, name, role="push button"):
         import pyatspi
         place = self.accessible(name, role).queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
@@ -117,6 +121,23 @@ class Edits(RibbonTrial):
             self.expect(count, "TEXT", how)
             self.xdotool("sleep", 0.3)
             self.assertEqual(self.last_command()[0], count, how)
+
+
+    def test_what_is_typed_belongs_to_the_shape_that_was_chosen_then(self):
+        page = self.page()
+        others = ((page.x + page.width * x // 8, page.y + page.height * y // 8) for y in (2, 4, 6) for x in range(1, 8))
+        chosen = self.edit().text
+
+        def choose(place):
+            self.xdotool("mousemove", *place, "click", 1)
+            return self.edit().text
+        places = {choose(place): place for place in others}
+        first, second = [text for text in places if text and text != chosen][:2]
+        choose(places[first])
+        self.click(self.edit())
+        self.type("k", "i", "t", "c", "h", "e", "n")
+        self.assertEqual(choose(places[second]), second)
+        self.assertEqual(choose(places[first]), "kitchen")
 
 
 class Mouse(RibbonTrial):

@@ -29,6 +29,7 @@ int Scaled(int length) {
 }  // namespace
 
 BEGIN_MESSAGE_MAP(Canvas, CWnd)
+ON_WM_SETFOCUS()
 ON_WM_PAINT()
 ON_WM_ERASEBKGND()
 ON_WM_SIZE()
@@ -316,6 +317,11 @@ Shape* Canvas::GripAt(CPoint client) {
         }
     }
     return nullptr;
+}
+
+void Canvas::OnSetFocus(CWnd* former) {
+    CWnd::OnSetFocus(former);
+    m_onKeyboard();
 }
 
 void Canvas::OnLButtonDown(UINT keys, CPoint point) {

@@ -39,10 +39,13 @@ public:
     std::function<void(CPoint screen)> m_onContextMenu = [](CPoint) {};
     /// A double click has come, most likely on a shape.
     std::function<void()> m_onDoubleClick = [] {};
+    /// It has got the keyboard, and the click that may have given it is still to be handled.
+    std::function<void()> m_onKeyboard = [] {};
     /// After each `Refresh`.
     std::function<void()> m_onRefreshed = [] {};
 
 protected:
+    void OnSetFocus(CWnd* former);
     void OnPaint();
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     void OnSize(UINT kind, int width, int height);

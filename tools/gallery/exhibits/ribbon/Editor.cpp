@@ -39,6 +39,9 @@ namespace gallery {
 namespace {
 
 constexpr UINT_PTR kTidyTimer = 1;
+
+constexpr UINT kEdits[] = {ID_SKETCH_ZOOM, ID_SKETCH_TEXT, ID_SKETCH_TEXT_SIZE, ID_SKETCH_OUTLINE_WIDTH,
+                           ID_SKETCH_LEFT, ID_SKETCH_TOP,  ID_SKETCH_WIDTH,     ID_SKETCH_HEIGHT};
 constexpr LPCTSTR kFilter = u"Sketches (*.sketch)|*.sketch|All files (*.*)|*.*||";
 
 }  // namespace
@@ -133,6 +136,7 @@ int Editor::OnCreate(LPCREATESTRUCT create) {
     m_canvas.m_onRefreshed = [this] { ShowSelection(); };
     m_canvas.m_onContextMenu = [this](CPoint screen) { ShowContextMenu(screen); };
     m_canvas.m_onDoubleClick = [this] { EditText(); };
+    m_canvas.m_onKeyboard = [this] { TakeEdits(); };
     // Nothing is chosen in the gallery from which new shapes come.
     if (auto* const shapes = dynamic_cast<ShapeGallery*>(m_ribbon.FindByID(ID_SKETCH_SHAPES, FALSE, TRUE))) {
         shapes->Select(nullptr);
@@ -169,11 +173,30 @@ void Editor::OnSetFocus(CWnd*) {
 
 // ---- the ribbon shows the chosen shapes ----
 
-void Editor::SetEdit(UINT id, const CString& text) {
-    auto* const edit = dynamic_cast<CZavuRibbonEdit*>(m_ribbon.FindByID(id, FALSE));
-    if (edit && !edit->IsEditActive() && edit->GetEditText() != text) {
-        edit->SetEditText(text);
+CZavuRibbonEdit* Editor::FindEdit(UINT id) {
+    return dynamic_cast<CZavuRibbonEdit*>(m_ribbon.FindByID(id, FALSE));
+}
+
+std::optional<CString> Editor::GetValue(UINT edit) const {
+    const Shape* const shape = GetFirstSelected();
+    if (!shape && edit != ID_SKETCH_ZOOM) {
+        return std::nullopt;
     }
+    const int number = edit == ID_SKETCH_ZOOM            ? m_canvas.GetZoom()
+                       : edit == ID_SKETCH_TEXT_SIZE     ? shape->textSize
+                       : edit == ID_SKETCH_OUTLINE_WIDTH ? shape->style.outlineWidth
+                       : edit == ID_SKETCH_LEFT          ? shape->place.left
+                       : edit == ID_SKETCH_TOP           ? shape->place.top
+                       : edit == ID_SKETCH_WIDTH         ? shape->place.Width()
+                                                         : shape->place.Height();
+    CString text;
+    text.Format(u"%d", number);
+    return edit == ID_SKETCH_TEXT ? shape->text : text;
+}
+
+bool Editor::IsChanged(const CZavuRibbonEdit& edit) const {
+    const std::optional<CString> value = GetValue(edit.GetID());
+    return value && edit.GetEditText() != *value;
 }
 
 void Editor::SetPane(UINT id, const CString& text) {
@@ -186,11 +209,6 @@ void Editor::SetPane(UINT id, const CString& text) {
 }
 
 void Editor::ShowSelection() {
-    const auto number = [](int value, LPCTSTR format = u"%d") {
-        CString text;
-        text.Format(format, value);
-        return text;
-    };
     const int chosen = m_sketch.Get().CountSelected();
     const CZavuRibbonCategory* const format = m_ribbon.GetCategory(m_ribbon.GetCategoryCount() - 1);
     if (format && (format->bIsVisible != FALSE) != (chosen > 0)) {
@@ -199,8 +217,9 @@ void Editor::ShowSelection() {
     CString status;
     status.Format(TextFor(*this, u"%d of %d shapes chosen"), chosen, static_cast<int>(m_sketch.Get().shapes.size()));
     SetPane(ID_SKETCH_STATUS, status);
-    SetPane(ID_SKETCH_ZOOM_ACTUAL, number(m_canvas.GetZoom(), u"%d %%"));
-    SetEdit(ID_SKETCH_ZOOM, number(m_canvas.GetZoom()));
+    CString zoom;
+    zoom.Format(u"%d %%", m_canvas.GetZoom());
+    SetPane(ID_SKETCH_ZOOM_ACTUAL, zoom);
 
     const Shape* const shape = GetFirstSelected();
     for (const UINT id : {ID_SKETCH_STYLES, ID_SKETCH_FORMS}) {
@@ -208,14 +227,19 @@ void Editor::ShowSelection() {
             gallery->Select(shape);
         }
     }
-    if (shape) {
-        SetEdit(ID_SKETCH_TEXT, shape->text);
-        SetEdit(ID_SKETCH_TEXT_SIZE, number(shape->textSize));
-        SetEdit(ID_SKETCH_OUTLINE_WIDTH, number(shape->style.outlineWidth));
-        SetEdit(ID_SKETCH_LEFT, number(shape->place.left));
-        SetEdit(ID_SKETCH_TOP, number(shape->place.top));
-        SetEdit(ID_SKETCH_WIDTH, number(shape->place.Width()));
-        SetEdit(ID_SKETCH_HEIGHT, number(shape->place.Height()));
+    for (const UINT id : kEdits) {
+        CZavuRibbonEdit* const edit = FindEdit(id);
+        if (edit && !edit->IsEditActive() && IsChanged(*edit)) {
+            edit->SetEditText(*GetValue(id));
+        }
+    }
+}
+
+void Editor::TakeEdits() {
+    for (const UINT id : kEdits) {
+        if (const CZavuRibbonEdit* const edit = FindEdit(id); edit && IsChanged(*edit)) {
+            TakeEdit(*edit);
+        }
     }
 }
 
@@ -608,11 +632,16 @@ void Editor::OnAnyFill() {
 }
 
 void Editor::OnEdited(UINT id) {
-    const auto* const edit = dynamic_cast<const CZavuRibbonEdit*>(m_ribbon.FindByID(id, FALSE));
-    if (!edit) {
-        return;
+    // Who has only looked into a box changes nothing. Enter gives all chosen shapes what it shows.
+    const CZavuRibbonEdit* const edit = FindEdit(id);
+    if (edit && (edit->nNotifyReason == CZavuRibbonEdit::NotifyEnter || IsChanged(*edit))) {
+        TakeEdit(*edit);
     }
-    const CString text = edit->GetEditText();
+}
+
+void Editor::TakeEdit(const CZavuRibbonEdit& edit) {
+    const UINT id = edit.GetID();
+    const CString text = edit.GetEditText();
     const int number = _wtoi(text);
     if (id == ID_SKETCH_ZOOM) {
         m_canvas.SetZoom(number);

@@ -1,11 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "tools/gallery/exhibits/ribbon/Canvas.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
+
+class CZavuRibbonEdit;
 
 namespace gallery {
 
@@ -101,7 +104,16 @@ private:
     void Refresh() { m_canvas.Refresh(); }
     /// Lets the ribbon and the status bar show the chosen shapes.
     void ShowSelection();
-    void SetEdit(UINT id, const CString& text);
+    /// Null: the ribbon has no such box.
+    CZavuRibbonEdit* FindEdit(UINT id);
+    /// What the box is to show, of the first chosen shape; none when there is none.
+    std::optional<CString> GetValue(UINT edit) const;
+    /// It shows something else, which the user has typed.
+    bool IsChanged(const CZavuRibbonEdit& edit) const;
+    void TakeEdit(const CZavuRibbonEdit& edit);
+    /// What was typed is for the shapes that are chosen now. The box's command comes only after the click that has left
+    /// it, and that may choose others.
+    void TakeEdits();
     /// In the status bar.
     void SetPane(UINT id, const CString& text);
     void EditText();
