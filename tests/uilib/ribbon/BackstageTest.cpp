@@ -109,6 +109,30 @@ TEST_F(Backstage, ItCoversTheFrameAndBringsBackWhatItHid) {
     EXPECT_FALSE(visible.m_hWnd);
 }
 
+TEST_F(Backstage, KeysLeadIntoThePageThatTheyHaveChosen) {
+    ribbon.pMainButton->SetKeys(u"F");
+    ribbon.nBackstageStartPage = 0;
+    Show();
+    for (const std::vector<int>& way : {std::vector<int>{'A'}, {VK_DOWN, VK_DOWN, VK_RETURN}}) {
+        for (const int key : {VK_TAB, VK_RIGHT}) {
+            user::Keys({VK_MENU});
+            user::Keys({'F'});
+            view = dynamic_cast<CZavuRibbonBackstageView*>(frame.GetFrameImpl().m_pOpenBackstage.Get());
+            ASSERT_NE(view, nullptr);
+            shown = static_cast<CZavuRibbonBackstageViewPanel*>(view->GetPanel());
+            for (const int step : way) {
+                user::Keys({step});
+            }
+            ASSERT_EQ(Selected(), 2) << way.size();
+            user::Mouse(*view, shown->GetFormRect().CenterPoint());
+            user::Keys({key});
+            EXPECT_TRUE(::IsChild(ShownForm(), ::GetFocus())) << way.size() << ", " << key;
+            user::Keys({VK_ESCAPE});
+            EXPECT_EQ(frame.GetFrameImpl().m_pOpenBackstage.Get(), nullptr);
+        }
+    }
+}
+
 TEST_F(Backstage, APageIsChosenByMouseAndKeys) {
     frame.disabled = {1201};
     ribbon.nBackstageStartPage = 0;

@@ -354,6 +354,10 @@ BOOL CZavuRibbonBackstageViewPanel::OnKey(UINT key) {
     if (IsPageTransitionRunning()) {
         return TRUE;
     }
+    // The mouse may rest on the page itself, or nowhere.
+    if (GetIndex(pHotElement) < 0) {
+        SetFocused(pSelected);
+    }
     const CZavuRibbonBackstageViewItemForm* const form =
         key == VK_RIGHT || key == VK_TAB ? FormOf(pHotElement) : nullptr;
     if (form && form->GetForm()) {

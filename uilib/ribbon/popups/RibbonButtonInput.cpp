@@ -229,6 +229,7 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
     CZavuRibbonPanel* const panel = GetParentPanel();
     if (GetBackstageSubItem()) {
         if (panel) {
+            panel->SetFocused(this);
             panel->SelectPage(this);
         }
         return TRUE;
