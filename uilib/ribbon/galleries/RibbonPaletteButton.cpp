@@ -10,6 +10,7 @@
 #include "uilib/ribbon/elements/RibbonLabel.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
 #include "uilib/ribbon/galleries/res/resource.h"
+#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/themes/VisualManager.h"
@@ -523,6 +524,9 @@ void CZavuRibbonPaletteButton::OnSetFocus(BOOL focused) {
     if (CZavuRibbonPaletteIcon* const more = GetMoreButton()) {
         more->bFocused = focused;
         more->Redraw();
+        if (focused) {
+            ReportChosen(*more);
+        }
     }
 }
 
