@@ -4,7 +4,7 @@
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
-#include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/Slider.h"
 
@@ -44,6 +44,8 @@ void CZavuRecentContainerInfo::RecordDockPosition(CZavuBarContainer* container, 
     // A tab that has not been active may have no size yet.
     m_rectDocked = ScreenRectOf(placed);
     m_nPercent = placed->m_nPercent;
+    const auto* const group = dynamic_cast<const CZavuBaseTabbedBar*>(tabbedBar);
+    m_tabsBehind = group ? group->GetTabsBehind(pane) : CZavuPaneList();
     m_container = tabbedBar ? CZavuContainerRef() : reference;
     m_tabContainer = tabbedBar ? reference : CZavuContainerRef();
 }
@@ -53,6 +55,7 @@ void CZavuRecentContainerInfo::CopySide(const CZavuRecentContainerInfo& source) 
     m_tabContainer = source.m_tabContainer;
     m_rectDocked = source.m_rectDocked;
     m_nPercent = source.m_nPercent;
+    m_tabsBehind = source.m_tabsBehind;
     m_bars = source.m_bars;
 }
 
@@ -88,12 +91,15 @@ void CZavuRecentDockInfo::RecordDockPosition(CZavuBarContainer* container, CZavu
     }
 }
 
-void CZavuRecentDockInfo::SetDockedPlace(CZavuSlider* slider, const CZavuContainerRef& node, BOOL isTab, BOOL isLeft,
-                                         int percent, const CRect& rect) {
+void CZavuRecentDockInfo::SetDockedPlace(CZavuSlider* slider, const CZavuContainerRef& node, BOOL isTab,
+                                         CZavuDockingControlBar* tabBehind, BOOL isLeft, int percent,
+                                         const CRect& rect) {
     m_slider = slider;
     m_dwAlignment = slider->GetCurrentAlignment();
     m_docked.m_container = isTab ? CZavuContainerRef() : node;
     m_docked.m_tabContainer = isTab ? node : CZavuContainerRef();
+    m_docked.m_tabsBehind.RemoveAll();
+    m_docked.m_tabsBehind.AddTail(tabBehind);
     m_docked.m_bLeftBar = isLeft != FALSE;
     m_docked.m_nPercent = percent;
     m_docked.m_rectDocked = rect;

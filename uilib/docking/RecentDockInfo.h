@@ -49,7 +49,8 @@ public:
     CRect m_rectDocked{0, 0, 30, 30};
     int m_nPercent = 50;
     bool m_bLeftBar = true;
-    CZavuPaneList m_bars;  ///< the panes of the tree when this one left
+    CZavuPaneList m_bars;        ///< the panes of the tree when this one left
+    CZavuPaneList m_tabsBehind;  ///< behind the pane, when it left its group
 };
 
 /// Where a bar was docked and where it floated, so that it can go back to either. `docked` chooses the side.
@@ -63,9 +64,10 @@ public:
     virtual void CopySide(BOOL docked, const CZavuRecentDockInfo& source);
     void CopyFrom(const CZavuRecentDockInfo& source);
 
-    /// A place that a saved layout tells of. The node is on the docked side; with `isTab`, the pane was a tab there.
-    void SetDockedPlace(CZavuSlider* slider, const CZavuContainerRef& node, BOOL isTab, BOOL isLeft, int percent,
-                        const CRect& rect);
+    /// A place that a saved layout tells of. The node is on the docked side; with `isTab`, the pane was a tab there,
+    /// before `tabBehind` unless that is null.
+    void SetDockedPlace(CZavuSlider* slider, const CZavuContainerRef& node, BOOL isTab,
+                        CZavuDockingControlBar* tabBehind, BOOL isLeft, int percent, const CRect& rect);
 
     // ---- floating ----
 
@@ -91,6 +93,7 @@ public:
     /// In the client coordinates of the dock bar, the dock site or the floating frame.
     CRect& GetRecentDockedRect(BOOL docked) { return Side(docked).m_rectDocked; }
     int GetRecentPercent(BOOL docked) const { return Side(docked).m_nPercent; }
+    const CZavuPaneList& GetRecentTabsBehind(BOOL docked) const { return Side(docked).m_tabsBehind; }
     BOOL IsRecentLeftBar(BOOL docked) const { return Side(docked).m_bLeftBar; }
     const CZavuPaneList& GetRecentBarList(BOOL docked) const { return Side(docked).m_bars; }
     void SetRecentBarList(const CZavuPaneList& bars, BOOL docked) { Side(docked).m_bars = bars; }

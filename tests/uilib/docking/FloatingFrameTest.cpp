@@ -55,6 +55,32 @@ TEST_F(Docking, APaneThatFollowsTheMouseDocksWhereItRests) {
     }
 }
 
+TEST_F(Docking, APaneThatDockedOnTheWayIsDraggedOnBeyondTheFrame) {
+    CZavuDockManager::SetDockingMode(kDockImmediate);
+    const CRect frame = ScreenRectOf(&bench);
+    const struct {
+        CPoint edge;
+        CSize outwards;
+    } ways[] = {{{frame.left, frame.CenterPoint().y}, {-1, 0}},
+                {{frame.right - 1, frame.CenterPoint().y}, {1, 0}},
+                {{frame.CenterPoint().x, frame.bottom - 1}, {0, 1}}};
+    for (const auto& [edge, outwards] : ways) {
+        SCOPED_TRACE(testing::Message() << outwards.cx << ' ' << outwards.cy);
+        bench.RenewAll(kTogether);
+        Grab(bench[2]);
+        ASSERT_TRUE(bench[2].IsFloating());
+        const CPoint rest = edge + outwards;
+        Mouse(rest);
+        ASSERT_TRUE(user::WaitFor([&] { return !bench[2].GetParentMiniFrame(); }));
+        Mouse(rest + CSize(20 * outwards.cx, 20 * outwards.cy));
+        Mouse(rest + CSize(40 * outwards.cx, 40 * outwards.cy));
+        EXPECT_TRUE(bench[2].IsFloating());
+        Drop(rest + CSize(60 * outwards.cx, 60 * outwards.cy));
+        EXPECT_TRUE(bench[2].IsFloating());
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
 TEST_F(Docking, FloatingFramesMerge) {
     for (const int mode : {kDockStandard, kDockImmediate, kDockSmart}) {
         SCOPED_TRACE(mode);

@@ -1,6 +1,7 @@
 // Where bars go by themselves: beside their place when they float for the first time, and home again.
 
 #include <array>
+#include <functional>
 
 #include "tests/uilib/docking/Workbench.h"
 
@@ -243,6 +244,65 @@ TEST_F(HomeTest, AGroupGoesHomeToItsEdgeAfterARestart) {
     DoubleClickCaption(*next[1].GetParentMiniFrame());
     EXPECT_EQ(next.Picture(), before);
     EXPECT_EQ(next.Fault(), "");
+}
+
+TEST_F(HomeTest, APaneIsTheSameTabOfItsGroupAgain) {
+    for (const std::size_t tab : {4U, 5U}) {
+        bench[tab].DockToPane(&bench[0], kDockByCommand);
+    }
+    const auto tabsOf = [](Workbench& shown) {
+        std::string tabs;
+        for (const CWnd* const pane : shown[5].GetParentTabbedBar()->GetTabPanes()) {
+            tabs += std::to_string(pane->GetDlgCtrlID()) + ' ';
+        }
+        return tabs;
+    };
+    ASSERT_EQ(tabsOf(bench), "100 104 105 ");
+    for (const std::size_t tab : {0U, 4U, 5U}) {
+        bench[0].GetParentTabbedBar()->DetachControlBar(&bench[tab]);
+        ASSERT_TRUE(bench[tab].GetParentMiniFrame());
+        ASSERT_TRUE(bench.manager.SaveState(kProfile));
+        DoubleClickCaption(*bench[tab].GetParentMiniFrame());
+        EXPECT_EQ(tabsOf(bench), "100 104 105 ") << tab;
+        Workbench next;
+        ASSERT_TRUE(next.Restore());
+        DoubleClickCaption(*next[tab].GetParentMiniFrame());
+        EXPECT_EQ(tabsOf(next), "100 104 105 ") << tab << " after a restart";
+    }
+    CZavuBaseTabbedBar* const group = bench[0].GetParentTabbedBar();
+    group->ToggleAutoHide();
+    for (const std::size_t tab : {5U, 0U, 4U}) {
+        if (bench[tab].IsAutoHideMode()) {
+            bench[tab].ToggleAutoHide();
+        }
+    }
+    EXPECT_EQ(tabsOf(bench), "100 104 105 ") << "off the strip";
+    EXPECT_EQ(bench.Fault(), "");
+}
+
+TEST_F(HomeTest, AGroupOfClosedPanesIsNotSeenWhereverItGoes) {
+    bench[4].DockToPane(&bench[0], kDockByCommand);
+    CZavuBaseTabbedBar& group = *bench[0].GetParentTabbedBar();
+    for (const std::size_t tab : {0U, 4U}) {
+        bench[tab].ShowControlBar(FALSE);
+    }
+    const std::function<void()> ways[] = {
+        [&] { group.DockNextToBar(&bench[1], CBRS_ALIGN_BOTTOM); },
+        [&] { group.DockToFrameWindow(CBRS_ALIGN_TOP); },
+        [&] { group.FloatControlBar(CRect(300, 250, 500, 450)); },
+        [&] { group.DockToSite(&group, nullptr, kDockToRecent); },
+    };
+    for (const auto& way : ways) {
+        way();
+        user::Pump();
+        SCOPED_TRACE(&way - ways);
+        EXPECT_FALSE(group.IsWindowVisible());
+        EXPECT_FALSE(IsShown(group.GetParentMiniFrame()));
+        EXPECT_EQ(bench.Fault(), "");
+    }
+    bench[4].ShowControlBar(TRUE);
+    EXPECT_TRUE(bench[4].IsWindowVisible());
+    EXPECT_EQ(bench.Fault(), "");
 }
 
 TEST_F(HomeTest, PanesKeepTheirSharesHoweverOftenTheyGoToAndFro) {

@@ -1,3 +1,4 @@
+#include "platform/app/controls/Edit.h"
 #include "tests/uilib/foundation/Print.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
@@ -468,6 +469,32 @@ TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorder) {
     drag(CPoint(wrapped.left, wrapped.bottom - 8), -line.Width());
     EXPECT_EQ(PlaceOf(miniFrame).Size(), line.Size());
     EXPECT_EQ(PlaceOf(miniFrame).right, wrapped.right);
+}
+
+TEST_F(DockedBarsTest, WhoeverTypesGoesOnWhileAToolbarIsMoved) {
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(10, 200, 200, 220), &frame, 500);
+    text.SetFocus();
+    const auto typeThere = [&](LPCTSTR after) {
+        EXPECT_EQ(::GetFocus(), text.m_hWnd) << "after " << testing::PrintToString(CString(after));
+        text.SetFocus();
+    };
+    DragBar(toolBar, CSize(100, 150));
+    ASSERT_TRUE(toolBar.IsFloating());
+    typeThere(u"a drag off the edge");
+    const CZavuMiniFrameWnd& miniFrame = *toolBar.GetParentMiniFrame();
+    const auto at = [&](CPoint screen) {
+        miniFrame.ScreenToClient(&screen);
+        return screen;
+    };
+    user::Click(miniFrame, at(PlaceOf(miniFrame).BottomRight() - CSize(1, 8)));
+    typeThere(u"a click on the border");
+    user::DoubleClick(miniFrame, at(PlaceOf(miniFrame).TopLeft() + CSize(20, 10)));
+    ASSERT_TRUE(toolBar.IsDocked());
+    typeThere(u"a double click on the caption");
+    user::DoubleClick(toolBar, CPoint(-5, 10));
+    ASSERT_TRUE(toolBar.IsFloating());
+    typeThere(u"a double click on the gripper");
 }
 
 TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {

@@ -51,6 +51,7 @@ public:
     virtual BOOL CanAutoHide() const { return (nControlBarStyle & kBarAutoHide) != 0; }
     virtual BOOL IsDockable() const { return (nControlBarStyle & kBarDockable) != 0; }
     virtual BOOL IsResizable() const { return TRUE; }
+    /// It takes the keyboard when it begins to float, and whenever its floating frame gets it.
     virtual BOOL CanFocus() const { return TRUE; }
     /// Another bar may be docked between this one and the frame's edge.
     virtual BOOL AllowsInsertBefore() const { return CanFloat(); }

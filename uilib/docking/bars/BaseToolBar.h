@@ -11,6 +11,8 @@ public:
 
     CSize GetMinSize() const override;
     void OnAfterStretch(int length) override;
+    /// It only borrows the keyboard, for its menus and boxes. Whoever has it goes on typing while the toolbar moves.
+    BOOL CanFocus() const override { return FALSE; }
 
     /// The user can change its buttons, so they are worth keeping.
     virtual bool CanBeCustomized() const { return false; }

@@ -306,6 +306,8 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     if (!frame) {
         return FALSE;
     }
+    const auto origin =
+        GetParentMiniFrame() ? CZavuMiniFrameWnd::Origin::OtherFrame : CZavuMiniFrameWnd::Origin::Docked;
     if (method != kDockByMouse && !CZavuDockManager::bRestoringDockState) {
         StoreRecentDockSiteInfo();
     }
@@ -336,8 +338,7 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
         }
     }
     if (method == kDockByMouse && (GetDockingMode() & kDockImmediate)) {
-        frame->EnterDragMode(std::exchange(hWndDragDummy, nullptr));
-        frame->IgnoreNextMouseMove();
+        frame->EnterDragMode(origin, std::exchange(hWndDragDummy, nullptr));
     }
     return TRUE;
 }

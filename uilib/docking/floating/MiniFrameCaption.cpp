@@ -193,7 +193,7 @@ int CZavuMiniFrameWnd::GetCaptionButtonsWidth() const {
 }
 
 void CZavuMiniFrameWnd::OnNcMouseMove(UINT, CPoint point) {
-    if (!m_bIgnoreNextMove) {
+    if (!IsInDragMode()) {
         OnTrackCaptionButtons(point);
     }
     Default();
@@ -256,7 +256,7 @@ BOOL CZavuMiniFrameWnd::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
 }
 
 void CZavuMiniFrameWnd::OnContextMenu(CWnd*, CPoint point) {
-    if (CZavuPopupMenus::IsCustomizing() || m_bInDragMode || CZavuPopupMenus::GetActiveMenu()) {
+    if (CZavuPopupMenus::IsCustomizing() || IsInDragMode() || CZavuPopupMenus::GetActiveMenu()) {
         return;
     }
     StopCaptionButtonsTracking();
@@ -435,7 +435,7 @@ BOOL CZavuMiniFrameWnd::IsCursorInFrame() const {
 }
 
 BOOL CZavuMiniFrameWnd::CanRollUp() const {
-    return !m_bPinned && !m_bInDragMode && !IsMaximized() && !ScreenRectOf(this).PtInRect(CursorPosition());
+    return !m_bPinned && !IsInDragMode() && !IsMaximized() && !ScreenRectOf(this).PtInRect(CursorPosition());
 }
 
 void CZavuMiniFrameWnd::CheckRollState() {

@@ -71,13 +71,12 @@ void CZavuMiniFrameWnd::OnLButtonDown(UINT, CPoint point) {
     CZavuPopupMenus::CloseActiveMenu();
     ClientToScreen(&point);
     OnTrackCaptionButtons(point);
-    if (!m_captionButtons.Press() && !m_bInDragMode) {
+    if (!m_captionButtons.Press() && !IsInDragMode()) {
         SaveRecentFloatingRect();
-        m_bFloatedBefore = true;
         if (!m_bHoldsToolBar) {
             SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE);
         }
-        EnterDragMode();
+        EnterDragMode(Origin::Floating);
     }
     Default();
 }
@@ -92,21 +91,27 @@ void CZavuMiniFrameWnd::SaveRecentFloatingRect() {
 }
 
 void CZavuMiniFrameWnd::EnterDragMode(HWND destroyedAtEnd) {
-    if (m_bInDragMode) {
+    if (IsInDragMode()) {
         return;
     }
-    m_drag.Begin(*this);
-    m_hDragWindow = m_hDragWindow ? m_hDragWindow : destroyedAtEnd;
-    m_bInDragMode = true;
-    m_bUnderWay = true;
-    m_bMoved = false;
+    m_drag.emplace();
+    m_drag->press.Begin(*this);
+    m_drag->holdsMouse = true;
+    m_drag->destroyedAtEnd = destroyedAtEnd;
+    m_drag->lastCursor = m_dragFrame.ptLastDrag = CursorPosition();
     SetDragMode(TRUE);
-    m_ptLastCursor = m_dragFrame.ptLastDrag = CursorPosition();
     if (GetDockingMode() == kDockImmediate) {
         ::SetCursor(::LoadCursor(nullptr, IDC_SIZEALL));
     }
     if (CZavuDockManager* const manager = GetDockManager()) {
         manager->ResortMiniFramesForZOrder();
+    }
+}
+
+void CZavuMiniFrameWnd::EnterDragMode(Origin origin, HWND destroyedAtEnd) {
+    EnterDragMode(destroyedAtEnd);
+    if (m_drag) {
+        m_drag->origin = origin;
     }
 }
 
@@ -118,7 +123,8 @@ void CZavuMiniFrameWnd::SetDragMode(BOOL on) {
     if (on) {
         return;
     }
-    if (const HWND window = std::exchange(m_hDragWindow, nullptr); window != m_hWnd && ::IsWindow(window)) {
+    if (const HWND window = m_drag ? std::exchange(m_drag->destroyedAtEnd, nullptr) : nullptr;
+        window != m_hWnd && ::IsWindow(window)) {
         ::DestroyWindow(window);
     }
     if (bar && bar->hWndDragDummy != m_hWnd) {
@@ -127,22 +133,20 @@ void CZavuMiniFrameWnd::SetDragMode(BOOL on) {
 }
 
 void CZavuMiniFrameWnd::ReleaseMouse() {
-    if (!std::exchange(m_bInDragMode, false)) {
-        return;
+    if (IsInDragMode()) {
+        m_drag->holdsMouse = false;
+        KillDockingTimer();
+        m_drag->press.End();
+        SetDragMode(FALSE);
     }
-    m_bIgnoreNextMove = false;
-    KillDockingTimer();
-    m_drag.End();
-    SetDragMode(FALSE);
 }
 
 void CZavuMiniFrameWnd::LeaveDragMode() {
-    if (m_bInDragMode) {
+    if (IsInDragMode()) {
         m_dragFrame.Reset();
         EndSmartDocking();
         ReleaseMouse();
-        m_bUnderWay = false;
-        m_bFloatedBefore = false;
+        m_drag.reset();
     }
 }
 
@@ -153,7 +157,7 @@ void CZavuMiniFrameWnd::EndSmartDocking() {
 }
 
 void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
-    if (!m_bInDragMode) {
+    if (!IsInDragMode()) {
         if (m_captionButtons.GetPressed() != 0) {
             ReleaseCaptionButton();
         }
@@ -169,8 +173,7 @@ void CZavuMiniFrameWnd::OnLButtonUp(UINT, CPoint) {
     ReleaseMouse();
     BOOL docked = FALSE;
     DockFloatingBar(docked);
-    m_bUnderWay = false;
-    m_bFloatedBefore = false;
+    m_drag.reset();
     m_dragFrame.Reset();
     if (waiting) {
         waiting->SetFocus();
@@ -203,7 +206,7 @@ BOOL CZavuMiniFrameWnd::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuMiniFrameWnd::OnChar(UINT character, UINT, UINT) {
-    if (character != VK_ESCAPE || !m_bInDragMode) {
+    if (character != VK_ESCAPE || !IsInDragMode()) {
         Default();
     } else if (GetDockingMode() & kDockImmediate) {
         ReturnFromDrag();
@@ -213,45 +216,41 @@ void CZavuMiniFrameWnd::OnChar(UINT character, UINT, UINT) {
 }
 
 void CZavuMiniFrameWnd::ReturnFromDrag() {
-    const bool floated = m_bFloatedBefore;
+    const Origin origin = m_drag->origin;
     LeaveDragMode();
     MoveWindow(m_rectRecentFloating);
-    if (!floated) {
-        DockWhereDragBegan();
-    }
+    DockAtOrigin(origin);
 }
 
-void CZavuMiniFrameWnd::DockWhereDragBegan() {
-    CZavuDockingControlBar* const pane = PaneOf(this);
-    if (pane && m_bLeftOtherFrame) {
+void CZavuMiniFrameWnd::DockAtOrigin(Origin origin) {
+    CZavuDockingControlBar* const pane = origin == Origin::OtherFrame ? PaneOf(this) : nullptr;
+    if (pane) {
         // Taken out first, so that this frame does not become its recent one.
         pane->ChangeParent(pane->GetDockSite());
         if (!pane->ReturnToRecentFrame()) {
             pane->FloatAfterRefusal();
         }
-    } else {
+    } else if (origin != Origin::Floating) {
         DockToRecentSite();
-    }
-    if (const CZavuBaseTabbedBar* const group = pane ? pane->GetParentTabbedBar() : nullptr;
-        group && m_nFormerTab >= 0) {
-        CZavuBaseTabWnd& tabs = *group->GetTabWnd();
-        tabs.MoveTab(tabs.GetTabFromHwnd(pane->m_hWnd), m_nFormerTab);
     }
 }
 
 void CZavuMiniFrameWnd::OnCancelMode() {
     StopCaptionButtonsTracking();
-    if (m_bInDragMode && (GetDockingMode() & kDockImmediate) && ::GetKeyState(VK_ESCAPE) < 0) {
+    if (!IsInDragMode()) {
+        return;
+    }
+    if ((GetDockingMode() & kDockImmediate) && ::GetKeyState(VK_ESCAPE) < 0) {
         ReturnFromDrag();
         return;
     }
-    const bool wasTornOff = m_bInDragMode && !m_bFloatedBefore;
+    const Origin origin = m_drag->origin;
     LeaveDragMode();
     // A tab that was torn off under a rectangle waits in a hidden frame.
-    if (wasTornOff && !IsShown(this) && GetVisibleBarCount() > 0) {
+    if (origin != Origin::Floating && !IsShown(this) && GetVisibleBarCount() > 0) {
         CZavuDockingControlBar* const pane = PaneOf(this);
         ShowWindow(SW_SHOWNA);
-        DockWhereDragBegan();
+        DockAtOrigin(origin);
         if (pane) {
             pane->SetFocus();
         }
@@ -266,24 +265,22 @@ void CZavuMiniFrameWnd::MoveDragFrame(CZavuBaseControlBar*, int dx, int dy) {
 }
 
 void CZavuMiniFrameWnd::OnMouseMove(UINT, CPoint point) {
-    if (!m_bInDragMode) {
+    if (!IsInDragMode()) {
         ClientToScreen(&point);
         OnTrackCaptionButtons(point);
         Default();
         return;
     }
     const CPoint cursor = CursorPosition();
-    const bool hasMoved = std::exchange(m_ptLastCursor, cursor) != cursor;
     // The move that its own floating has caused finds the cursor where it was.
-    m_bIgnoreNextMove = false;
-    if (!hasMoved && !m_bMoved) {
+    if (std::exchange(m_drag->lastCursor, cursor) == cursor && !m_drag->hasMoved) {
         return;
     }
     if (IsMaximized()) {
         RestoreUnderCursor();
         return;
     }
-    if (!std::exchange(m_bMoved, true)) {
+    if (!std::exchange(m_drag->hasMoved, true)) {
         BeginSmartDocking();
     }
     const CZavuScopedValue monitor(CZavuGlobalUtils::bUseCursorMonitor, TRUE);
@@ -371,7 +368,7 @@ void CZavuMiniFrameWnd::OnTimer(UINT_PTR id) {
         CheckRollState();
     } else if (id != kDockingTimer) {
         Default();
-    } else if (m_bInDragMode) {
+    } else if (IsInDragMode()) {
         NotifyFrameOfMove();
     } else {
         KillDockingTimer();
@@ -444,20 +441,19 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockFloatingBar(BOOL& docked) {
 
 CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
     const CZavuWeakPtr<CZavuDockingControlBar> pane = PaneOf(this);
-    CZavuBaseControlBar* const target = std::exchange(m_dockTarget, nullptr);
-    const int state = std::exchange(m_nDockState, kDropNowhere);
-    if (state == kDropNowhere) {
+    CZavuBaseControlBar* const target = m_drop.target;
+    if (m_drop.kind == kDropNowhere) {
         // It is let go: what it would do after a rest here, it does now.
-        docked = m_bMoved && !GetDockManager()->DockMovedFrame(this, kDockByDrop);
+        docked = m_drag && m_drag->hasMoved && !GetDockManager()->DockMovedFrame(this, kDockByDrop);
         return pane;
     }
-    if (pane && state == kDropAsTab) {
+    if (pane && m_drop.kind == kDropAsTab) {
         CZavuDockingControlBar* const holder =
             pane->DockToPane(dynamic_cast<CZavuDockingControlBar*>(target), kDockByMouse);
         docked = holder != nullptr;
         return holder;
     }
-    docked = pane && state == kDropBeside && pane->DockToDockBar(target);
+    docked = pane && m_drop.kind == kDropBeside && pane->DockToDockBar(target);
     return pane;
 }
 
@@ -486,17 +482,17 @@ BOOL CZavuMiniFrameWnd::EndDragging(int dropKind, CZavuBaseControlBar* target, i
         return TRUE;
     }
     const CZavuWeakPtr self(this);
-    const bool wasDragged = m_bInDragMode;
+    const bool wasDragged = IsInDragMode();
+    const Origin origin = m_drag ? m_drag->origin : Origin::Floating;
     ReleaseMouse();
-    m_nDockState = dropKind;
-    m_dockTarget = target;
+    const CZavuScopedValue drop(m_drop, Drop{dropKind, target});
     BOOL docked = FALSE;
     CZavuDockingControlBar* const pane = DockFloatingBar(docked);
-    m_bUnderWay = false;
+    m_drag.reset();
     if (docked && pane && wasDragged) {
         pane->EnterDragMode(FALSE);
     } else if (!docked && self && wasDragged) {
-        EnterDragMode();
+        EnterDragMode(origin);
     }
     return !docked;
 }

@@ -334,7 +334,7 @@ void CZavuMiniFrameWnd::RedrawAll() {
 // ---- layout ----
 
 CRect CZavuMiniFrameWnd::GetRestingRect() const {
-    if (m_bUnderWay) {
+    if (IsUnderWay()) {
         return m_rectRecentFloating;
     }
     CRect rect = IsMaximized() ? m_rectBeforeMaximize : ScreenRectOf(this);
@@ -438,8 +438,8 @@ void CZavuMiniFrameWnd::OnSizing(UINT side, RECT* rect) {
 }
 
 LRESULT CZavuMiniFrameWnd::OnExitSizeMove(WPARAM, LPARAM) {
-    if (::IsWindow(m_hFocusToRestore)) {
-        ::SetFocus(m_hFocusToRestore);
+    if (const HWND former = std::exchange(m_hFocusToRestore, nullptr); ::IsWindow(former) && HasFocusInside(this)) {
+        ::SetFocus(former);
     }
     const int width = ClientRectOf(this).Width();
     if (CZavuBaseToolBar* const bar = GetToolBar(); bar && std::abs(bar->nMRUWidth - width) > 2) {

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <map>
+#include <optional>
 
+#include "platform/windows/input/MousePress.h"
 #include "uilib/docking/CaptionButtons.h"
 #include "uilib/docking/DockTypes.h"
 #include "uilib/docking/DragFrameImpl.h"
@@ -33,6 +35,12 @@ public:
     static constexpr int kDropNowhere = 0;
     static constexpr int kDropBeside = 1;
     static constexpr int kDropAsTab = 2;
+    /// Where a drag began, and what it brings back when it is called off.
+    enum class Origin {
+        Docked,      ///< the bar was torn off its place in the dock site
+        OtherFrame,  ///< the pane was dragged out of another floating frame
+        Floating,    ///< the frame was there before
+    };
 
     CZavuMiniFrameWnd();
     ~CZavuMiniFrameWnd() override;
@@ -88,7 +96,7 @@ public:
     virtual LRESULT HitTest(CPoint point, BOOL detectCaption);
     bool IsActive() const { return m_bActive; }
     /// One of the `kDrop` values.
-    int GetDropIndication() const { return m_nDockState; }
+    int GetDropIndication() const { return m_drop.kind; }
 
     virtual void SetCaptionButtons(DWORD flags);
     DWORD GetCaptionButtonFlags() const { return m_dwCaptionButtons; }
@@ -128,20 +136,16 @@ public:
 
     // ---- dragging and docking; after each of these the frame may be gone ----
 
-    /// The window that is given is destroyed when the drag ends.
+    /// The window that is given is destroyed when the drag ends. In a drag it does nothing.
     virtual void EnterDragMode(HWND destroyedAtEnd = nullptr);
-    /// The pane that is dragged was this tab of its group, and is to be so again if the drag is called off.
-    void SetFormerTab(int tab) { m_nFormerTab = tab; }
-    /// The pane was dragged out of another floating frame, and goes back there if the drag is called off.
-    void SetLeftOtherFrame() { m_bLeftOtherFrame = true; }
+    /// The same for a drag that did not begin at the dock site; one that is under way learns of its origin.
+    void EnterDragMode(Origin origin, HWND destroyedAtEnd = nullptr);
     /// Ends a drag where the frame is, and docks nothing.
     void LeaveDragMode();
-    bool IsInDragMode() const { return m_bInDragMode; }
+    bool IsInDragMode() const { return m_drag && m_drag->holdsMouse; }
     /// Also while its drop is being carried out.
-    bool IsUnderWay() const { return m_bUnderWay; }
+    bool IsUnderWay() const { return m_drag.has_value(); }
     virtual void SetDragMode(BOOL on);
-    /// For a bar that floats itself in mid-drag: the move that this causes is not the user's.
-    void IgnoreNextMouseMove() { m_bIgnoreNextMove = true; }
     virtual void MoveDragFrame(CZavuBaseControlBar* /*bar*/, int dx, int dy);
     void MoveDragFrameNow() { m_dragFrame.TrackMove(TRUE); }
     virtual int GetDockingMode() const;
@@ -268,6 +272,21 @@ private:
     static constexpr UINT_PTR kDockingTimer = 4;
     static constexpr UINT_PTR kRollUpTimer = 5;
 
+    /// From its press until its drop is done.
+    struct Drag {
+        Origin origin = Origin::Docked;
+        MousePress<int> press;
+        bool holdsMouse = false;
+        bool hasMoved = false;
+        CPoint lastCursor;
+        HWND destroyedAtEnd = nullptr;
+    };
+    /// What `EndDragging` is docking to.
+    struct Drop {
+        int kind = kDropNowhere;
+        CZavuWindowRef<CZavuBaseControlBar> target;
+    };
+
     CZavuControlBar* GetDraggableBar() const;
     CZavuBaseToolBar* GetToolBar() const;
     /// None while maximized.
@@ -295,7 +314,7 @@ private:
     void EndSmartDocking();
     /// The user has thought better of it, with the frame already under way: to where the drag began.
     void ReturnFromDrag();
-    void DockWhereDragBegan();
+    void DockAtOrigin(Origin origin);
     CZavuDockingControlBar* DockAfterRest(BOOL& docked);
     CZavuDockingControlBar* DockByDrop(BOOL& docked);
     bool RunTearOffLoop(CWnd* bar);
@@ -314,16 +333,6 @@ private:
     bool m_bPinned = false;
     int m_nHeightBeforeRollUp = 0;
 
-    bool m_bInDragMode = false;
-    MousePress<int> m_drag;
-    bool m_bMoved = false;
-    bool m_bUnderWay = false;       ///< from the start of a drag until its drop is done
-    bool m_bFloatedBefore = false;  ///< the drag has not torn its bar off
-    int m_nFormerTab = -1;
-    bool m_bLeftOtherFrame = false;
-    bool m_bIgnoreNextMove = false;
-    CPoint m_ptLastCursor{-1, -1};
-    HWND m_hDragWindow = nullptr;
-    int m_nDockState = kDropNowhere;
-    CZavuWindowRef<CZavuBaseControlBar> m_dockTarget;
+    std::optional<Drag> m_drag;
+    Drop m_drop;
 };

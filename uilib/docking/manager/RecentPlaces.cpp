@@ -50,8 +50,10 @@ void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes)
             }
             const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane);
             const CWnd* const firstTab = tabbed ? tabbed->FindBarByTabNumber(0) : nullptr;
+            const CWnd* const tabBehind = recent.GetRecentTabsBehind(TRUE).FindIf(IsInBlock);
+            const int tab = tabBehind ? tabBehind->GetDlgCtrlID() : kLastTab;
             m_homes.push_back({pane->GetDlgCtrlID(), firstTab ? firstTab->GetDlgCtrlID() : -1, static_cast<int>(block),
-                               static_cast<int>(found - trees[block].begin()), place == nullptr,
+                               static_cast<int>(found - trees[block].begin()), place ? kNoTab : tab,
                                recent.IsRecentLeftBar(TRUE), recent.GetRecentPercent(TRUE),
                                recent.GetRecentDockedRect(TRUE)});
         }
@@ -81,8 +83,10 @@ void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& ma
         const auto block = static_cast<std::size_t>(home.block);
         const auto node = static_cast<std::size_t>(home.node);
         if (pane && !IsInBlock(pane) && block < trees.size() && node < trees[block].size()) {
-            pane->recentDockInfo.SetDockedPlace(sliders[block], trees[block][node], home.isTab, home.isFirst,
-                                                home.percent, home.rect);
+            auto* const tabBehind = dynamic_cast<CZavuDockingControlBar*>(
+                home.tabBehind > kLastTab ? manager.FindBarByID(static_cast<UINT>(home.tabBehind), TRUE) : nullptr);
+            pane->recentDockInfo.SetDockedPlace(sliders[block], trees[block][node], home.tabBehind != kNoTab, tabBehind,
+                                                home.isFirst, home.percent, home.rect);
         }
     }
 }
@@ -98,7 +102,7 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
         }
         archive << static_cast<int>(m_homes.size());
         for (const Home& home : m_homes) {
-            archive << home.paneId << home.firstTabId << home.block << home.node << home.isTab << home.isFirst
+            archive << home.paneId << home.firstTabId << home.block << home.node << home.tabBehind << home.isFirst
                     << home.percent << home.rect;
         }
         return;
@@ -113,7 +117,7 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
     }
     for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {
         Home& home = m_homes.emplace_back();
-        archive >> home.paneId >> home.firstTabId >> home.block >> home.node >> home.isTab >> home.isFirst >>
+        archive >> home.paneId >> home.firstTabId >> home.block >> home.node >> home.tabBehind >> home.isFirst >>
             home.percent;
         CZavuLayoutReading::Require(home.percent >= 0 && home.percent <= 100);
         home.rect = CZavuLayoutReading::ReadRect(archive);

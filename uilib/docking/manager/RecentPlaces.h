@@ -24,12 +24,16 @@ public:
     void Serialize(CArchive& archive) override;
 
 private:
+    // All that an earlier version wrote in that place.
+    static constexpr int kNoTab = 0;
+    static constexpr int kLastTab = 1;
+
     struct Home {
         int paneId = -1;
         int firstTabId = -1;  ///< of a tabbed bar without an id
         int block = 0;
         int node = 0;
-        BOOL isTab = FALSE;
+        int tabBehind = kNoTab;  ///< the id of the next tab of its group; `kLastTab` when there is none
         BOOL isFirst = TRUE;
         int percent = 0;
         CRect rect;

@@ -87,6 +87,17 @@ CZavuPaneList CZavuBaseTabbedBar::GetTabPanes() const {
     return panes;
 }
 
+CZavuPaneList CZavuBaseTabbedBar::GetTabsBehind(const CWnd* pane) const {
+    CZavuPaneList behind;
+    for (CZavuDockingControlBar* other : GetTabPanes().Reversed()) {
+        if (other == pane) {
+            return behind;
+        }
+        behind.AddHead(other);
+    }
+    return {};
+}
+
 int CZavuBaseTabbedBar::GetTabbedBars(CZavuBarList& bars, CRuntimeClass* barClass) const {
     for (CZavuDockingControlBar* pane : GetTabPanes()) {
         if (!barClass || pane->GetRuntimeClass() == barClass) {
@@ -190,6 +201,13 @@ BOOL CZavuBaseTabbedBar::RemoveTab(CWnd* pane) {
     return TRUE;
 }
 
+void CZavuBaseTabbedBar::MoveTabBefore(const CWnd* pane, const CZavuPaneList& others) {
+    const auto tabOf = [this](const CWnd* window) { return m_pTabWnd->GetTabFromHwnd(window->m_hWnd); };
+    if (const CWnd* const next = others.FindIf([&](const CWnd* other) { return tabOf(other) >= 0; })) {
+        m_pTabWnd->MoveTab(tabOf(pane), tabOf(next));
+    }
+}
+
 BOOL CZavuBaseTabbedBar::ShowTab(CWnd* pane, BOOL show, BOOL delay, BOOL activate) {
     const int tab = m_pTabWnd && pane ? m_pTabWnd->GetTabFromHwnd(pane->m_hWnd) : -1;
     if (tab < 0 || !m_pTabWnd->ShowTab(tab, show, !delay)) {
@@ -273,7 +291,8 @@ BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, 
     }
     const CZavuWeakPtr self(this);
     const bool dragsRectangle = method == kDockByMouse && (pane->GetDockingMode() & kDockStandard);
-    const bool leavesFrame = GetParentMiniFrame() != nullptr;
+    const auto origin =
+        GetParentMiniFrame() ? CZavuMiniFrameWnd::Origin::OtherFrame : CZavuMiniFrameWnd::Origin::Docked;
     if (!FloatTab(pane, tab, method, hide || dragsRectangle)) {
         return FALSE;
     }
@@ -288,11 +307,7 @@ BOOL CZavuBaseTabbedBar::TearOffTab(CZavuBaseTabWnd& tabs, int tab, int method, 
     }
     LayOutDockSite(pane->GetDockSite());
     if (CZavuMiniFrameWnd* const frame = method == kDockByMouse ? pane->GetParentMiniFrame() : nullptr) {
-        frame->EnterDragMode();
-        frame->SetFormerTab(tab);
-        if (leavesFrame) {
-            frame->SetLeftOtherFrame();
-        }
+        frame->EnterDragMode(origin);
         if (dragsRectangle) {
             pane->GetDockSite()->RedrawWindow(nullptr, nullptr, RDW_UPDATENOW | RDW_ALLCHILDREN);
             frame->MoveDragFrameNow();
@@ -340,7 +355,7 @@ void CZavuBaseTabbedBar::AdjustLayout() {
 }
 
 BOOL CZavuBaseTabbedBar::FloatControlBar(CRect rect, int method, BOOL show) {
-    if (!CZavuDockingControlBar::FloatControlBar(rect, method, show)) {
+    if (!CZavuDockingControlBar::FloatControlBar(rect, method, show && !HasOnlyClosedTabs())) {
         return FALSE;
     }
     if (CZavuMiniFrameWnd* const frame = m_pTabWnd ? GetParentMiniFrame() : nullptr) {
@@ -354,6 +369,13 @@ void CZavuBaseTabbedBar::StoreRecentDockSiteInfo() {
         pane->ReplaceParentTabbedBar();
     }
     CZavuDockingControlBar::StoreRecentDockSiteInfo();
+}
+
+void CZavuBaseTabbedBar::OnAfterDock(CZavuBaseControlBar* dockBar, const RECT* rect, int method) {
+    if (HasOnlyClosedTabs()) {
+        CZavuDockingControlBar::ShowControlBar(FALSE);
+    }
+    CZavuDockingControlBar::OnAfterDock(dockBar, rect, method);
 }
 
 CZavuAutoHideToolBar* CZavuBaseTabbedBar::SetAutoHideMode(BOOL mode, DWORD alignment, CZavuAutoHideToolBar* toolBar,

@@ -30,11 +30,15 @@ public:
     /// Appends the panes, with a class only those of exactly that one. Answers the number of all tabs.
     virtual int GetTabbedBars(CZavuBarList& bars, CRuntimeClass* barClass = nullptr) const;
     CZavuPaneList GetTabPanes() const;
+    /// None also when the pane is no tab.
+    CZavuPaneList GetTabsBehind(const CWnd* pane) const;
 
     /// Another tabbed bar gives all its tabs and is destroyed; the answer is then FALSE.
     virtual BOOL AddTab(CWnd* window, BOOL visible = TRUE, BOOL setActive = TRUE, BOOL detachable = TRUE);
     /// The pane must have another parent by now. FALSE: it is no tab, or the bar is gone with it.
     virtual BOOL RemoveTab(CWnd* pane);
+    /// Before the first of these that is a tab, if any.
+    void MoveTabBefore(const CWnd* pane, const CZavuPaneList& others);
     /// The bar shows while one of its tabs does.
     virtual BOOL ShowTab(CWnd* pane, BOOL show, BOOL delay, BOOL activate);
     /// Floats a tab as the user would; a last remaining pane takes the bar's place.
@@ -66,6 +70,7 @@ public:
                                           BOOL useTimer = TRUE) override;
     void ConvertToTabbedDocument(BOOL activeTabOnly = TRUE) override;
     void StoreRecentDockSiteInfo() override;
+    void OnAfterDock(CZavuBaseControlBar* dockBar, const RECT* rect, int method) override;
 
     // ---- saved state ----
 
@@ -116,6 +121,8 @@ private:
     CZavuPaneList GetMovablePanes() const;
     /// Makes a tab a child of the dock site. The bar stays, also when it is empty then.
     void ReleaseTab(CZavuDockingControlBar* pane);
+    /// There is nothing to see of it: the user has closed every pane.
+    bool HasOnlyClosedTabs() const { return GetTabsNum() > 0 && GetVisibleTabsNum() == 0; }
     /// After tabs were released: shows the bar if one is left to see, and answers that.
     bool ShowRemainingTabs();
     bool ShouldBreakUp(int method) const;

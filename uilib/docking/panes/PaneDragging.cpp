@@ -17,6 +17,16 @@ bool IsScrollButton(UINT hitCode) {
     return hitCode >= CZavuDockingControlBar::kHitScrollUp && hitCode <= CZavuDockingControlBar::kHitScrollRight;
 }
 
+/// How far a point lies beside a rectangle, both ways together.
+int DistanceFrom(const CRect& rect, CPoint point) {
+    return std::max({rect.left - point.x, point.x - rect.right, LONG{0}}) +
+           std::max({rect.top - point.y, point.y - rect.bottom, LONG{0}});
+}
+
+bool MovesAwayFrom(const CRect& rect, CPoint start, CPoint now) {
+    return DistanceFrom(rect, now) > DistanceFrom(rect, start);
+}
+
 }  // namespace
 
 // ---- the mouse ----
@@ -65,8 +75,12 @@ void CZavuDockingControlBar::DragImmediately(CPoint cursor) {
     OffsetDragRect(step.cx, step.cy);
     CPoint hot = ptHot;
     ClientToScreen(&hot);
-    if (!m_bCursorWasInside || (std::abs(cursor.x - hot.x) <= ::GetSystemMetrics(SM_CXDRAG) &&
-                                std::abs(cursor.y - hot.y) <= ::GetSystemMetrics(SM_CYDRAG))) {
+    const CSize least(::GetSystemMetrics(SM_CXDRAG), ::GetSystemMetrics(SM_CYDRAG));
+    if (std::abs(cursor.x - hot.x) <= least.cx && std::abs(cursor.y - hot.y) <= least.cy) {
+        return;
+    }
+    // A pane that has docked in mid-drag may lie beside the cursor. On the way to it, it stays where it is.
+    if (!m_bCursorWasInside && !MovesAwayFrom(ScreenRectOf(this), hot, cursor)) {
         return;
     }
     m_bReadyToDrag = false;
@@ -74,12 +88,8 @@ void CZavuDockingControlBar::DragImmediately(CPoint cursor) {
         ReleaseDrag();
         tabs->DetachTab(kDockByMouse);
     } else {
-        const bool leavesFrame = GetParentMiniFrame() != nullptr;
         StoreRecentDockSiteInfo();
         FloatControlBar(GetFloatingRect(), kDockByMouse);
-        if (CZavuMiniFrameWnd* const frame = leavesFrame ? GetParentMiniFrame() : nullptr) {
-            frame->SetLeftOtherFrame();
-        }
     }
 }
 

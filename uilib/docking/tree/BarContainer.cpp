@@ -225,8 +225,15 @@ CZavuDockingControlBar* CZavuBarContainer::AddRecentControlBar(CZavuDockingContr
         return side.node->AddRecentControlBar(pane);
     }
     if (CZavuDockingControlBar* const occupant = side.pane) {
+        const CZavuPaneList tabsBehind = pane->recentDockInfo.GetRecentTabsBehind(IsDockedSide());
         CZavuDockingControlBar* tabbedBar = nullptr;
-        return pane->DockToPane(occupant, kDockToRecent, TRUE, &tabbedBar) ? tabbedBar : nullptr;
+        if (!pane->DockToPane(occupant, kDockToRecent, TRUE, &tabbedBar)) {
+            return nullptr;
+        }
+        if (CZavuBaseTabbedBar* const group = pane->GetParentTabbedBar()) {
+            group->MoveTabBefore(pane, tabsBehind);
+        }
+        return tabbedBar;
     }
     PlaceReturningPane(pane, left);
     return pane;
