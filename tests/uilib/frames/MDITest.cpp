@@ -134,6 +134,49 @@ TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
     EXPECT_EQ(first.GetResizeMode(), CZavuTabWnd::ResizeNone);
 }
 
+TEST_F(MDITest, NoGroupIsSplitWhereTwoDoNotFit) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abc");
+    client.SplitGroup(client.GetActiveGroup(), FALSE);
+    Pump();
+    CZavuTabWnd& upper = *client.GetGroups().front();
+    Drag(upper, CPoint(100, ClientRectOf(&upper).bottom - 2), CPoint(100, 2 * client.m_nMinGroupSize - 20));
+    const std::string before = Tabs();
+    ASSERT_EQ(upper.GetTabCount(), 2);
+    Drag(upper, MiddleOfTab(upper, 0), CPoint(200, ClientRectOf(&upper).bottom - 5));
+    EXPECT_EQ(client.GetGroups().size(), 2U) << Tabs() << " before " << before;
+    client.ActivateChildTab(upper.GetActiveWnd()->m_hWnd);
+    EXPECT_FALSE(client.GetTabMenuAllowedCommands() & CZavuMainClientAreaWnd::CanAddGroupBelow);
+    EXPECT_FALSE(client.SplitGroup(&upper, FALSE));
+}
+
+TEST_F(MDITest, AGroupEndsWithItsLastDocumentUnlessItIsToBeReused) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"a");
+    const auto countGroups = [&] {
+        int groups = 0;
+        for (const CWnd* child = client.GetWindow(GW_CHILD); child; child = child->GetWindow(GW_HWNDNEXT)) {
+            groups += dynamic_cast<const CZavuTabWnd*>(child) != nullptr;
+        }
+        return groups;
+    };
+    for (const bool isReused : {false, true}) {
+        options.bReuseGroupWnds = isReused;
+        client.SwitchMDITabGroups(TRUE, options);
+        Open(u"b");
+        client.SplitGroup(client.GetActiveGroup(), TRUE);
+        const HWND group = client.GetGroups().back()->m_hWnd;
+        Child(u"b")->SendMessage(WM_CLOSE);
+        Pump();
+        EXPECT_EQ(countGroups(), 1 + isReused);
+        Open(u"b");
+        client.SplitGroup(client.GetActiveGroup(), TRUE);
+        EXPECT_EQ(client.GetGroups().back()->m_hWnd == group, isReused);
+        Child(u"b")->SendMessage(WM_CLOSE);
+        Pump();
+    }
+}
+
 /// Takes room from whatever lies beside its bars.
 class TallLook : public CZavuVisualManager {
     DECLARE_DYNCREATE(TallLook)
@@ -415,6 +458,43 @@ TEST_F(MDITest, ATabLosesOnlyTheColorThatItsChildGaveIt) {
     EXPECT_EQ(colorAfter(CLR_NONE), kGreen);
 }
 
+TEST_F(MDITest, TheMenuOfItsTabBringsAPaneBackFromAmongTheDocuments) {
+    Open(u"a");
+    CZavuDockingControlBar pane;
+    DockPane(*frame, pane);
+    frame->RecalcLayout();
+    const CRect docked = ScreenRectOf(&pane);
+    for (const bool hasManager : {false, true}) {
+        const auto manager = hasManager ? std::make_unique<CZavuContextMenuManager>() : nullptr;
+        for (const bool hasGroups : {false, true}) {
+            SCOPED_TRACE(testing::Message() << hasManager << ' ' << hasGroups);
+            if (hasGroups) {
+                client.SwitchMDITabGroups(TRUE, options);
+            } else {
+                client.SwitchMDITabs(TRUE, options);
+            }
+            pane.ConvertToTabbedDocument();
+            Pump();
+            const CZavuTabWnd& tabs = hasGroups ? *client.GetGroups().front() : client.GetMDITabs();
+            ASSERT_EQ(tabs.GetTabCount(), 2);
+            CPoint tab = MiddleOfTab(tabs, 1);
+            tabs.ClientToScreen(&tab);
+            for (const bool pressed : {true, false}) {
+                Queue(*frame, desktop::MouseInput{tab, desktop::MouseButton::Right, pressed});
+            }
+            for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
+                Queue(*frame, desktop::KeyInput{key, 0, false, true, false, {}});
+                Queue(*frame, desktop::KeyInput{key, 0, false, false, false, {}});
+            }
+            Pump();
+            EXPECT_EQ(tabs.GetTabCount(), 1);
+            EXPECT_TRUE(pane.IsWindowVisible());
+            EXPECT_EQ(ScreenRectOf(&pane), docked);
+        }
+    }
+    pane.DestroyWindow();
+}
+
 TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");
@@ -434,20 +514,7 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     EXPECT_FALSE(pane.IsWindowVisible());
     pane.ShowControlBar(TRUE);
     ASSERT_EQ(Tabs(), "a[P]*");
-    // By the menu of its tab, which has this one item.
-    const CZavuContextMenuManager manager;
-    const CZavuTabWnd& tabs = *client.GetGroups().front();
-    Press(tabs, MiddleOfTab(tabs, 0));
-    Release(tabs, MiddleOfTab(tabs, 0));
-    CPoint tab = MiddleOfTab(tabs, 1);
-    tabs.ClientToScreen(&tab);
-    for (const bool pressed : {true, false}) {
-        Queue(*frame, desktop::MouseInput{tab, desktop::MouseButton::Right, pressed});
-    }
-    for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
-        Queue(*frame, desktop::KeyInput{key, 0, false, true, false, {}});
-        Queue(*frame, desktop::KeyInput{key, 0, false, false, false, {}});
-    }
+    EXPECT_TRUE(frame->TabbedDocumentToControlBar(Child(u"P")));
     Pump();
     EXPECT_EQ(Tabs(), "[a]*");
     EXPECT_TRUE(pane.IsWindowVisible());

@@ -272,8 +272,9 @@ void CZavuMDIFrameWnd::ShowTabMenuAt(CZavuTabWnd& tabs, CPoint screen) {
     }
 }
 
-BOOL CZavuMDIFrameWnd::ShowMDITabContextMenu(CPoint screen, DWORD allowed, BOOL) {
-    if (!(allowed & CZavuMainClientAreaWnd::CanBeDocked) || !CZavuPopupMenus::HasContextMenuManager()) {
+BOOL CZavuMDIFrameWnd::ShowMDITabContextMenu(CPoint screen, DWORD allowed, BOOL isDrop) {
+    // A drop has something else to do. For a pane this menu is the only way back.
+    if (!(allowed & CZavuMainClientAreaWnd::CanBeDocked) || (isDrop && !CZavuPopupMenus::HasContextMenuManager())) {
         return FALSE;
     }
     CString text;

@@ -165,18 +165,21 @@ BOOL CZavuMainClientAreaWnd::IsMDITabGroup(const CWnd* window) const {
 }
 
 DWORD CZavuMainClientAreaWnd::GetTabMenuAllowedCommands() const {
-    const CZavuTabWnd* const group = m_bTabGroups ? FindGroupOfActiveChild() : nullptr;
-    if (!group) {
+    const CZavuTabWnd* const tabs = m_bTabGroups ? FindGroupOfActiveChild() : m_bMDITabs ? &m_wndMDITabs : nullptr;
+    if (!tabs) {
         return 0;
     }
     const auto when = [](bool holds, DWORD command) { return holds ? command : 0; };
-    const bool canSplit = group->GetTabCount() > 1;
-    const auto* const child = dynamic_cast<CZavuMDIChildWnd*>(group->GetActiveWnd());
+    const auto* const child = dynamic_cast<CZavuMDIChildWnd*>(tabs->GetActiveWnd());
     const CZavuMDIFrameWnd* const frame = GetFrame();
-    return when(canSplit && m_nGroupAlign != AlignStacked, CanAddGroupBeside) |
-           when(canSplit && m_nGroupAlign != AlignSideBySide, CanAddGroupBelow) |
-           when(group != m_lstGroups.front(), CanMoveToPrevious) | when(group != m_lstGroups.back(), CanMoveToNext) |
-           when(child && child->GetTabbedControlBar() && frame && !frame->IsFullScreen(), CanBeDocked);
+    const DWORD docking = when(child && child->GetTabbedControlBar() && frame && !frame->IsFullScreen(), CanBeDocked);
+    if (m_bMDITabs) {
+        return docking;
+    }
+    return when(m_nGroupAlign != AlignStacked && CanSplitGroup(*tabs, true), CanAddGroupBeside) |
+           when(m_nGroupAlign != AlignSideBySide && CanSplitGroup(*tabs, false), CanAddGroupBelow) |
+           when(tabs != m_lstGroups.front(), CanMoveToPrevious) | when(tabs != m_lstGroups.back(), CanMoveToNext) |
+           docking;
 }
 
 // ---- the order in the task bar ----
@@ -341,6 +344,13 @@ void CZavuMainClientAreaWnd::RemoveGroup(CZavuTabWnd* group, BOOL) {
         Place(*heir, RectInParent(heir) | RectInParent(group));
         FitChildrenToGroup(heir);
     }
+    RefreshLater();
+}
+
+void CZavuMainClientAreaWnd::EndSpareGroups() {
+    for (CZavuTabWnd* const group : std::exchange(m_lstSpareGroups, {})) {
+        DeleteGroup(group);
+    }
 }
 
 BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* target, int tab) {
@@ -378,8 +388,18 @@ BOOL CZavuMainClientAreaWnd::MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* ta
     return TRUE;
 }
 
+bool CZavuMainClientAreaWnd::HasRoomForTwo(const CZavuTabWnd& group, bool sideBySide) const {
+    // A program may make its groups before the frame is laid out.
+    const int room = ThicknessAt(ScreenRectOf(&group), EndSide(sideBySide));
+    return room == 0 || room >= 2 * m_nMinGroupSize;
+}
+
+bool CZavuMainClientAreaWnd::CanSplitGroup(const CZavuTabWnd& group, bool sideBySide) const {
+    return group.GetTabCount() > 1 && HasRoomForTwo(group, sideBySide);
+}
+
 BOOL CZavuMainClientAreaWnd::SplitGroup(CZavuTabWnd* group, BOOL sideBySide) {
-    return IsMDITabGroup(group) && group->GetTabCount() > 1 &&
+    return IsMDITabGroup(group) && CanSplitGroup(*group, sideBySide) &&
            MoveTabToGroup(group, InsertNewGroup(group, LastHalfOf(PageOnScreen(*group), sideBySide), sideBySide));
 }
 
@@ -439,7 +459,9 @@ CRect CZavuMainClientAreaWnd::FindDropTarget(const CZavuTabWnd& source, const CZ
         m_nGroupAlign == AlignNone ? rect.right - point.x < rect.bottom - point.y : m_nGroupAlign == AlignSideBySide;
     if (StripAt(rect, EndSide(m_bDropVertical), m_nNewGroupZone).PtInRect(point)) {
         const bool wouldEmptyIt = &group == &source && source.GetTabCount() == 1;
-        return wouldEmptyIt ? CRect() : ToScreen(this, LastHalfOf(rect, m_bDropVertical));
+        return wouldEmptyIt || !HasRoomForTwo(group, m_bDropVertical)
+                   ? CRect()
+                   : ToScreen(this, LastHalfOf(rect, m_bDropVertical));
     }
     return &group != &source && group.IsPtInTabArea(InClient(group, screen)) ? PageOnScreen(group) : CRect();
 }

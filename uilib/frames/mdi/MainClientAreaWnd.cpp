@@ -236,6 +236,9 @@ void CZavuMainClientAreaWnd::RefreshLater() {
 
 LRESULT CZavuMainClientAreaWnd::OnRefresh(WPARAM, LPARAM) {
     m_bRefreshPosted = false;
+    if (!m_options.bReuseGroupWnds) {
+        EndSpareGroups();
+    }
     RefreshMDITabs(FALSE);
     return 0;
 }

@@ -84,11 +84,13 @@ public:
     int GetGroupAlign() const { return m_nGroupAlign; }
     /// The new group takes `screen` from the right or lower end of `after`. Null: that is no group.
     CZavuTabWnd* InsertNewGroup(CZavuTabWnd* after, CRect screen, BOOL sideBySide);
-    /// A neighbour gets its room. The window is only hidden.
+    /// A neighbour gets its room. The window is hidden; it ends with the next refresh, unless `bReuseGroupWnds` keeps
+    /// it for another group.
     void RemoveGroup(CZavuTabWnd* group, BOOL = TRUE);
     /// -1 is the active tab. FALSE: there is no such tab, or its window is no `CZavuMDIChildWnd`.
     BOOL MoveTabToGroup(CZavuTabWnd* source, CZavuTabWnd* target, int tab = -1);
-    /// The active tab of the group gets half of its room as a group of its own. FALSE: it has no other tab.
+    /// The active tab of the group gets half of its room as a group of its own. FALSE: it has no other tab, or there is
+    /// no room for two groups.
     BOOL SplitGroup(CZavuTabWnd* group, BOOL sideBySide);
     DWORD GetTabMenuAllowedCommands() const;
 
@@ -168,6 +170,7 @@ private:
 
     CZavuTabWnd* MakeGroupObject();
     void DeleteGroup(CZavuTabWnd* group);
+    void EndSpareGroups();
     void Refresh(const std::vector<HWND>& windows, BOOL showActiveTab);
     /// Answers the tab window in which the child has got a tab just now, if any.
     CZavuTabWnd* UpdateTabOf(CWnd& window, bool& isChanged);
@@ -181,6 +184,8 @@ private:
     void LayoutMDITabs(CRect& rect);
     void FitChildrenToClient();
     void UpdateResizeBars();
+    bool HasRoomForTwo(const CZavuTabWnd& group, bool sideBySide) const;
+    bool CanSplitGroup(const CZavuTabWnd& group, bool sideBySide) const;
     CRect FindDropTarget(const CZavuTabWnd& source, const CZavuTabWnd& group, CPoint screen);
     void SetDropTarget(const CRect& screen);
 
