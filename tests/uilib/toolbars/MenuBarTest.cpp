@@ -246,6 +246,22 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
     Type({VK_ESCAPE, VK_ESCAPE});
 }
 
+TEST_F(MenuBarTest, AnOpenMenuStaysBelowItsTitleWhileTitlesAreArranged) {
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    CPoint start = Middle(bar, 0);
+    CPoint end = Middle(bar, 1) + CSize(3, 0);
+    bar.ClientToScreen(&start);
+    bar.ClientToScreen(&end);
+    const CString dragged = bar.GetButton(0)->strText;
+    user::DragAlong(frame, {start, start + CSize(12, 0), end - CSize(1, 0), end});
+    ASSERT_EQ(bar.GetButton(1)->strText, dragged);
+    const CZavuToolbarMenuButton* const open = bar.GetDroppedDownMenu();
+    ASSERT_TRUE(open && Active());
+    CPoint title(open->rect.left, open->rect.bottom - 1);
+    bar.ClientToScreen(&title);
+    EXPECT_EQ(PlaceOf(*Active()).TopLeft(), title);
+}
+
 TEST_F(MenuBarTest, KeysReachTheDialogsBesideAMenuThatIsOpenForCustomizing) {
     CZavuToolBar::SetCustomizeMode(TRUE);
     ClickButton(bar, 0);

@@ -167,6 +167,29 @@ TEST_F(PopupMenuTest, TheWayIntoASubMenuMayCrossOtherItems) {
     Type({VK_ESCAPE, VK_ESCAPE});
 }
 
+TEST_F(PopupMenuTest, ItsShadowShowsNothingOfThePlaceThatTheProgramMovedItFrom) {
+    const OpenMenu popup = Open();
+    const auto shadow = [&] {
+        const CSize size = PlaceOf(*popup).Size();
+        CClientDC dc(popup);
+        std::vector<COLORREF> pixels;
+        for (int x = 0; x < size.cx; ++x) {
+            pixels.push_back(dc.GetPixel(x, size.cy - 1));
+        }
+        return pixels;
+    };
+    ASSERT_GT(popup->nShadowDepth, 0);
+    const CPoint first = PlaceOf(*popup).TopLeft();
+    const std::vector<COLORREF> alone = shadow();
+    for (const CSize way : {CSize(30, 20), CSize(-15, -10)}) {
+        popup->SetWindowPos(nullptr, first.x + way.cx, first.y + way.cy, 0, 0,
+                            SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+        EXPECT_EQ(shadow(), alone);
+        popup->RecalcLayout();
+        EXPECT_EQ(PlaceOf(*popup).TopLeft(), first + way);
+    }
+}
+
 TEST_F(PopupMenuTest, TurnsAtTheEdgesOfTheScreen) {
     CRect screen;
     ::SystemParametersInfo(SPI_GETWORKAREA, 0, &screen, 0);

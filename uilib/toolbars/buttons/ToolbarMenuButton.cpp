@@ -387,6 +387,13 @@ BOOL CZavuToolbarMenuButton::OpenPopupMenu(CWnd* window) {
     return TRUE;
 }
 
+void CZavuToolbarMenuButton::OnMove() {
+    // A menu stays open while the user arranges the buttons beside its own.
+    if (CZavuToolBar::bCustomizeMode && pOpenPopup && pOpenPopup->m_hWnd && !rect.IsRectEmpty()) {
+        pOpenPopup->MoveTo(PlacePopup(pParentWnd, *pOpenPopup));
+    }
+}
+
 bool CZavuToolbarMenuButton::ClosePopup() {
     if (pOpenPopup && pOpenPopup->m_hWnd) {
         if (pOpenPopup->IsInCommand()) {

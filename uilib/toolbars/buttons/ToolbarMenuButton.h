@@ -73,6 +73,7 @@ public:
     void ResetImageToDefault() override;
     void SetRadio() override;
     BOOL IsDroppedDown() const override { return pOpenPopup != nullptr; }
+    void OnMove() override;
     void OnChangeParentWnd(CWnd* parent) override;
     CSize OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) override;
     void OnDraw(CDC* dc, const CRect& place, CZavuToolBarImages* images, BOOL horizontal = TRUE,

@@ -116,6 +116,8 @@ public:
 
     /// Measures the popup and puts it where it fits.
     void RecalcLayout(BOOL notify = TRUE) override;
+    /// To a place like that of `ptLocation`, or as near to it as the screen allows.
+    void MoveTo(CPoint corner);
     /// Lays the items out anew in the size that the popup has.
     void RelayoutItems();
     virtual int GetBorderSize() const;

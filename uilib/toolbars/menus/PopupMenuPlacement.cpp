@@ -288,6 +288,11 @@ void CZavuPopupMenu::RecalcLayout(BOOL) {
     }
 }
 
+void CZavuPopupMenu::MoveTo(CPoint corner) {
+    ptOrigin = ptLocation = corner;
+    RecalcLayout();
+}
+
 void CZavuPopupMenu::RelayoutItems() {
     if (!HasBar()) {
         return;
@@ -408,6 +413,13 @@ void CZavuPopupMenu::OnWindowPosChanged(WINDOWPOS* position) {
     const bool isShown = (position->flags & SWP_SHOWWINDOW) != 0;
     if (isShown && !GetParentPopupMenu() && !CZavuToolBar::bCustomizeMode && !IsRibbonMiniToolbar()) {
         ::KeepPointer(m_hWnd);
+    }
+    const CRect window = WindowRectOf(*this);
+    const CPoint corner(IsMirrored() ? window.right : window.left, window.top);
+    if (corner != ptLocation && IsWindowVisible() && !bSizing) {
+        // The program has moved it, and there it stays.
+        ptOrigin = ptLocation = corner;
+        UpdateShadow();
     }
     if (!pShadowWnd || bSizing) {
         return;
