@@ -16,6 +16,7 @@
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 #include "uilib/toolbars/menus/MenuBar.h"
+#include "uilib/toolbars/menus/MenuHash.h"
 
 namespace gallery {
 
@@ -23,7 +24,8 @@ namespace {
 
 constexpr int kDrawingView = 1;
 
-/// Keeps what the library does not keep by itself: tools, double clicks, and the images that the user drew.
+/// Keeps what the library does not keep by itself: tools, double clicks, changed context menus, and the images that the
+/// user drew.
 class Memory : public CZavuAppWorkspace {
 public:
     explicit Memory(LPCTSTR section) : CZavuAppWorkspace(section) {}
@@ -43,6 +45,9 @@ public:
             }
         }
         store->ReadObject(u"Mouse", *g_pMouseManager);
+        if (CZavuToolBar items; store->ReadObject(kContextMenu, items)) {
+            menuHash.SaveMenuBar(g_pContextMenuRegistry->FindMenuById(IDR_CUSTOMIZING_CONTEXT), &items);
+        }
         return TRUE;
     }
     void OnClosingMainFrame(CZavuFrameImpl*) override {
@@ -57,6 +62,9 @@ public:
         }
         store->WriteObject(u"Tools", tools);
         store->WriteObject(u"Mouse", *g_pMouseManager);
+        CZavuToolBar items;  // without any unless the user has changed the menu
+        menuHash.LoadMenuBar(g_pContextMenuRegistry->FindMenuById(IDR_CUSTOMIZING_CONTEXT), &items);
+        store->WriteObject(kContextMenu, items);
         SaveImages(*store);
     }
 
@@ -78,6 +86,8 @@ public:
     }
 
 private:
+    static constexpr LPCTSTR kContextMenu = u"Context menu";
+
     static CString NameOf(int image) {
         CString name;
         name.Format(u"Image%d", image);
