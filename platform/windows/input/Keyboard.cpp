@@ -32,13 +32,14 @@ struct TypedText {
 };
 std::optional<TypedText> typed;
 
-/// Who gets what is typed. A window that is disabled, be it by one around it, keeps the keyboard and is told nothing.
+/// Who gets what is typed. A window that is disabled, be it by one around it, keeps the keyboard and is told nothing:
+/// what lies around that is, so that Tab and shortcuts lead on.
 HWND KeyTarget() {
     const HWND focus = GetFocus();
-    const HWND target = focus ? focus : GetActiveWindow();
+    HWND target = focus ? focus : GetActiveWindow();
     for (const Window* step = Find(target); step; step = step->parent) {
         if (step->style & WS_DISABLED) {
-            return nullptr;
+            target = step->IsTopLevel() ? nullptr : step->parent->handle;
         }
     }
     return target;

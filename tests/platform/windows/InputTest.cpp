@@ -69,6 +69,18 @@ TEST_F(Input, KeysOfADisabledWindowLeadNowhere) {
     ReleaseKey('A');
 }
 
+TEST_F(Input, KeysOfADisabledPartGoToWhatIsAroundIt) {
+    const HWND field = recorder.CreateChild("field", child, {0, 0, 10, 10});
+    SetFocus(field);
+    Pumped();
+    EnableWindow(child, FALSE);
+    recorder.Take();
+    PressKey(VK_TAB);
+    EXPECT_THAT(Pumped(), testing::Contains("main: WM_KEYDOWN"));
+    ReleaseKey(VK_TAB);
+    EnableWindow(child, TRUE);
+}
+
 TEST_F(Input, SecondPressOfADoubleClickIsMarkedOnlyWhereAskedFor) {
     const auto click = [&](int x, int y) {
         PressButton(x, y);
