@@ -293,7 +293,8 @@ BOOL CZavuPopupMenu::OnNotify(WPARAM wParam, LPARAM lParam, LRESULT* result) {
 
 CZavuToolBar* CZavuPopupMenu::CreateTearOffBar(CWnd* frame, UINT id, LPCTSTR name) {
     auto bar = std::make_unique<CZavuToolBar>();
-    if (!hMenu || !bar->Create(frame, CZavuToolBar::kDefaultStyle, id)) {
+    // Named with its class, or compilers reckon with a menu bar here and warn of what that would do.
+    if (!hMenu || !bar->CZavuToolBar::Create(frame, CZavuToolBar::kDefaultStyle, id)) {
         return nullptr;
     }
     bar->SetWindowText(name);
