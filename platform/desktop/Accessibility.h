@@ -26,7 +26,9 @@ struct AccessibleFacts {
     std::u16string description;
     std::u16string shortcut;
     std::u16string action;  ///< what the default action is called; empty when there is none
-    RECT place{};           ///< on the screen
+    /// What has the tick of an item that can be ticked: the item itself, or a check box in it.
+    std::optional<AccessibleNode> tick;
+    RECT place{};  ///< on the screen
 };
 
 /// Where the user is in a text that can be edited. Places count the text's units.

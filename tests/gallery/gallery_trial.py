@@ -122,6 +122,35 @@ class GalleryTrial(GalleryPages):
         self.key("End")
         self.expect(self.item("Table 500"), pyatspi.STATE_SELECTED)
 
+    def test_what_a_reader_says_of_ticks_and_rows(self):
+        reader = ScreenReader()
+        self.addCleanup(reader.stop)
+
+        def click_in(page, kind, number, row):
+            control = [window for window in self.windows() if window.kind == kind and window.parent and window.parent.text == page][number]
+            self.xdotool("mousemove", control.x + 110, control.y + 10 + 18 * row, "click", 1)
+
+        def expect_tick(name, is_ticked):
+            self.key("space")
+            wait_for(f"the tick of {name}", lambda: reader.listen() or reader.ticks[-1:] == [(name, is_ticked)])
+
+        self.show("Trees")
+        click_in("Trees", "SysTreeView32", 2, 3)
+        wait_for("the item", lambda: reader.says("Employees"))
+        expect_tick("Employees", False)
+        expect_tick("Employees", True)
+        self.key("Left")
+        wait_for("the item around it", lambda: reader.says("Tables"))
+        expect_tick("Tables", True)
+
+        self.show("List views")
+        click_in("List views", "SysListView32", 2, 1)
+        self.key("Down")
+        wait_for("the row", lambda: reader.says("Table 2"))
+        expect_tick("Table 2", True)
+        self.assertEqual(self.accessible("Table 2").description,
+                         "Rows: 137, Changed: 2024-12-24, A title that is too long: short")
+
     def test_tips(self):
         self.show("Tips and clips")
         place = self.item("Short").queryComponent().getExtents(pyatspi.DESKTOP_COORDS)

@@ -34,10 +34,10 @@ class Window:
 
 
 class ScreenReader:
-    """Hears what gets the keyboard, what is selected and the values that change, as screen readers do: from the
-    accessibility bus."""
+    """Hears what gets the keyboard, what is selected or ticked and the values that change, as screen readers do: from
+    the accessibility bus."""
 
-    EVENTS = ("object:state-changed:focused", "object:state-changed:selected",
+    EVENTS = ("object:state-changed:focused", "object:state-changed:selected", "object:state-changed:checked",
               "object:text-changed:insert", "object:property-change:accessible-name")
 
     def __init__(self):
@@ -45,12 +45,15 @@ class ScreenReader:
         from gi.repository import GLib
         self.context = GLib.MainContext.default()
         self.focused, self.selected, self.values, self.new_names = [], [], [], []
+        self.ticks = []
         self.listener = self.hear
         pyatspi.Registry.registerEventListener(self.listener, *self.EVENTS)
 
     def hear(self, event):
         if event.type.major == "text-changed":
             self.values.append(event.any_data)
+        elif event.type.minor == "checked":
+            self.ticks.append((event.source.name, bool(event.detail1)))
         elif event.type.major == "property-change":
             self.new_names.append(event.source.name)
         elif event.detail1 and event.source:
@@ -66,6 +69,7 @@ class ScreenReader:
         self.selected.clear()
         self.values.clear()
         self.new_names.clear()
+        self.ticks.clear()
 
     def says(self, name):
         """Whether this has the keyboard now, or has been selected."""

@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/Characters.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/TypingMessage.h"
 
 namespace controls {
@@ -45,6 +46,9 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             const bool endsEdit = edit_ && key && (key->wParam == VK_RETURN || key->wParam == VK_ESCAPE);
             return DLGC_WANTARROWS | DLGC_WANTCHARS | (endsEdit ? DLGC_WANTMESSAGE : 0);
         }
+        case WM_DESCRIBEITEM:
+            *reinterpret_cast<CString*>(lParam) = DescribeRest(static_cast<int>(wParam) - 1);
+            return TRUE;
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
             Invalidate(RowsArea());

@@ -54,6 +54,8 @@ private:
     std::u16string_view TextOf(int row, int column);
     int ImageOf(int row);
     bool Ask(LVITEM& item);
+    /// All columns but the first, with their titles.
+    CString DescribeRest(int row);
     int FindRow(int after, const LVFINDINFO& sought);
     int NextRow(int after, UINT flags) const;
     void Sort(LPARAM parameter, PFNLVCOMPARE compare, bool byPosition);
@@ -85,6 +87,7 @@ private:
     bool GetColumn(int column, LVCOLUMN& to) const;
     bool SetWidth(int column, int width);
     int FittingWidth(int column, bool withHeader);
+    CString TitleOf(int column) const;
     int TextWidth(std::u16string_view text) const;
     LRESULT OnHeaderNotice(const NMHEADER& notice);
 

@@ -174,20 +174,24 @@ int ListView::FittingWidth(int column, bool withHeader) {
     ::ReleaseDC(Window(), context);
     int width = widest + Scale(12);
     if (withHeader) {
-        constexpr int kLongestTitle = 260;
-        CString title;
-        LVCOLUMN titled{};
-        titled.mask = LVCF_TEXT;
-        titled.pszText = title.GetBuffer(kLongestTitle);
-        titled.cchTextMax = kLongestTitle;
-        GetColumn(column, titled);
-        title.ReleaseBuffer();
-        width = std::max(width, TextWidth(title.View()) + Scale(24));
+        width = std::max(width, TextWidth(TitleOf(column).View()) + Scale(24));
         if (column == ColumnCount() - 1) {
             width = std::max(width, static_cast<int>(Client().right) - columns_.back().left);
         }
     }
     return width;
+}
+
+CString ListView::TitleOf(int column) const {
+    constexpr int kLongestTitle = 260;
+    CString title;
+    LVCOLUMN titled{};
+    titled.mask = LVCF_TEXT;
+    titled.pszText = title.GetBuffer(kLongestTitle);
+    titled.cchTextMax = kLongestTitle;
+    GetColumn(column, titled);
+    title.ReleaseBuffer();
+    return title;
 }
 
 bool ListView::SetWidth(int column, int width) {

@@ -157,8 +157,21 @@ AccessibleItem ListView::DescribeItem(int item) {
                      (state & LVIS_SELECTED ? STATE_SYSTEM_SELECTED : 0) | (isChecked ? STATE_SYSTEM_CHECKED : 0) |
                      ((state & LVIS_FOCUSED) && HasFocus() ? STATE_SYSTEM_FOCUSED : 0),
             .name = CString(TextOf(item, 0)),
-            .action = HasExtendedStyle(LVS_EX_CHECKBOXES) ? u"Check" : u"Open",
+            .action = !HasExtendedStyle(LVS_EX_CHECKBOXES) ? u"Open"
+                      : isChecked                          ? u"Uncheck"
+                                                           : u"Check",
             .place = RowRect(item)};
+}
+
+CString ListView::DescribeRest(int row) {
+    CString rest;
+    for (int column = 1; column < ColumnCount(); ++column) {
+        if (const CString text(TextOf(row, column)); !text.IsEmpty()) {
+            const CString title = TitleOf(column);
+            rest += (rest.IsEmpty() ? u"" : u", ") + (title.IsEmpty() ? text : title + u": " + text);
+        }
+    }
+    return rest;
 }
 
 AccessibleItem ListView::DescribeCell(int item, int cell) {

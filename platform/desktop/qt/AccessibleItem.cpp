@@ -24,6 +24,9 @@ constexpr DWORD kUnavailable = 0x1;
 constexpr DWORD kReadOnly = 0x40;
 constexpr DWORD kFocusable = 0x100000;
 
+/// By an action of this name screen readers know what has a tick, and read it. Qt writes it with a capital.
+const QString kToggle = QStringLiteral("toggle");
+
 void SetFlags(QAccessible::State& state, DWORD bits) {
     state.disabled = (bits & kUnavailable) != 0;
     state.selected = (bits & 0x2) != 0;
@@ -140,7 +143,7 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     const bool isWindowFocused = event == QAccessible::Focus && node.item.empty();
     const std::optional<AccessibleNode> focused = isWindowFocused ? source->Focused() : std::nullopt;
     const bool isItemFocused = focused && focused->window == node.window;
-    QAccessibleInterface* const item = AccessibleItem::For(isItemFocused ? *focused : node);
+    auto* const item = dynamic_cast<AccessibleItem*>(AccessibleItem::For(isItemFocused ? *focused : node));
     if (item == nullptr) {
         return;
     }
@@ -149,6 +152,9 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     constexpr DWORD kTextPlaceChanged = 0x8014;
     const auto kind = static_cast<QAccessible::Event>(event);
     const std::optional<AccessibleText> text = source->Text(node);
+    if (kind == QAccessible::Focus) {
+        item->ForgetTick();
+    }
     if (text && kind == QAccessible::Focus) {
         Told(node) = {node, item->text(QAccessible::Value), *text};
     }
@@ -159,11 +165,7 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     } else if (text && kind == QAccessible::ValueChanged) {
         ReportTextChange(node, *text, *item);
     } else if (kind == QAccessible::StateChanged) {
-        QAccessible::State changed;
-        changed.checked = item->state().checkable;
-        changed.disabled = !changed.checked;
-        QAccessibleStateChangeEvent report(item, changed);
-        QAccessible::updateAccessibility(&report);
+        item->ReportNewState();
     } else if (kind == QAccessible::ValueChanged && item->role() == QAccessible::ComboBox) {
         QAccessibleValueChangeEvent report(item, item->text(QAccessible::Value));
         QAccessible::updateAccessibility(&report);
@@ -209,8 +211,32 @@ void AccessibleItem::ReportNewName() {
     const std::optional<AccessibleFacts> facts = toldName_ ? source->Facts(node_) : std::nullopt;
     if (facts && *toldName_ != ToQString(facts->name)) {
         toldName_.reset();  // whoever listens asks for it now, perhaps by way of `For`
+        toldState_.reset();
         QAccessibleEvent report(this, QAccessible::NameChanged);
         QAccessible::updateAccessibility(&report);
+    }
+}
+
+void AccessibleItem::ReportNewState() {
+    const std::optional<QAccessible::State> before = toldState_;
+    isJustTicked_ = false;
+    const QAccessible::State now = state();
+    QAccessible::State changed;
+    if (before) {
+        changed.checked = before->checked != now.checked || before->checkStateMixed != now.checkStateMixed;
+        changed.expanded = before->expanded != now.expanded;
+        changed.disabled = before->disabled != now.disabled;
+    } else {
+        changed.checked = now.checkable;
+        changed.expanded = now.expandable;
+        changed.disabled = !now.checkable && !now.expandable;
+    }
+    isJustTicked_ = changed.checked;
+    QAccessibleStateChangeEvent report(this, changed);
+    QAccessible::updateAccessibility(&report);
+    if (before && before->selected != now.selected) {
+        QAccessibleEvent selection(this, QAccessible::Selection);
+        QAccessible::updateAccessibility(&selection);
     }
 }
 
@@ -222,10 +248,15 @@ QString AccessibleItem::Value() const {
     return ToQString(Facts().value);
 }
 
-/// In other values the caret is at the end.
+/// In other values the caret is at the end. One that describes the whole thing is selected: only then readers say what
+/// it changes to.
 AccessibleText AccessibleItem::Text() const {
-    const int end = characterCount();
-    return (source != nullptr ? source->Text(node_) : std::nullopt).value_or(AccessibleText{end, end, end});
+    if (const auto text = source != nullptr ? source->Text(node_) : std::nullopt) {
+        return *text;
+    }
+    const AccessibleFacts facts = Facts();
+    const int end = static_cast<int>(facts.value.size());
+    return {end, facts.value == facts.description ? 0 : end, end};
 }
 
 bool AccessibleItem::isValid() const {
@@ -317,9 +348,11 @@ QAccessible::State AccessibleItem::state() const {
     const auto role = static_cast<QAccessible::Role>(facts.role);
     QAccessible::State state;
     SetFlags(state, facts.state);
-    state.checkable = role == QAccessible::CheckBox || role == QAccessible::RadioButton || state.checked;
+    state.checkable = role == QAccessible::CheckBox || role == QAccessible::RadioButton || state.checked || facts.tick;
     state.editable = role == QAccessible::EditableText && !(facts.state & (kReadOnly | kUnavailable));
     state.active = window() != nullptr && node_.item.empty() && window() == QGuiApplication::focusWindow();
+    state.expandable = state.expandable && !isJustTicked_;
+    toldState_ = state;
     return state;
 }
 
@@ -356,6 +389,9 @@ QStringList AccessibleItem::actionNames() const {
     if (!facts.action.empty()) {
         names << pressAction();
     }
+    if (facts.tick) {
+        names << kToggle;
+    }
     if (facts.state & kFocusable) {
         names << setFocusAction();
     }
@@ -368,6 +404,8 @@ void AccessibleItem::doAction(const QString& name) {
     }
     if (name == setFocusAction()) {
         source->RequestFocus(node_);
+    } else if (const AccessibleFacts facts = Facts(); name == kToggle && facts.tick) {
+        source->RequestAction(*facts.tick);
     } else {
         source->RequestAction(node_);
     }

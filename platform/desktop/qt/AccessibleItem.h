@@ -21,6 +21,10 @@ public:
     /// A window's interfaces end with it.
     static void Forget(HWND window);
 
+    /// Tells of the states that are others now than listeners know.
+    void ReportNewState();
+    void ForgetTick() { isJustTicked_ = false; }
+
     explicit AccessibleItem(AccessibleNode node) : node_(std::move(node)) {}
 
     bool isValid() const override;
@@ -72,6 +76,10 @@ private:
 
     AccessibleNode node_;
     mutable std::optional<QString> toldName_;
+    mutable std::optional<QAccessible::State> toldState_;
+    /// Screen readers are silent about a new tick while the item can be expanded. So it can't, until it tells other
+    /// news.
+    bool isJustTicked_ = false;
 };
 
 }  // namespace desktop

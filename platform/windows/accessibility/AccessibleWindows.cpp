@@ -164,6 +164,22 @@ int ItemCount(const Target& target) {
     return isWindow ? 0 : static_cast<int>(count);
 }
 
+/// An item that can be ticked says so by its action. One of a tree opens by that, and holds a check box.
+std::optional<AccessibleNode> TickOf(const AccessibleNode& node, const AccessibleFacts& facts) {
+    if (node.item.empty()) {
+        return std::nullopt;
+    }
+    if (facts.action == u"Check" || facts.action == u"Uncheck" || facts.action == u"Toggle") {
+        return node;
+    }
+    AccessibleNode first = node;
+    first.item.push_back(1);
+    const Target box = facts.role == ROLE_SYSTEM_OUTLINEITEM ? Resolve(first) : Target();
+    const bool isBox = box && Ask(box, &IAccessible::get_accRole) == ROLE_SYSTEM_CHECKBUTTON &&
+                       !(Ask(box, &IAccessible::get_accState) & STATE_SYSTEM_INVISIBLE);
+    return isBox ? std::optional(first) : std::nullopt;
+}
+
 /// 0 when none of them says what it is.
 LONG RoleOfSiblings(AccessibleNode node) {
     int& number = node.item.back();
@@ -243,8 +259,20 @@ public:
         if (facts.description.empty() && node.item.empty()) {
             facts.description = DescriptionOf(node.window);
         }
+        if (facts.description.empty() && node.item.size() == 1) {
+            CString more;
+            SendMessage(node.window, WM_DESCRIBEITEM, static_cast<WPARAM>(node.item[0]),
+                        reinterpret_cast<LPARAM>(&more));
+            facts.description = more.View();
+        }
+        // Of a label readers say the name alone. What has a value beside it is more, as a calendar and its entries are.
+        if (facts.role == ROLE_SYSTEM_STATICTEXT && !facts.value.empty()) {
+            facts.role = static_cast<int>(node.item.empty() ? ROLE_SYSTEM_PANE : ROLE_SYSTEM_LISTITEM);
+            facts.description = facts.description.empty() ? facts.value : facts.description;
+        }
         facts.shortcut = Ask(target, &IAccessible::get_accKeyboardShortcut);
         facts.action = Ask(target, &IAccessible::get_accDefaultAction);
+        facts.tick = TickOf(node, facts);
         if ((facts.state & STATE_SYSTEM_PROTECTED) && IsEdit(node)) {
             facts.value = MaskOf(node.window);
         }

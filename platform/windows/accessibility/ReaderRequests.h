@@ -9,5 +9,9 @@
 /// 0: it has the keyboard now.
 inline constexpr UINT WM_FOCUSITEM = 0x037F;
 
+/// Asks for what readers say behind the name of an item, such as the other columns of its row. `wParam` is the item's
+/// number, `lParam` the CString that takes the answer.
+inline constexpr UINT WM_DESCRIBEITEM = 0x037D;
+
 /// With this id WM_GETOBJECT asks for an object with all that is in the window, where the one of OBJID_CLIENT has less.
 inline constexpr LONG OBJID_ALLITEMS = -100;
