@@ -555,21 +555,28 @@ TEST_F(MDITest, APaneInAWindowHasItsMenuAtTheCaption) {
     Open(u"a");
     CZavuDockingControlBar pane;
     DockPane(*frame, pane);
-    pane.ConvertToTabbedDocument();
-    Pump();
-    CZavuMDIChildWnd* const child = Child(u"P");
-    ASSERT_TRUE(child);
-    const CZavuContextMenuManager manager;
-    const CPoint caption = ScreenRectOf(child).TopLeft() + CSize(60, 12);
-    for (const bool pressed : {true, false}) {
-        Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
+    const auto choose = [&](char16_t item) {
+        pane.ConvertToTabbedDocument();
+        Pump();
+        const CPoint caption = ScreenRectOf(Child(u"P")).TopLeft() + CSize(60, 12);
+        for (const bool pressed : {true, false}) {
+            Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
+        }
+        for (const bool pressed : {true, false}) {
+            Queue(*frame,
+                  desktop::KeyInput{item, 0, false, pressed, false, std::u16string(pressed, char16_t(item | 0x20))});
+        }
+        Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+        Pump();
+    };
+    for (const bool hasManager : {false, true}) {
+        const auto manager = hasManager ? std::make_unique<CZavuContextMenuManager>() : nullptr;
+        choose(u'T');
+        EXPECT_TRUE(pane.GetDefaultSlider() && pane.IsWindowVisible()) << "\"Tabbed Document\", unticked";
+        choose(u'H');
+        EXPECT_FALSE(pane.IsWindowVisible()) << "\"Hide\"";
+        pane.ShowControlBar(TRUE);
     }
-    for (const bool pressed : {true, false}) {
-        Queue(*frame, desktop::KeyInput{'H', 0, false, pressed, false, pressed ? u"h" : u""});
-    }
-    Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
-    Pump();
-    EXPECT_FALSE(pane.IsWindowVisible()) << "by the item \"Hide\"";
     pane.DestroyWindow();
 }
 

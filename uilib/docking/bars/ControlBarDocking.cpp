@@ -391,7 +391,8 @@ void CZavuControlBar::OnContextMenu(CWnd*, CPoint screen) {
 
 BOOL CZavuControlBar::ShowBarOptionsMenu(CPoint screen) {
     const bool canDock = (GetEnabledAlignment() & CBRS_ALIGN_ANY) != 0;
-    if (!CZavuPopupMenus::HasContextMenuManager() || !(canDock || CanFloat() || CanAutoHide())) {
+    // For a pane among the documents this menu is the way back.
+    if (!(CZavuPopupMenus::HasContextMenuManager() || m_bTabbedDocument) || !(canDock || CanFloat() || CanAutoHide())) {
         return FALSE;
     }
     const bool isHiding = IsAutoHideMode();
@@ -405,7 +406,7 @@ BOOL CZavuControlBar::ShowBarOptionsMenu(CPoint screen) {
     } items[] = {
         {kFloat, IDS_ZAVU_MENU_FLOATING, isPlain && CanFloat(), isPlain && floats},
         {kDock, IDS_ZAVU_MENU_DOCKING, isPlain && canDock, isPlain && !floats},
-        {kTabbedDocument, IDS_ZAVU_MENU_TABBED_DOCUMENT, CanBeTabbedDocument() != FALSE, m_bTabbedDocument},
+        {kTabbedDocument, IDS_ZAVU_MENU_TABBED_DOCUMENT, m_bTabbedDocument || CanBeTabbedDocument(), m_bTabbedDocument},
         {kAutoHide, IDS_ZAVU_MENU_AUTO_HIDE, CanAutoHide() != FALSE, isHiding},
         {kHide, IDS_ZAVU_MENU_HIDE, !isHiding && CanBeClosed(), false},
     };
