@@ -35,9 +35,9 @@ int main(int argumentCount, char** arguments) {
     const Figures ours = MeasureOurs(records);
 
     std::printf("%-24s %10s %10s %10s   times as good as widget, model\n", "ms, or bytes", "widget", "model", "ours");
-    for (const char* work :
-         {"fill", "bytes a cell", "sort by text", "sort by number", "filter", "copy", "copy, with own format",
-          "repaint", "page down", "scroll a line", "arrow key", "virtual: set up", "virtual: to the end"}) {
+    for (const char* work : {"fill", "bytes a cell", "sort by text", "sort by text, German", "sort by number",
+                             "sort, one is empty", "filter", "copy", "copy, with own format", "repaint", "page down",
+                             "scroll a line", "arrow key", "virtual: set up", "virtual: to the end"}) {
         const double widget = peers.widget.Has(work) ? peers.widget.Median(work) : 0;
         const double model = peers.model.Has(work) ? peers.model.Median(work) : 0;
         std::printf("%-24s %10.2f %10.2f %10.2f   %6.1f %6.1f\n", work, widget, model, ours.Median(work),

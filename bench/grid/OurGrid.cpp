@@ -1,6 +1,7 @@
 #include "bench/grid/Work.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/desktop/Language.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -100,6 +101,11 @@ void MeasureTable(Figures& figures, const std::vector<Record>& records) {
     grid.ClearFilterBar();
     Time(figures, "sort by text", [&] { grid.SetSortColumn(kTextColumn); });
     Time(figures, "sort by number", [&] { grid.SetSortColumn(kNumberColumn); });
+    SetUserLocale(desktop::ReadLocale("de_DE"));
+    Time(figures, "sort by text, German", [&] { grid.SetSortColumn(kTextColumn); });
+    SetUserLocale({});
+    grid.GetItem(CZavuGridItemID(kRows / 2, kNumberColumn))->EmptyValue(FALSE);
+    Time(figures, "sort, one is empty", [&] { grid.SetSortColumn(kNumberColumn); });
 }
 
 /// The command also writes every item with its settings, for pasting into a grid. The peers have nothing like it.

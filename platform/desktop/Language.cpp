@@ -2,11 +2,15 @@
 
 #include <langinfo.h>
 #include <locale.h>
+#define U_SHOW_CPLUSPLUS_API 0
+#include <unicode/ucol.h>
 
-#include <QCollator>
 #include <QLocale>
 #include <algorithm>
+#include <cstring>
 #include <memory>
+#include <mutex>
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -16,10 +20,6 @@
 namespace desktop {
 
 namespace {
-
-QStringView ViewOf(std::u16string_view text) {
-    return {text.data(), static_cast<qsizetype>(text.size())};
-}
 
 /// Without marks that only steer how a text is laid out, and with plain blanks: nobody types any of these.
 CString Plain(QString text) {
@@ -157,39 +157,97 @@ void ReadNumbers(LocaleSettings& settings, const QLocale& locale, const HostLoca
 
 // ---- the alphabet ----
 
-class Keys : public SortableTexts {
-public:
-    explicit Keys(const QCollator& collator) : collator_(collator) {}
+using CollatorHandle = std::unique_ptr<UCollator, decltype(&ucol_close)>;
 
-    void Add(std::u16string_view text) override {
-        const QStringView view = ViewOf(text);
-        keys_.push_back(collator_.sortKey(QString::fromRawData(view.data(), view.size())));
+/// What the toolkit's own collator stands on. That one makes an object on the heap for each text to be sorted, and
+/// touching so much memory takes longer than sorting.
+class Collator {
+public:
+    /// UCOL_DEFAULT_STRENGTH regards case, UCOL_SECONDARY does not.
+    Collator(const QLocale& locale, UColAttributeValue strength)
+        : name_(locale.bcp47Name().replace(u'-', u'_').toStdString()), strength_(strength) {}
+
+    /// Opened when it is first needed, which several threads may do at once: it takes some milliseconds, and most
+    /// programs sort nothing at their start.
+    const UCollator* Get() const {
+        std::call_once(isOpened_, [this] {
+            UErrorCode status = U_ZERO_ERROR;
+            handle_.reset(ucol_open(name_.c_str(), &status));
+            ucol_setAttribute(handle_.get(), UCOL_NORMALIZATION_MODE, UCOL_ON, &status);
+            ucol_setAttribute(handle_.get(), UCOL_STRENGTH, strength_, &status);
+            ucol_setAttribute(handle_.get(), UCOL_ALTERNATE_HANDLING, UCOL_NON_IGNORABLE, &status);
+            if (U_FAILURE(status)) {
+                throw std::runtime_error("The system's alphabets can't be read.");
+            }
+        });
+        return handle_.get();
     }
-    int Compare(std::size_t first, std::size_t second) const override { return keys_[first].compare(keys_[second]); }
 
 private:
-    const QCollator& collator_;
-    std::vector<QCollatorSortKey> keys_;
+    std::string name_;
+    UColAttributeValue strength_;
+    mutable std::once_flag isOpened_;
+    mutable CollatorHandle handle_{nullptr, &ucol_close};
+};
+
+/// Keys that are compared byte by byte, side by side in one block. Each ends with a zero, and has no other. The first
+/// bytes of each also stand as a number: mostly these tell which text comes first.
+class Keys : public SortableTexts {
+public:
+    explicit Keys(const UCollator* collator) : collator_(collator) {}
+
+    void Add(std::u16string_view text) override {
+        const std::size_t start = keys_.size();
+        const auto length = static_cast<std::int32_t>(text.size());
+        std::int32_t size = 2 * length + 16;  // enough for most; else the first call only tells what it takes
+        for (std::int32_t room = 0; room < size;) {
+            room = size;
+            keys_.resize(start + static_cast<std::size_t>(room));
+            size = ucol_getSortKey(collator_, text.data(), length, keys_.data() + start, room);
+        }
+        keys_.resize(start + static_cast<std::size_t>(std::max(size, 1)));
+        starts_.push_back(start);
+        beginnings_.push_back(BeginningOf(keys_.data() + start));
+    }
+    int Compare(std::size_t first, std::size_t second) const override {
+        if (beginnings_[first] != beginnings_[second]) {
+            return beginnings_[first] < beginnings_[second] ? -1 : 1;
+        }
+        return std::strcmp(KeyOf(first), KeyOf(second));
+    }
+
+private:
+    static std::uint64_t BeginningOf(const std::uint8_t* key) {
+        std::uint64_t beginning = 0;
+        for (std::size_t i = 0; i < sizeof(beginning); ++i) {
+            beginning = beginning << 8 | *key;
+            key += *key != 0;
+        }
+        return beginning;
+    }
+    const char* KeyOf(std::size_t index) const { return reinterpret_cast<const char*>(keys_.data() + starts_[index]); }
+
+    const UCollator* collator_;
+    std::vector<std::uint8_t> keys_;
+    std::vector<std::size_t> starts_;
+    std::vector<std::uint64_t> beginnings_;
 };
 
 class Alphabet : public TextOrder {
 public:
-    explicit Alphabet(const QLocale& locale) : exact_(locale), withoutCase_(locale) {
-        withoutCase_.setCaseSensitivity(Qt::CaseInsensitive);
-        // They get ready when they are first used, which several threads may do at once.
-        for (const QCollator* alphabet : {&exact_, &withoutCase_}) {
-            alphabet->compare(u"a", u"b");
-        }
-    }
+    explicit Alphabet(const QLocale& locale)
+        : exact_(locale, UCOL_DEFAULT_STRENGTH), withoutCase_(locale, UCOL_SECONDARY) {}
 
     int Compare(std::u16string_view first, std::u16string_view second, bool ignoreCase) const override {
-        return std::clamp((ignoreCase ? withoutCase_ : exact_).compare(ViewOf(first), ViewOf(second)), -1, 1);
+        return ucol_strcoll((ignoreCase ? withoutCase_ : exact_).Get(), first.data(),
+                            static_cast<std::int32_t>(first.size()), second.data(),
+                            static_cast<std::int32_t>(second.size()));
     }
-    std::unique_ptr<SortableTexts> MakeSortable() const override { return std::make_unique<Keys>(exact_); }
+    std::unique_ptr<SortableTexts> MakeSortable() const override { return std::make_unique<Keys>(exact_.Get()); }
 
 private:
-    QCollator exact_;
-    QCollator withoutCase_;
+    Collator exact_;
+    Collator withoutCase_;
 };
 
 bool IsForPeople(const QLocale& locale) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <random>
 #include <vector>
 
 #include "platform/base/text/HostText.h"
@@ -175,12 +176,31 @@ TEST_F(Language, TextsAreInTheUsersAlphabet) {
                                [](const std::string& text) { return FromUtf8(text); });
         std::ranges::reverse(texts);
         EXPECT_EQ(Sorted(texts), sorted);
-        const std::unique_ptr<SortableTexts> sortable = GetTextOrder().MakeSortable();
-        for (const CString& text : texts) {
-            sortable->Add(text.View());
+    }
+}
+
+TEST_F(Language, ManyTextsAreSortedAsTwoAreCompared) {
+    constexpr std::u16string_view kSigns = u"aAbcChHdDzZsSlnjyåÄöæøéñßžŁ -'.1290ЖжЯאבعサ漢한";
+    std::mt19937 random(1);
+    std::vector<std::u16string> texts{u"", std::u16string(500, u'漢')};
+    while (texts.size() < 2000) {
+        // Beginnings are shared, also for many letters.
+        std::u16string text = texts[random() % texts.size()].substr(0, random() % 12);
+        for (auto count = random() % 6; count > 0; --count) {
+            text += kSigns[random() % kSigns.size()];
+        }
+        texts.push_back(text);
+    }
+    for (const char* name : {"C.UTF-8", "en_US", "de_DE", "sv_SE", "cs_CZ", "ja_JP", "th_TH"}) {
+        Speak(name);
+        const TextOrder& order = GetTextOrder();
+        const std::unique_ptr<SortableTexts> sortable = order.MakeSortable();
+        for (const std::u16string& text : texts) {
+            sortable->Add(text);
         }
         for (std::size_t i = 1; i < texts.size(); ++i) {
-            EXPECT_GT(sortable->Compare(i - 1, i), 0);
+            const int result = order.Compare(texts[i - 1], texts[i], false);
+            ASSERT_EQ(sortable->Compare(i - 1, i) <=> 0, result <=> 0) << name << " " << i;
         }
     }
 }

@@ -1,5 +1,6 @@
 // Rows: their order, their groups, filters, and what happens when they come and go.
 
+#include <limits>
 #include <random>
 
 #include "platform/app/dialogs/FindReplaceDialog.h"
@@ -83,6 +84,35 @@ TYPED_TEST(OrderModelTest, SortsGroupsAndFiltersLikeAPlainModel) {
             }
         }
         ASSERT_EQ(Shown(grid), expected) << "round " << round;
+    }
+}
+
+TYPED_TEST(OrderModelTest, CellsWithoutAValueComeBeforeAllOthers) {
+    CZavuGridCtrl& grid = this->grid;
+    Fill(grid, 0, 2);
+    const struct {
+        _variant_t low;
+        _variant_t high;
+    } cases[] = {{std::numeric_limits<LONG>::min(), LONG{7}},
+                 {-1e300, 2.5},
+                 {false, true},
+                 {u"a", u"b"},
+                 {_variant_t(36'526.0, VT_DATE), _variant_t(45'000.5, VT_DATE)}};
+    for (const auto& [low, high] : cases) {
+        grid.RemoveAllRows();
+        for (LONG serial = 0; const _variant_t& value : {high, _variant_t(), low, _variant_t(), low}) {
+            AddRow(grid, {value, ++serial});
+        }
+        const auto sorted = [&grid](BOOL ascending) {
+            grid.SetSortColumn(0, ascending);
+            std::string serials;
+            for (const std::string& row : Shown(grid)) {
+                serials += row.back();
+            }
+            return serials;
+        };
+        EXPECT_EQ(sorted(TRUE), "24351") << low.vt;
+        EXPECT_EQ(sorted(FALSE), "13524") << low.vt;
     }
 }
 

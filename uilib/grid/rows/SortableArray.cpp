@@ -120,41 +120,68 @@ void CZavuSortableArray::Sort(const std::vector<int>& keys) {
     m_Rows.swap(sorted);
 }
 
-/// False when the column's values are not of one type that has an order of its own.
-bool CZavuSortableArray::SortByValues(Order& order, int column) const {
-    const CZavuGridItem* first = m_Rows.front()->GetItem(column);
-    const VARTYPE type = first ? first->GetValue().vt : VARTYPE{VT_EMPTY};
-    if (!first || (type != VT_BSTR && !RankOf(first->GetValue()))) {
-        return false;
+/// That of the first which has a value; VT_EMPTY: none has.
+VARTYPE CZavuSortableArray::FindType(int column) const {
+    for (const CZavuGridRow* row : m_Rows) {
+        const CZavuGridItem* item = row->GetItem(column);
+        if (item && item->GetValue().vt != VT_EMPTY) {
+            return item->GetValue().vt;
+        }
     }
-    const bool isDescending = m_Grid.GetColumnsInfoConst().GetColumnState(column) < 0;
-    const std::unique_ptr<SortableTexts> texts = GetTextOrder().MakeSortable();
+    return VT_EMPTY;
+}
+
+/// False when the column's values are not of one type that has an order of its own. Cells without a value come before
+/// all others, and among texts they are empty ones.
+bool CZavuSortableArray::SortByValues(Order& order, int column) const {
+    const VARTYPE type = FindType(column);
+    const std::unique_ptr<SortableTexts> texts = type == VT_BSTR ? GetTextOrder().MakeSortable() : nullptr;
     std::vector<std::uint64_t> ranks;
+    std::vector<bool> areEmpty;
     for (std::size_t index = 0; index < m_Rows.size(); ++index) {
         PrefetchItemsAhead(m_Rows, index, column);
         const CZavuGridItem* item = m_Rows[index]->GetItem(column);
-        if (!item || item->GetValue().vt != type || !m_Rows[index]->HasValueField()) {
+        if (!item || !m_Rows[index]->HasValueField()) {
             return false;
         }
-        if (type == VT_BSTR) {
-            texts->Add(CZavuGridValueText::ViewOf(item->GetValue().bstrVal));
-        } else {
-            ranks.push_back(*RankOf(item->GetValue()));
+        const VARIANT& value = item->GetValue();
+        const bool isEmpty = value.vt == VT_EMPTY;
+        // Empty cells that have images are compared by these.
+        if (isEmpty ? item->GetSettings().image >= 0 : value.vt != type) {
+            return false;
         }
+        if (texts) {
+            texts->Add(isEmpty ? u"" : CZavuGridValueText::ViewOf(value.bstrVal));
+            continue;
+        }
+        const auto rank = RankOf(value);
+        if (!isEmpty && !rank) {
+            return false;
+        }
+        ranks.push_back(rank.value_or(0));
+        areEmpty.push_back(isEmpty);
     }
-    if (type == VT_BSTR) {
+    const bool isDescending = m_Grid.GetColumnsInfoConst().GetColumnState(column) < 0;
+    if (texts) {
         MergeSort(order, [&](std::uint32_t left, std::uint32_t right) {
             const int result = texts->Compare(left, right);
             return isDescending ? result > 0 : result < 0;
         });
         return true;
     }
-    std::vector<Ranked> ranked(order.size());
-    std::ranges::transform(order, ranked.begin(), [&](std::uint32_t row) {
-        return Ranked{isDescending ? ~ranks[row] : ranks[row], row};
-    });
+    std::vector<Ranked> ranked;
+    ranked.reserve(order.size());
+    Order empty;
+    for (const std::uint32_t row : order) {
+        if (areEmpty[row]) {
+            empty.push_back(row);
+        } else {
+            ranked.push_back({isDescending ? ~ranks[row] : ranks[row], row});
+        }
+    }
     RadixSort(ranked);
-    std::ranges::transform(ranked, order.begin(), &Ranked::row);
+    std::ranges::transform(ranked, isDescending ? order.begin() : order.begin() + std::ssize(empty), &Ranked::row);
+    std::ranges::copy(empty, isDescending ? order.begin() + std::ssize(ranked) : order.begin());
     return true;
 }
 

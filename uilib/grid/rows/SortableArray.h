@@ -9,8 +9,8 @@
 /// Sorts rows by their grid's `CompareRowsBySortKeys`, keeping equal ones in their order.
 ///
 /// Following three pointers for each of millions of comparisons is slow. So where a column holds values of one type,
-/// they are taken out once and sorted side by side. A derived grid may compare otherwise: for it the result is checked
-/// with one comparison a row, and made again the slow way if it does not hold.
+/// they are taken out once and sorted side by side; some may be missing. A derived grid may compare otherwise: for it
+/// the result is checked with one comparison a row, and made again the slow way if it does not hold.
 class CZavuSortableArray {
 public:
     CZavuSortableArray(const CZavuGridCtrl& grid, CZavuGridRowList rows) : m_Grid(grid), m_Rows(std::move(rows)) {}
@@ -26,6 +26,7 @@ public:
 private:
     using Order = std::vector<std::uint32_t>;
 
+    VARTYPE FindType(int column) const;
     bool SortByValues(Order& order, int column) const;
     bool IsInOrder(const Order& order) const;
     void SortByComparison();
