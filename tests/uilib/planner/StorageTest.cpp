@@ -221,6 +221,34 @@ TEST_F(SpoiltData, WhatIsCutShortIsRefusedWhole) {
     }
 }
 
+TEST_F(Storage, ASeriesThatFillsEachDayIsNeitherReadNorWritten) {
+    const auto copied = [](CZavuRecurrenceBaseRule&& rule, int days) {
+        rule.SetStartDate(March(3));
+        rule.SetTimeStart(dates::SpanOf(9 * dates::kSecondsPerHour));
+        rule.SetTimeFinish(COleDateTimeSpan(days, 10, 0, 0));
+        CZavuAppointment master;
+        master.SetRecurrence(new CZavuRecurrence(&rule));
+        CMemFile file;
+        {
+            CArchive archive(&file, CArchive::store);
+            archive << DWORD{1} << &master;  // as somebody else may write it
+        }
+        const bool isRead = !Read(ContentOf(file)).items.empty();
+        EXPECT_EQ(CanTransfer(master), isRead);
+        return isRead;
+    };
+    EXPECT_TRUE(copied(CZavuRecurrenceRuleDaily(), 0));
+    EXPECT_TRUE(copied(CZavuRecurrenceRuleDaily(), 60));
+    EXPECT_FALSE(copied(CZavuRecurrenceRuleDaily(), 300));
+    EXPECT_FALSE(copied(CZavuRecurrenceRuleDaily(), 750'000));
+    EXPECT_TRUE(copied(CZavuRecurrenceRuleYearly(), 3'000));
+    EXPECT_FALSE(copied(CZavuRecurrenceRuleYearly(), 2'000'000));
+    CZavuRecurrenceRuleDaily twice;
+    twice.SetLimitType(ZAVU_RECURRENCE_LIMIT_COUNT);
+    twice.SetLimitCount(2);
+    EXPECT_TRUE(copied(std::move(twice), 750'000));
+}
+
 TEST_F(SpoiltData, WhateverIsAcceptedCanBeStoredQueriedAndSavedAgain) {
     const long rounds = FuzzRounds(4000);
     std::mt19937 random(static_cast<unsigned>(rounds));

@@ -4,6 +4,7 @@
 
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/ReadOwned.h"
+#include "uilib/planner/model/Recurrence.h"
 
 namespace {
 
@@ -34,7 +35,8 @@ BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appoint
 }  // namespace
 
 bool CanTransfer(const CZavuAppointment& appointment) {
-    return appointment.CanCopy() && appointment.HasSoundInterval();
+    const CZavuRecurrence* const series = appointment.GetRecurrence();
+    return appointment.CanCopy() && appointment.HasSoundInterval() && (!series || series->HasSoundRule());
 }
 
 BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments) {

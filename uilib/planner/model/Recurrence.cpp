@@ -12,6 +12,23 @@ void CZavuRecurrence::SetRule(const CZavuRecurrenceBaseRule* rule) {
     }
 }
 
+bool CZavuRecurrence::HasSoundRule() const {
+    constexpr int kMostAtOnce = 100;
+    if (!m_pRule) {
+        return true;
+    }
+    const std::int64_t duration = dates::Seconds(m_pRule->GetTimeFinish()) - dates::Seconds(m_pRule->GetTimeStart());
+    const COleDateTime& start = m_pRule->GetStartDate();
+    COleDateTime date = start;
+    for (int count = 0; dates::IsSet(date) && dates::Seconds(date) - dates::Seconds(start) < duration; ++count) {
+        if (count == kMostAtOnce) {
+            return false;
+        }
+        date = m_pRule->StepFrom(date);
+    }
+    return true;
+}
+
 // ---- occurrences ----
 
 CZavuAppointment* CZavuRecurrence::CreateOccurrence(const COleDateTime& date) {
@@ -56,8 +73,7 @@ void CZavuRecurrence::Query(CZavuAppointmentArray& found, const COleDateTime& fr
             (occurrence->GetFinish() != from || occurrence->GetStart() == from || occurrence->IsAllDay())) {
             found.Add(occurrence.release());
         }
-        const COleDateTime next = m_pRule->GetNextOccurrence(date);
-        date = next > date ? next : COleDateTime();
+        date = m_pRule->StepFrom(date);
     }
 }
 
@@ -128,6 +144,7 @@ void CZavuRecurrence::Load(CArchive& archive) {
     if (auto rule = ReadOwned<CZavuRecurrenceBaseRule>(archive)) {
         m_pRule = std::move(rule);
     }
+    RequireSound(HasSoundRule());
     DWORD count = 0;
     for (archive >> count; count > 0; --count) {
         COleDateTime date;

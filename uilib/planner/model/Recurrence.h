@@ -24,6 +24,9 @@ public:
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
     void SetAppointment(CZavuAppointment* master) { m_pAppointment = master; }
     CZavuRecurrenceBaseRule* GetRule() const { return m_pRule.get(); }
+    /// Of some rules a thousand occurrences would lie on each day. No view could show them, and no planner would ever
+    /// be done with them; so they are not read, and not written either.
+    bool HasSoundRule() const;
     /// Keeps a copy, and forgets all exceptions. Null changes nothing.
     void SetRule(const CZavuRecurrenceBaseRule* rule);
 

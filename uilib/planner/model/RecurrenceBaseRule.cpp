@@ -21,10 +21,14 @@ COleDateTime CZavuRecurrenceBaseRule::GetFirstOccurrence(const COleDateTime& dat
         if (steps == kStepsIntoPattern) {
             current = SkipPeriods(current, date);
         }
-        const COleDateTime next = GetNextOccurrence(current);
-        current = next > current ? next : COleDateTime();
+        current = StepFrom(current);
     }
     return current;
+}
+
+COleDateTime CZavuRecurrenceBaseRule::StepFrom(const COleDateTime& date) const {
+    const COleDateTime next = GetNextOccurrence(date);
+    return next > date ? next : COleDateTime();
 }
 
 /// Stays before the date, so that the step which follows still tests the limit.

@@ -60,6 +60,8 @@ public:
     virtual COleDateTime GetFirstOccurrence(const COleDateTime& date) const;
     /// The one after this occurrence.
     virtual COleDateTime GetNextOccurrence(const COleDateTime&) const { return {}; }
+    /// The same for a walk through the series: it also ends where a program's rule stands still.
+    COleDateTime StepFrom(const COleDateTime& date) const;
     /// For rules of a program; the library's walk forward only.
     virtual COleDateTime GetPrevOccurrence(const COleDateTime&) const { return {}; }
 
