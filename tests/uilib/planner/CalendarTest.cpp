@@ -158,6 +158,19 @@ TEST_F(Calendar, ADayIsUnselectedAloneAndItsMonthIsFound) {
     EXPECT_EQ(calendar.GetWeekStart(March(12)), March(9));
 }
 
+TEST_F(Calendar, TheFrameAroundTodayFollowsTheClock) {
+    calendar.SetDate(March(1));
+    const auto yesterday = SeenOf(calendar);
+    const SYSTEMTIME midnight{2025, 3, 4, 13, 0, 0, 0, 0};
+    SetFixedLocalTime(&midnight);
+    EXPECT_EQ(PaintedOf(calendar), yesterday);
+    calendar.SendMessage(WM_TIMER, CZavuCalendar::kClockTimer);
+    const auto today = PaintedOf(calendar);
+    EXPECT_NE(today, yesterday);
+    EXPECT_EQ(SeenOf(calendar), today);
+    EXPECT_TRUE(calendar.KillTimer(CZavuCalendar::kClockTimer)) << "the clock stands still";
+}
+
 TEST_F(Calendar, DragsSelectRangesAndWeeks) {
     calendar.EnableMultipleSelection();
     DragOver(CellOf(calendar, 8), CellOf(calendar, 3));

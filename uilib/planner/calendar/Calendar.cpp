@@ -48,6 +48,7 @@ ON_WM_LBUTTONDOWN()
 ON_WM_MOUSEMOVE()
 ON_WM_LBUTTONUP()
 ON_WM_TIMER()
+ON_WM_TIMECHANGE()
 ON_WM_MOUSEWHEEL()
 ON_WM_CANCELMODE()
 ON_WM_CAPTURECHANGED()
@@ -61,7 +62,8 @@ END_MESSAGE_MAP()
 CZavuCalendar::CZavuCalendar()
     : m_dtMin(EarliestDate()),
       m_dtMax(LatestDate()),
-      m_nFirstMonth(dates::MonthOf(dates::Today())),
+      m_nToday(dates::Today()),
+      m_nFirstMonth(dates::MonthOf(m_nToday)),
       m_sizeMargin(GlobalData().Scale(5), GlobalData().Scale(2)) {}
 
 CZavuCalendar::~CZavuCalendar() {
@@ -101,6 +103,8 @@ int CZavuCalendar::OnCreate(LPCREATESTRUCT create) {
     today.LoadString(ZavuModule(), IDS_ZAVU_TODAY);
     m_btnToday.Create(today, WS_CHILD, CRect(), this, kTodayButtonId);
     m_btnToday.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
+    constexpr UINT kEveryMinute = 60'000;
+    SetTimer(kClockTimer, kEveryMinute);
     if (m_pClient) {
         m_pClient->OnCalendarCreated();
     }

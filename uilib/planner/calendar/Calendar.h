@@ -26,6 +26,7 @@ class CZavuCalendar : public CWnd, public CZavuWindowAnswers, public CZavuStyleS
 public:
     static constexpr int kCells = 42;
     static constexpr UINT kTodayButtonId = 101;
+    static constexpr UINT_PTR kClockTimer = 2;
 
     CZavuCalendar();
     ~CZavuCalendar() override;
@@ -173,6 +174,7 @@ protected:
     void OnMouseMove(UINT flags, CPoint point);
     void OnLButtonUp(UINT flags, CPoint point);
     void OnTimer(UINT_PTR id);
+    void OnTimeChange();
     BOOL OnMouseWheel(UINT flags, short delta, CPoint point);
     void OnCancelMode();
     void OnCaptureChanged(CWnd* next);
@@ -264,6 +266,7 @@ private:
     CMap<DATE, DATE, bool, bool> m_Selected;
     CMap<int, int, bool, bool> m_Marked;
     CMap<int, int, COLORREF, COLORREF> m_DayColors;
+    int m_nToday;
     int m_nFirstMonth;
     COleDateTime m_dtFirstShown;
     COleDateTime m_dtLastShown;

@@ -369,7 +369,18 @@ void CZavuCalendar::TellChosen(const COleDateTime& day) {
     }
 }
 
+/// The frame around today follows the clock.
+void CZavuCalendar::OnTimeChange() {
+    if (const int today = dates::Today(); std::exchange(m_nToday, today) != today) {
+        RedrawNow();
+    }
+}
+
 void CZavuCalendar::OnTimer(UINT_PTR id) {
+    if (id == kClockTimer) {
+        OnTimeChange();
+        return;
+    }
     if (id != kRepeatTimer || !m_HeldArrow) {
         CWnd::OnTimer(id);
         return;
