@@ -97,6 +97,21 @@ TEST_F(RangesTest, SliderMarksItsSelection) {
     EXPECT_EQ(slider.GetSelectionRect().right, slider.GetTicPos(4));
 }
 
+TEST_F(RangesTest, TheMarksOfARangeAreAlikeOnAllSides) {
+    const CRect place(10, 10, 17, 17);
+    for (const BOOL isStart : {TRUE, FALSE}) {
+        for (const BOOL isVertical : {TRUE, FALSE}) {
+            for (const BOOL isTopLeft : {TRUE, FALSE}) {
+                Canvas canvas;
+                CZavuVisualManager::GetInstance()->OnDrawSliderCtrlArrowThumb(&canvas, nullptr, place, isStart,
+                                                                              isVertical, isTopLeft, FALSE);
+                EXPECT_EQ(canvas.CountOther(place), 7 * 8 / 2) << isStart << isVertical << isTopLeft;
+                EXPECT_EQ(canvas.CountOther(CRect(0, 0, 40, 40)), 7 * 8 / 2) << isStart << isVertical << isTopLeft;
+            }
+        }
+    }
+}
+
 TEST_F(RangesTest, OneLineIsBetweenANumberAndItsArrows) {
     for (const DWORD layout : {DWORD{0}, WS_EX_LAYOUTRTL}) {
         for (const DWORD side : {UDS_ALIGNRIGHT, UDS_ALIGNLEFT}) {

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <utility>
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/controls/ranges/TrackBarMessages.h"
@@ -81,28 +80,20 @@ void CZavuVisualManager::OnDrawSliderCtrlTicks(CDC* dc, CZavuSliderState* slider
 
 void CZavuVisualManager::OnDrawSliderCtrlArrowThumb(CDC* dc, CZavuSliderState*, CRect rect, BOOL selectionStart,
                                                     BOOL vertical, BOOL topLeft, BOOL) {
-    // As if the slider lay: one side stands on the line of the end that the mark is for.
-    const LONG left = vertical ? rect.top : rect.left;
-    const LONG top = vertical ? rect.left : rect.top;
-    const LONG right = vertical ? rect.bottom : rect.right;
-    const LONG bottom = vertical ? rect.right : rect.bottom;
-    POINT marks[2][2][3] = {
-        {{{left, top - 1}, {right + 1, bottom}, {left, bottom}},
-         {{right, top - 1}, {right, bottom}, {left - 1, bottom}}},
-        {{{left, top}, {left, bottom}, {right, top}}, {{left, top}, {right, bottom}, {right, top}}},
+    const auto turned = [vertical](const CRect& lying) {
+        return vertical ? CRect(lying.top, lying.left, lying.bottom, lying.right) : lying;
     };
-    auto& mark = marks[topLeft ? 1 : 0][selectionStart ? 1 : 0];
-    if (vertical) {
-        for (POINT& corner : mark) {
-            std::swap(corner.x, corner.y);
-        }
+    // A triangle that stands on the line of the end which the mark is for, and is widest at the outer edge. Made of
+    // strips, since a polygon lacks other pixels on each side, and all four marks are to be alike.
+    const CRect mark = turned(rect);
+    for (int strip = 0; strip < mark.Height(); ++strip) {
+        const int shorter = mark.Width() * strip / mark.Height();
+        const int top = topLeft ? mark.top + strip : mark.bottom - 1 - strip;
+        FillSolid(dc,
+                  turned(CRect(selectionStart ? mark.left + shorter : mark.left, top,
+                               selectionStart ? mark.right : mark.right - shorter, top + 1)),
+                  m_clrBarText);
     }
-    CBrush brush(m_clrBarText);
-    CBrush* formerBrush = dc->SelectObject(&brush);
-    CGdiObject* formerPen = dc->SelectStockObject(NULL_PEN);
-    dc->Polygon(mark, 3);
-    dc->SelectObject(static_cast<CPen*>(formerPen));
-    dc->SelectObject(formerBrush);
 }
 
 BOOL CZavuVisualManager::GetToolTipParams(ToolTipParams& params, UINT) {
