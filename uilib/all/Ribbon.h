@@ -7,6 +7,7 @@
 #include "uilib/ribbon/backstage/RibbonBackstageView.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewItemForm.h"
 #include "uilib/ribbon/backstage/RibbonBackstageViewPanel.h"
+#include "uilib/ribbon/backstage/res/resource.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"

@@ -64,6 +64,7 @@
 #include "platform/app/transfer/OleDropTarget.h"
 #include "platform/base/Exception.h"
 #include "platform/base/files/File.h"
+#include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/base/objects/Array.h"
 #include "platform/base/objects/List.h"
@@ -75,4 +76,5 @@
 #include "platform/base/time/DateTime.h"
 #include "platform/base/variants/Variant.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/transfer/Clipboard.h"
 #include "uilib/all/Resources.h"

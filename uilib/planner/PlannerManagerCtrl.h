@@ -61,7 +61,8 @@ public:
 
     // ---- appointments; with `query`, those in view are read anew afterwards ----
 
-    /// TRUE: the storage has taken it over. FALSE: it stays the caller's.
+    /// TRUE: the storage has taken it over. FALSE: it stays the caller's. Who adds many without `query` calls
+    /// `QueryAppointments` and `UpdateCalendarMarks` at the end.
     BOOL AddAppointment(CZavuAppointment* appointment, BOOL query = TRUE, BOOL redraw = TRUE);
     /// After it was changed; `oldStart` is the start that it had. On FALSE the caller undoes the change.
     BOOL UpdateAppointment(CZavuAppointment* appointment, const COleDateTime& oldStart, BOOL query = TRUE,
@@ -261,6 +262,8 @@ public:
     virtual int HitTestArea(const CPoint& point) const { return View().HitTestArea(point); }
     virtual int HitTestAppointment(const CPoint& point) const { return View().HitTestAppointment(point); }
     virtual CRect GetAppointmentsRect() const { return View().GetAppointmentsRect(); }
+    /// The scroll code for up and down is in the high byte of `codes`, such as SB_THUMBPOSITION; the position is a row
+    /// of hours. It needs the size of the window.
     virtual BOOL OnScroll(UINT codes, UINT position, BOOL doScroll = TRUE) {
         return View().OnScroll(codes, position, doScroll);
     }

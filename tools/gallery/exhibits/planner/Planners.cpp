@@ -53,9 +53,17 @@ protected:
     }
 };
 
+/// Each setter of a planner paints at once. So its painting is held until it is filled.
+void Reveal(CZavuPlannerManagerCtrl& planner) {
+    planner.SetRedraw();
+    planner.Redraw();
+}
+
+/// Not painted before `Reveal`.
 template <class Planner = CZavuPlannerManagerCtrl>
 Planner& AddPlanner(Page& page, int width, int height) {
     auto& planner = AddThemed<Planner>(page, nullptr, width, height, WS_TABSTOP | WS_BORDER);
+    planner.SetRedraw(FALSE);
     ShowDaytime(planner);
     Dress(planner);
     Invariant(planner, "the selected appointments are those that are marked so", [&planner] {
@@ -101,6 +109,7 @@ void FillPlannerPage(Page& page) {
     calendar.EnableMultipleSelection(TRUE, 6 * dates::kDaysPerWeek, TRUE);
     calendar.EnableTodayButton();
     owner.Link(calendar);
+    Reveal(planner);
 
     for (int type = 0; type < std::ssize(buttons); ++type) {
         page.OnClick(*buttons[type], [&planner, type] { planner.SetType(static_cast<ZAVU_PLANNER_TYPE>(type)); });
@@ -142,6 +151,7 @@ const ShownPage two(kLibrary, u"Planners: exchange", [](Page& page) {
         page.Own<Secretary>(planner, report);
         const int tuesday = dates::WeekStart(dates::Today(), 1) + (isMirrored ? 3 : 1);
         planner.SetDateInterval(dates::At(tuesday), dates::At(tuesday + 1));
+        Reveal(planner);
     }
 });
 
@@ -167,6 +177,7 @@ void OpenPreview(int first, int days) {
                   CRect(CPoint(20, 20), CSize(Page::Scaled(760), Page::Scaled(900))), nullptr, nullptr, 0, &context);
     frame->InitialUpdateFrame(nullptr, TRUE);
     CZavuPlannerManagerCtrl& planner = static_cast<PrintedView*>(frame->GetActiveView())->GetPlanner();
+    planner.SetRedraw(FALSE);
     ShowDaytime(planner);
     planner.SetPrintHours(7, 19);
     FillDiary(planner);
@@ -174,6 +185,7 @@ void OpenPreview(int first, int days) {
     if (days == dates::kDaysPerWeek) {
         planner.SetType(ZAVU_PLANNER_TYPE_WEEK);
     }
+    Reveal(planner);
     frame->SendMessage(WM_COMMAND, ID_FILE_PRINT_PREVIEW);
 }
 
