@@ -3,14 +3,13 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <condition_variable>
 #include <deque>
 #include <memory>
 #include <mutex>
-#include <unordered_set>
 #include <utility>
 
+#include "platform/base/system/HandleTable.h"
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/queue/Exceptions.h"
@@ -32,8 +31,6 @@ struct Exchange {
     std::mutex mutex;
     std::condition_variable answered;
     std::deque<std::shared_ptr<Question>> questions;
-    std::unordered_set<HWND> windows;
-    std::atomic<bool> hasQuestions = false;
 };
 
 /// Never destroyed: other threads may ask until the very end of the program.
@@ -42,10 +39,32 @@ Exchange& TheExchange() {
     return *exchange;
 }
 
+/// The living windows by their handles' slots, for other threads to look at. Pages are made when needed, and stay.
+class Living {
+public:
+    std::atomic<HWND>& At(HWND window) {
+        std::atomic<std::atomic<HWND>*>& place = pages_[SlotOfHandle(window) / kPage];
+        if (!place.load(std::memory_order_relaxed)) {
+            place = new std::atomic<HWND>[kPage] {};
+        }
+        return place.load(std::memory_order_relaxed)[SlotOfHandle(window) % kPage];
+    }
+    bool Has(HWND window) const {
+        const std::atomic<HWND>* const page = pages_[SlotOfHandle(window) / kPage];
+        return window && page && page[SlotOfHandle(window) % kPage] == window;
+    }
+
+private:
+    static constexpr std::size_t kPage = 4096;
+
+    std::atomic<std::atomic<HWND>*> pages_[(std::size_t{1} << kHandleSlotBits) / kPage] = {};
+};
+constinit Living living;
+
 void Enter(const std::shared_ptr<Question>& question) {
-    Exchange& exchange = TheExchange();
-    exchange.questions.push_back(question);
-    exchange.hasQuestions = true;
+    const std::scoped_lock lock(TheExchange().mutex);
+    TheExchange().questions.push_back(question);
+    hasQuestions = true;
 }
 
 std::shared_ptr<Question> TakeQuestion() {
@@ -56,8 +75,22 @@ std::shared_ptr<Question> TakeQuestion() {
     }
     std::shared_ptr<Question> next = std::move(exchange.questions.front());
     exchange.questions.pop_front();
-    exchange.hasQuestions = !exchange.questions.empty();
+    hasQuestions = !exchange.questions.empty();
     return next;
+}
+
+/// Nobody waits for it any longer.
+void DropQuestionsFor(HWND window) {
+    Exchange& exchange = TheExchange();
+    {
+        const std::scoped_lock lock(exchange.mutex);
+        std::erase_if(exchange.questions, [window](const std::shared_ptr<Question>& question) {
+            question->isAnswered = question->window == window;
+            return question->isAnswered;
+        });
+        hasQuestions = !exchange.questions.empty();
+    }
+    exchange.answered.notify_all();
 }
 
 void Answer(Question& question, LRESULT answer) {
@@ -72,43 +105,39 @@ void Answer(Question& question, LRESULT answer) {
 
 }  // namespace
 
-bool IsWindowThread() {
-    thread_local const bool is = GetCurrentThreadId() == static_cast<DWORD>(getpid());
-    return is;
+ThreadKind FindThreadKind() {
+    return GetCurrentThreadId() == static_cast<DWORD>(getpid()) ? ThreadKind::Window : ThreadKind::Other;
 }
 
 LRESULT AskForWindow(HWND window, std::function<LRESULT()> work) {
-    Exchange& exchange = TheExchange();
-    const auto question = std::make_shared<Question>(Question{window, std::move(work)});
-    std::unique_lock lock(exchange.mutex);
-    if (!exchange.windows.contains(window)) {
+    if (!living.Has(window)) {
         return 0;
     }
+    Exchange& exchange = TheExchange();
+    const auto question = std::make_shared<Question>(Question{window, std::move(work)});
     Enter(question);
-    lock.unlock();
+    // A window that goes at this moment may have missed the question.
+    if (!living.Has(window)) {
+        DropQuestionsFor(window);
+        return 0;
+    }
     desktop::Display::Instance().WakeUp();
-    lock.lock();
+    std::unique_lock lock(exchange.mutex);
     exchange.answered.wait(lock, [&question] { return question->isAnswered; });
     return question->answer;
 }
 
 void RunForWindows(std::function<void()> task) {
-    {
-        const std::scoped_lock lock(TheExchange().mutex);
-        Enter(std::make_shared<Question>(Question{nullptr, [task = std::move(task)] {
-                                                      task();
-                                                      return LRESULT{0};
-                                                  }}));
-    }
+    const auto run = [task = std::move(task)] {
+        task();
+        return LRESULT{0};
+    };
+    Enter(std::make_shared<Question>(Question{nullptr, run}));
     desktop::Display::Instance().WakeUp();
 }
 
-void AnswerOtherThreads() {
-    while (TheExchange().hasQuestions.load(std::memory_order_acquire)) {
-        const std::shared_ptr<Question> question = TakeQuestion();
-        if (!question) {
-            return;
-        }
+void AnswerQuestions() {
+    while (const std::shared_ptr<Question> question = TakeQuestion()) {
         LRESULT answer = 0;
         try {
             answer = question->work();
@@ -121,25 +150,14 @@ void AnswerOtherThreads() {
 }
 
 void NoteNewWindow(HWND window) {
-    const std::scoped_lock lock(TheExchange().mutex);
-    TheExchange().windows.insert(window);
+    living.At(window).store(window, std::memory_order_relaxed);
 }
 
 void NoteGoneWindow(HWND window) {
-    Exchange& exchange = TheExchange();
-    {
-        const std::scoped_lock lock(exchange.mutex);
-        exchange.windows.erase(window);
-        if (exchange.questions.empty()) {
-            return;
-        }
-        std::erase_if(exchange.questions, [window](const std::shared_ptr<Question>& question) {
-            question->isAnswered = question->window == window;
-            return question->isAnswered;
-        });
-        exchange.hasQuestions = !exchange.questions.empty();
+    living.At(window) = nullptr;
+    if (hasQuestions) {
+        DropQuestionsFor(window);
     }
-    exchange.answered.notify_all();
 }
 
 }  // namespace windows

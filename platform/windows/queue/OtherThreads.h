@@ -2,14 +2,24 @@
 
 // What other threads want of the windows. It is done by the thread that has them, when that looks for its next message.
 
+#include <atomic>
 #include <functional>
 
 #include "platform/base/Types.h"
 
 namespace windows {
 
+enum class ThreadKind : char { Unknown, Window, Other };
+inline constinit thread_local ThreadKind threadKind = ThreadKind::Unknown;
+ThreadKind FindThreadKind();
+
 /// Whether the caller is the one thread with windows.
-bool IsWindowThread();
+inline bool IsWindowThread() {
+    if (threadKind == ThreadKind::Unknown) {
+        threadKind = FindThreadKind();
+    }
+    return threadKind == ThreadKind::Window;
+}
 
 // For other threads.
 
@@ -20,9 +30,14 @@ void RunForWindows(std::function<void()> task);
 
 // For the one with windows.
 
-void AnswerOtherThreads();
+inline constinit std::atomic<bool> hasQuestions = false;
+void AnswerQuestions();
+inline void AnswerOtherThreads() {
+    if (hasQuestions.load(std::memory_order_acquire)) {
+        AnswerQuestions();
+    }
+}
 void NoteNewWindow(HWND window);
-/// Nobody waits for it any longer.
 void NoteGoneWindow(HWND window);
 
 }  // namespace windows
