@@ -1,6 +1,6 @@
 #include "platform/windows/queue/RunLater.h"
 
-#include <deque>
+#include <map>
 
 #include "platform/base/time/Clock.h"
 #include "platform/windows/queue/Exceptions.h"
@@ -11,25 +11,27 @@ namespace windows {
 
 namespace {
 
-std::deque<std::function<void()>>& Tasks() {
-    static std::deque<std::function<void()>> tasks;
+std::map<UINT_PTR, std::function<void()>>& Tasks() {
+    static std::map<UINT_PTR, std::function<void()>> tasks;
     return tasks;
+}
+
+void Run(HWND, UINT, UINT_PTR number, DWORD) {
+    const auto task = Tasks().extract(number);
+    try {
+        task.mapped()();
+    } catch (const std::exception&) {
+        TellException({nullptr, WM_NULL, 0, 0, GetTickCount(), {}});
+    }
 }
 
 }  // namespace
 
 void RunLater(std::function<void()> task) {
-    Tasks().push_back(std::move(task));
-    SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
-        KillTimer(nullptr, timer);
-        const std::function<void()> next = std::move(Tasks().front());
-        Tasks().pop_front();
-        try {
-            next();
-        } catch (const std::exception&) {
-            TellException({nullptr, WM_NULL, 0, 0, GetTickCount(), {}});
-        }
-    });
+    static UINT_PTR lastNumber = 0;
+    Tasks().emplace(++lastNumber, std::move(task));
+    // Every loop calls the procedure in a timer's message. A timer itself would wait until there is no input left.
+    PostMessage(nullptr, WM_TIMER, lastNumber, reinterpret_cast<LPARAM>(&Run));
 }
 
 }  // namespace windows

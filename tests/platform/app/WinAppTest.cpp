@@ -142,8 +142,8 @@ TEST(CWinAppTest, WhatIsThrownOutsideOfWindowsIsToldToo) {
         ::DispatchMessage(&message);
     }
     ASSERT_EQ(program.messages.size(), 3u);
-    EXPECT_GE(program.messages[0].Find(u"no tick"), 0);
-    EXPECT_GE(program.messages[2].Find(u"The disk is full."), 0) << "each time, since the user has asked for it";
+    EXPECT_GE(program.messages[1].Find(u"The disk is full."), 0) << "each time, since the user has asked for it";
+    EXPECT_GE(program.messages[2].Find(u"no tick"), 0) << "timers come last";
 }
 
 /// Its owner removes it when it handles a message.

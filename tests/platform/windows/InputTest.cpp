@@ -3,6 +3,7 @@
 
 #include "platform/base/text/String.h"
 #include "platform/base/time/Clock.h"
+#include "platform/windows/queue/RunLater.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/platform/windows/Recorder.h"
 
@@ -356,6 +357,14 @@ TEST_F(Input, AFinishedTextIsForTheEditorThatItsFirstCharacterOpens) {
     SetFocus(child);
     desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::TextCommitted{u"𠀀漢字"}});
     EXPECT_THAT(Pumped(), ElementsAre("child: WM_CHAR", "child: WM_CHAR", "editor: WM_CHAR", "editor: WM_CHAR"));
+}
+
+TEST_F(Input, WhoIsGivenTheKeyboardByAScreenReaderGetsTheKeysThatFollow) {
+    SetFocus(main);
+    Pumped();
+    windows::RunLater([this] { SetFocus(child); });
+    PressKey('A');
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_KEYDOWN", "child: WM_CHAR"));
 }
 
 TEST_F(Input, WhatAnInputMethodHasFinishedComesBeforeTheKeyThatFollows) {

@@ -29,12 +29,12 @@ protected:
         desktop::Display::Instance().Simulate({nullptr, GetTickCount(), std::move(news)});
         // A handler may ask the user, so the windows hear of it from the loop.
         MSG message{};
-        SetTimer(nullptr, 0, 50, nullptr);
+        const UINT_PTR timer = SetTimer(nullptr, 0, 50, nullptr);
         do {
             GetMessage(&message, nullptr, 0, 0);
             DispatchMessage(&message);
         } while (message.message != WM_QUIT && (message.message != WM_TIMER || message.lParam));
-        KillTimer(nullptr, message.wParam);
+        KillTimer(nullptr, timer);
         return message.message == WM_QUIT;
     }
 
