@@ -191,7 +191,10 @@ void CZavuDateTimeCtrl::OnEnable(BOOL) {
 void CZavuDateTimeCtrl::Edited(bool isToBeTold) {
     Invalidate();
     if (isToBeTold) {
-        ::NotifyWinEvent(EVENT_OBJECT_NAMECHANGE, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
+        // Another month may have fewer days, and a chosen day changes all parts.
+        for (int item = 1; item <= ItemCount(); ++item) {
+            ::NotifyWinEvent(EVENT_OBJECT_NAMECHANGE, m_hWnd, OBJID_CLIENT, item);
+        }
         OnDateChanged();
     }
 }
@@ -200,7 +203,11 @@ template <class Edit>
 void CZavuDateTimeCtrl::EditValue(Edit edit) {
     const bool wasUnset = IsUnset();
     const COleDateTime former = std::exchange(m_editor.m_value, GetShownValue());
+    const int part = m_editor.CurrentIndex();
     const bool hasChanged = m_bTicked && edit();
+    if (m_editor.CurrentIndex() != part) {
+        ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
+    }
     if (!hasChanged) {
         m_editor.m_value = former;
     } else if (wasUnset) {
