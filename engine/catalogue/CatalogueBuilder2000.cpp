@@ -11,7 +11,7 @@ constexpr ObjectId table = 2;
 constexpr std::size_t object = 4, status = 8, firstPage = 12, id = 18, rowCount = 44, firstIam = 68;
 constexpr Place keys = variable(1), name = variable(2);
 constexpr std::int16_t clustered = 1;  // 0 = heap
-constexpr std::uint32_t primaryFlag = 0x800, uniqueConstraintFlag = 0x1000;
+constexpr std::uint32_t uniqueFlag = 0x2, primaryFlag = 0x800, uniqueConstraintFlag = 0x1000;
 constexpr std::size_t keySize = 32, keyColumn = 16, keyIsLocator = 30;
 }  // namespace indexes
 
@@ -28,6 +28,18 @@ constexpr Place ownColumns = variable(1), referencedColumns = variable(2);
 }  // namespace references
 
 constexpr std::size_t pagePointerSize = 6;
+
+/// Of an index, in their order. What it has beside them leads to the rows.
+std::vector<std::int32_t> keyColumns(const Record& index) {
+    std::vector<std::int32_t> ids;
+    const std::string_view keys = indexes::keys.bytes(index);
+    for (std::size_t at = 0; at + indexes::keySize <= keys.size(); at += indexes::keySize) {
+        if (numberAt<std::uint16_t>(keys, at + indexes::keyIsLocator) == 0) {
+            ids.push_back(numberAt<std::uint16_t>(keys, at + indexes::keyColumn));
+        }
+    }
+    return ids;
+}
 
 std::vector<std::int32_t> columnIds(std::string_view bytes) {
     std::vector<std::int32_t> ids;
@@ -51,7 +63,8 @@ Unit CatalogueBuilder2000::usualUnit(ObjectId systemTable) const {
 void CatalogueBuilder2000::readStorage() {
     struct Stored {
         Rowset rowset;
-        std::int64_t rowCount = -1;  // not known
+        std::int64_t rowCount = -1;            // not known
+        std::vector<std::int32_t> keyColumns;  // that tell each row from all others
     };
     std::unordered_map<ObjectId, Stored> tables;
     walk(usualUnit(indexes::table), [&](const Record& record, RecordId) {
@@ -68,6 +81,9 @@ void CatalogueBuilder2000::readStorage() {
                              pageIdAt(record.fixedBytes(indexes::firstIam, pagePointerSize), 0),
                              pageIdAt(record.fixedBytes(indexes::firstPage, pagePointerSize), 0), true};
         table.rowCount = record.fixed<std::int64_t>(indexes::rowCount);
+        if ((record.fixed<std::uint32_t>(indexes::status) & indexes::uniqueFlag) != 0) {
+            table.keyColumns = keyColumns(record);
+        }
     });
     const auto ofColumns = tables.find(columns::table);
     walk(ofColumns != tables.end() ? ofColumns->second.rowset.rows : usualUnit(columns::table),
@@ -106,6 +122,9 @@ void CatalogueBuilder2000::readStorage() {
     for (auto& [id, table] : tables) {
         std::sort(table.rowset.columns.begin(), table.rowset.columns.end(),
                   [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
+        for (StoredColumn& column : table.rowset.columns) {
+            column.isKey = std::ranges::count(table.keyColumns, column.id) != 0;
+        }
         addRowset(id, std::move(table.rowset), table.rowCount);
     }
 }
@@ -121,11 +140,8 @@ CatalogueBuilder::KeyIndexes CatalogueBuilder2000::readKeyIndexes() {
         index.id = record.fixed<std::uint16_t>(indexes::id);
         index.isPrimary = (status & indexes::primaryFlag) != 0;
         index.name = indexes::name.text(record);
-        const std::string_view keys = indexes::keys.bytes(record);
-        for (std::size_t at = 0; at + indexes::keySize <= keys.size(); at += indexes::keySize) {
-            if (numberAt<std::uint16_t>(keys, at + indexes::keyIsLocator) == 0) {
-                index.columns.push_back({numberAt<std::uint16_t>(keys, at + indexes::keyColumn), false});
-            }
+        for (const std::int32_t column : keyColumns(record)) {
+            index.columns.push_back({column, false});
         }
         result[record.fixed<ObjectId>(indexes::object)].push_back(std::move(index));
     });

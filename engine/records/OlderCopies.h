@@ -22,10 +22,7 @@ public:
 
     /// Looks at the pages in front of the current one, which was changed while the backup ran.
     void enter(DataPages& pages);
-    /// The page is another one, of which nothing needs to be known.
-    void leave() { keys_.clear(); }
-
-    /// Whether rows of the page may stand on another one.
+    /// Whether rows of that page may stand on another one.
     bool areThere() const { return !keys_.empty(); }
     bool have(const RowKey& key) const;
 

@@ -218,13 +218,9 @@ bool TableCursor::nextPage() {
         taken_ = 0;
         nextSlot_ = 0;
         slots_ = records_.count();
+        mayRepeatRows_ = table_.late && table_.late->hasRows();
         if (pages_->isLate() && !table_.late) {
-            if (!olderCopies_) {
-                olderCopies_ = std::make_unique<OlderCopies>(store_, (*table_.rowsets)[rowset_]);
-            }
-            olderCopies_->enter(*pages_);
-        } else if (olderCopies_) {
-            olderCopies_->leave();
+            findOlderCopies();
         }
         return true;
     }
@@ -259,7 +255,7 @@ bool TableCursor::nextRow() {
             return false;
         }
         if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
-            if (isRepeated()) {
+            if (mayRepeatRows_ && isRepeated()) {
                 continue;
             }
             if (pages_->isDoubtful()) {
@@ -270,16 +266,20 @@ bool TableCursor::nextRow() {
     }
 }
 
-bool TableCursor::isRepeated() {
-    const bool hasOlder = olderCopies_ && olderCopies_->areThere();
-    if (!hasOlder && !(table_.late && table_.late->hasRows())) {
-        return false;
+void TableCursor::findOlderCopies() {
+    if (!olderCopies_) {
+        olderCopies_ = std::make_unique<OlderCopies>(store_, (*table_.rowsets)[rowset_]);
     }
+    olderCopies_->enter(*pages_);
+    mayRepeatRows_ = olderCopies_->areThere();
+}
+
+bool TableCursor::isRepeated() {
     if (!keys_) {
         keys_ = std::make_unique<RowKeys>((*table_.rowsets)[rowset_]);
     }
     const RowKey key = compressed_ ? keys_->of(fields_) : keys_->of(Record(recordAt(page_, slot_)));
-    return hasOlder ? olderCopies_->have(key) : table_.late->isOutdated(key, pageId_);
+    return table_.late ? table_.late->isOutdated(key, pageId_) : olderCopies_->have(key);
 }
 
 bool TableCursor::readRecord(std::string_view bytes) {
@@ -341,7 +341,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
     if (!record.isLive()) {
         return record.kind() == Record::Kind::Stub && pages_->isLate() && readMoved(bytes);
     }
-    if ((mayBeRepeated_ || pages_->isLate()) && isElsewhere(record)) {
+    if (record.kind() == Record::Kind::Forwarded && (mayBeRepeated_ || pages_->isLate()) && isElsewhere(record)) {
         return false;
     }
     readColumns(record);

@@ -65,6 +65,7 @@ private:
     /// of the page that led to it.
     RecordId place() const;
     void skipTo(std::uint16_t slot);
+    void findOlderCopies();
     /// Whether the current row comes, or came, from another page.
     bool isRepeated();
     std::size_t rowsetOf(PageId page) const;
@@ -106,6 +107,7 @@ private:
     const bool mayBeRepeated_;
     std::unique_ptr<RowKeys> keys_;                      // of the current rowset
     std::unique_ptr<OlderCopies> olderCopies_;           // once a page was changed late
+    bool mayRepeatRows_ = false;                         // the current page
     std::unique_ptr<std::array<char, pageSize>> other_;  // a page to which a moved row leads
     PageId otherId_;
 

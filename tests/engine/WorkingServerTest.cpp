@@ -30,9 +30,11 @@ struct Work {
     const char* name;
     bool isMuch;
     std::size_t rowLength;
+    std::uint16_t version = 904;
 };
 
 const Work muchInSmall{"MuchInASmallTable", true, 0};
+const Work muchInOld{"MuchInADatabaseOf2000", true, 0, 539};
 const Work littleInLarge{"LittleInALargeTable", false, 2200};  // of 10 MB
 
 support::Table towns(std::string name, bool isHeap, std::size_t rowLength = 0) {
@@ -62,7 +64,9 @@ public:
         support::BackupWriter writer(file_);
         writer.recordPlaces();
         set_ = writer.addFull(
-            {.tables = {towns("T", false, lengthIn("T")), heap, towns("Rebuilt", false), towns("Other", true)}},
+            {.version = work.version,
+             .tables = {towns("T", false, lengthIn("T")), heap, towns("Rebuilt", false), towns("Other", true)},
+             .protection = work.version < 590 ? support::PageProtection::None : support::PageProtection::Checksum},
             {.isServerBusy = work.isMuch});
         damage_.emplace(file_, set_);
         for (const char* name : {"T", "Heap"}) {
@@ -375,6 +379,15 @@ TEST(LargeTableOfAWorkingServer, IsReadOnceWhereTheServerDidLittle) {
     EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
     EXPECT_LT(database->bytesRead() - before, littleInLarge.rowLength * rowCount * 3 / 2);
 }
+
+bool isOfSplitPage(const ServerCase& one) {
+    return std::string_view(one.name).find("Split") != std::string_view::npos;
+}
+
+INSTANTIATE_TEST_SUITE_P(Old, WorkingServer,
+                         testing::Combine(testing::Values(muchInOld),
+                                          testing::Values(*std::ranges::find_if(cases, isOfSplitPage))),
+                         [](const auto& test) { return std::string(std::get<0>(test.param).name); });
 
 /// Of objects on a page that was not copied any more nothing else would tell.
 TEST(CatalogueOfAWorkingServer, IsToldToLackAPageThatWasAddedTooLate) {
