@@ -1,5 +1,7 @@
 #include "export/LoadingSteps.h"
 
+#include <initializer_list>
+
 #include "export/ShortLines.h"
 #include "export/SqlText.h"
 
@@ -8,29 +10,44 @@ namespace exporting::steps {
 namespace {
 
 constexpr std::u16string_view table = u"[dbo].[RecoverySteps]";
+constexpr std::u16string_view rowOfStep = u"FROM [dbo].[RecoverySteps] WHERE [step] = ";
 
 /// A statement that can't be run at all leaves its transaction open.
 constexpr std::u16string_view undoRefused = u"IF @@ERROR <> 0 AND @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\n";
 
+/// In one go: large tables have such texts by the thousand, and the thread that writes them sets the pace.
+std::u16string join(std::initializer_list<std::u16string_view> parts) {
+    std::size_t size = 0;
+    for (const std::u16string_view part : parts) {
+        size += part.size();
+    }
+    std::u16string text;
+    text.reserve(size);
+    for (const std::u16string_view part : parts) {
+        text += part;
+    }
+    return text;
+}
+
 std::u16string number(int step) {
-    return (step < 0 ? u"-" : u"") + decimal(static_cast<std::uint64_t>(step < 0 ? -step : step));
+    const std::u16string digits = decimal(static_cast<std::uint64_t>(step < 0 ? -step : step));
+    return step < 0 ? u'-' + digits : digits;
 }
 
 std::u16string rowOf(int step) {
-    return u"FROM " + std::u16string(table) + u" WHERE [step] = " + number(step);
+    return join({rowOfStep, number(step)});
 }
 
 std::u16string isNoted(int step) {
-    return u"EXISTS (SELECT * " + rowOf(step) + u')';
+    return join({u"EXISTS (SELECT * ", rowOfStep, number(step), u")"});
 }
 
 std::u16string isDone(int step) {
-    return u"EXISTS (SELECT * " + rowOf(step) + u" AND [isDone] = 1)";
+    return join({u"EXISTS (SELECT * ", rowOfStep, number(step), u" AND [isDone] = 1)"});
 }
 
 std::u16string insert(int step, bool isDone, std::u16string_view name) {
-    return u"INSERT INTO " + std::u16string(table) + u" VALUES (" + number(step) + (isDone ? u", 1, " : u", 0, ") +
-           std::u16string(name) + u", 0)";
+    return join({u"INSERT INTO ", table, u" VALUES (", number(step), isDone ? u", 1, " : u", 0, ", name, u", 0)"});
 }
 
 std::u16string quit(std::u16string_view message) {
@@ -45,8 +62,7 @@ std::u16string shortName(std::u16string_view name) {
 
 /// A step whose work was refused has no transaction any more.
 std::u16string commitWith(std::u16string_view note) {
-    return std::u16string(undoRefused) + u"IF @@TRANCOUNT > 0\r\nBEGIN\r\n    " + std::u16string(note) +
-           u"\r\n    COMMIT TRANSACTION\r\nEND";
+    return join({undoRefused, u"IF @@TRANCOUNT > 0\r\nBEGIN\r\n    ", note, u"\r\n    COMMIT TRANSACTION\r\nEND"});
 }
 
 std::u16string property(std::u16string_view mark) {
@@ -141,7 +157,7 @@ std::u16string unlessTaken(int rows) {
 }
 
 std::u16string beginStretch(int rows, int step) {
-    return u"IF " + isNoted(rows) + u" AND NOT " + isNoted(step) + u"\r\n    BEGIN TRANSACTION";
+    return join({u"IF ", isNoted(rows), u" AND NOT ", isNoted(step), u"\r\n    BEGIN TRANSACTION"});
 }
 
 std::u16string stretchDone(int step) {

@@ -306,18 +306,19 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     int taken = 0;    // the step that lets the rows into the table, in the file that is open
     int stretch = 0;  // the step of the statement at work, which other ones may prepare
     std::u16string between;
+    const auto add = [&between](std::u16string_view statement) { (between += statement) += batchEnd; };
     const auto switchNumbers = [&](std::u16string_view state) {
         if (rows.hasIdentity) {
-            between += batch(steps::unlessTaken(taken));
-            between += batch(batchForScript(u"SET IDENTITY_INSERT " + name + std::u16string(state)));
-            between += batch(steps::end());
+            add(steps::unlessTaken(taken));
+            add(batchForScript(u"SET IDENTITY_INSERT " + name + std::u16string(state)));
+            add(steps::end());
         }
     };
     const auto openTable = [&] {
         openData();
         if (taken == 0) {
             taken = nextRows_++;
-            between += batch(inShortLines(steps::beginRows(step, name, taken)));
+            add(inShortLines(steps::beginRows(step, name, taken)));
             switchNumbers(u" ON");
         }
     };
@@ -338,7 +339,8 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
                 }
                 openTable();
                 stretch = nextRows_++;
-                (between += batch(steps::beginStretch(taken, stretch))) += batch(steps::unlessDone());
+                add(steps::beginStretch(taken, stretch));
+                add(steps::unlessDone());
             }
             for (const std::u16string& problem : rowBatch.problems) {
                 rows.report(problem);
@@ -346,10 +348,12 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
             count += rowBatch.kind == RowBatch::Kind::LargeRow ? 1 : rowBatch.rows.size();
             rowBatch.text += batchEnd;
             data_->writeSoon(between, rowBatch.text);
+            between.clear();
             if (rowBatch.kind == RowBatch::Kind::Step) {
-                between = batch(steps::proceed());
+                add(steps::proceed());
             } else {
-                between = batch(steps::stretchDone(std::exchange(stretch, 0))) + batch(steps::end());
+                add(steps::stretchDone(std::exchange(stretch, 0)));
+                add(steps::end());
             }
             return true;
         },

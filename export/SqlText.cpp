@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <array>
+#include <charconv>
+#include <iterator>
+#include <limits>
 
 #include "export/ShortLines.h"
 
@@ -218,7 +221,9 @@ void appendBinary(std::u16string& out, std::string_view bytes) {
 }
 
 std::u16string decimal(std::uint64_t number) {
-    return engine::toUtf16(std::to_string(number));
+    char digits[std::numeric_limits<std::uint64_t>::digits10 + 1];
+    const char* const end = std::to_chars(std::begin(digits), std::end(digits), number).ptr;
+    return {static_cast<const char*>(digits), end};
 }
 
 std::size_t endOfQuoteOrComment(std::u16string_view statement, std::size_t start) {
