@@ -70,11 +70,23 @@ protected:
             program.PumpMessage();
         }
     }
-    /// Posts the keys at once: those behind the first one that opens a menu are for that menu.
-    void Type(std::initializer_list<WPARAM> keys) {
-        for (const WPARAM key : keys) {
-            frame.PostMessage(WM_KEYDOWN, key, 1);
+    void Queue(int key, bool isPressed) const {
+        desktop::Display::Instance().Simulate({frame.m_hWnd, 0, hands::Key(key, isPressed)});
+    }
+    void Queue(std::initializer_list<int> keys) const {
+        for (const int key : keys) {
+            Queue(key, true);
+            Queue(key, false);
         }
+    }
+    void QueueAltAnd(int key) const {
+        Queue(VK_MENU, true);
+        Queue({key});
+        Queue(VK_MENU, false);
+    }
+    /// At once: what follows the first key that opens a menu is for that menu.
+    void Type(std::initializer_list<int> keys) {
+        Queue(keys);
         Pump();
     }
     void OpenMenuBar() { frame.SendMessage(WM_SYSCOMMAND, SC_KEYMENU); }
@@ -141,9 +153,8 @@ TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
 
     frame.commands.clear();
-    frame.PostMessage(WM_SYSCHAR, u't', 1);
-    frame.PostMessage(WM_KEYDOWN, VK_RETURN, 1);
-    Pump();
+    QueueAltAnd('T');
+    Type({VK_RETURN});
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "Alt and a letter";
 
     // A pointer that rests on a title is reported whenever a menu comes or goes, and changes nothing.
@@ -154,11 +165,11 @@ TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
     const desktop::MouseInput reported{resting, desktop::MouseButton::None, false};
     display.Simulate({frame.m_hWnd, 0, reported});
     Pump();
-    frame.PostMessage(WM_SYSCHAR, u't', 1);
+    QueueAltAnd('T');
     display.Simulate({frame.m_hWnd, 0, reported});
     ::SetTimer(frame.m_hWnd, 1, 50, [](HWND window, UINT, UINT_PTR timer, DWORD) {
         ::KillTimer(window, timer);
-        ::PostMessage(window, WM_KEYDOWN, VK_RETURN, 1);
+        desktop::Display::Instance().Simulate({window, 0, hands::KeyDown(VK_RETURN)});
     });
     while (frame.commands.empty()) {
         program.PumpMessage();
@@ -221,7 +232,7 @@ TEST_F(BarsTest, AnswerScreenReaders) {
 TEST_F(BarsTest, AltDragsButtonsAlongAndOffTheBar) {
     const auto drag = [this](int button, LPARAM to) {
         for (const bool isDown : {true, false}) {
-            desktop::Display::Instance().Simulate({frame, 0, hands::Key(VK_MENU, isDown)});
+            Queue(VK_MENU, isDown);
             Pump();
             frame.toolBar.SendMessage(isDown ? WM_LBUTTONDOWN : WM_LBUTTONUP, 0,
                                       isDown ? CenterOf(frame.toolBar, button) : to);
@@ -246,8 +257,7 @@ TEST_F(BarsTest, AUsersToolbarIsHiddenByItsNumberAndOffersItsCustomizeCommand) {
         reinterpret_cast<CMFCToolBar*>(frame.SendMessage(AFX_WM_CREATETOOLBAR, 0, reinterpret_cast<LPARAM>(u"Mine")));
     ASSERT_EQ(bar, frame.GetUserToolBarByIndex(0));
     bar->EnableCustomizeButton(TRUE, ID_THIRD, u"Customize");
-    frame.PostMessage(WM_KEYDOWN, VK_DOWN, 1);
-    frame.PostMessage(WM_KEYDOWN, VK_RETURN, 1);
+    Queue({VK_DOWN, VK_RETURN});
     Click(*bar, 0);
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
 

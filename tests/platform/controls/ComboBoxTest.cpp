@@ -127,13 +127,15 @@ TEST_F(ComboBoxTest, TabLeavesTheEditPartAndEnterTheOpenList) {
     ::SetParent(control, dialog);
     const HWND next = ::CreateWindowEx(0, u"Edit", nullptr, WS_CHILD | WS_VISIBLE | WS_TABSTOP, 0, 50, 50, 20, dialog,
                                        nullptr, nullptr, nullptr);
+    Pump();
     ::SetFocus(control);
-    const auto press = [dialog](WPARAM key) {
-        MSG message{};
-        message.hwnd = ::GetFocus();
-        message.message = WM_KEYDOWN;
-        message.wParam = key;
-        ::IsDialogMessage(dialog, &message);
+    const auto press = [dialog](int key) {
+        desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), hands::KeyDown(key)});
+        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
+            if (!::IsDialogMessage(dialog, &message)) {
+                ::DispatchMessage(&message);
+            }
+        }
     };
     press(VK_F4);
     press(VK_DOWN);

@@ -142,8 +142,8 @@ TEST_F(RangeControlsTest, TrackBarFollowsKeysAndMouse) {
     };
     send(TBM_SETRANGEMAX, FALSE, 10);
     send(TBM_SETPOS, TRUE, 5);
-    send(WM_KEYDOWN, VK_RIGHT);
-    send(WM_KEYUP, VK_RIGHT);
+    ::SetFocus(bar);
+    Key(VK_RIGHT);
     EXPECT_EQ(send(TBM_GETPOS), 6);
     EXPECT_EQ(scrolled, (std::vector<std::pair<int, int>>{{TB_LINEDOWN, 0}, {TB_ENDTRACK, 0}}));
 
