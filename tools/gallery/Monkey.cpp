@@ -15,6 +15,7 @@
 #include "tests/hands/Keyboard.h"
 #include "tools/gallery/KeyboardRules.h"
 #include "uilib/controls/WindowClass.h"
+#include "uilib/docking/tree/Slider.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -266,12 +267,16 @@ void Monkey::DoubleClick() {
 void Monkey::Drag() {
     constexpr int kNear = 40;
     constexpr int kFar = 400;
-    const CPoint from = AnyPoint();
+    const CPoint from = OneIn(5) ? AnySlider() : AnyPoint();
     CPoint to = AnyPoint();
     if (OneIn(2)) {
         const int reach = OneIn(2) ? kNear : kFar;
         to.x = from.x + Any(2 * reach) - reach;
         to.y = from.y + Any(2 * reach) - reach;
+    }
+    // Straight along, as one drags columns and tabs.
+    if (OneIn(3)) {
+        to.y = from.y;
     }
     PlanWithModifiers([&] {
         log_ << "drag " << from << " to " << to;
@@ -516,6 +521,18 @@ CPoint Monkey::AnyPoint() {
     };
     const int x = anyBetween(place.left, place.right);
     return {x, anyBetween(place.top, place.bottom)};
+}
+
+CPoint Monkey::AnySlider() {
+    std::vector<HWND> windows;
+    GatherVisible(AnyTopWindow(), windows);
+    std::erase_if(windows, [](HWND each) { return !dynamic_cast<CZavuSlider*>(CWnd::FromHandlePermanent(each)); });
+    if (windows.empty()) {
+        return AnyPoint();
+    }
+    CRect place;
+    ::GetWindowRect(windows[static_cast<std::size_t>(Any(windows.size()))], &place);
+    return place.CenterPoint();
 }
 
 int Monkey::Any(std::size_t count) {

@@ -68,6 +68,8 @@ private:
     HWND AnyTopWindow();
     /// On the screen, in one of the exhibit's windows; edges and corners more often than their share.
     CPoint AnyPoint();
+    /// Between two panes: chance seldom leads there. Without one: any point.
+    CPoint AnySlider();
     /// From 0 to `count` - 1.
     int Any(std::size_t count);
     bool OneIn(std::size_t count) { return Any(count) == 0; }
