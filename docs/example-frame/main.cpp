@@ -99,6 +99,11 @@ protected:
         GetList().m_articles.push_back({u"New article", 0});
         GetList().SetModifiedFlag();
         GetList().UpdateAllViews(nullptr);
+        // What is typed next is its name, wherever it stands in a sorted list.
+        CZavuGridCtrl& grid = *GetGridCtrl();
+        CZavuGridRow* const added = grid.GetAllRows().back();
+        grid.SetCurSel(CZavuGridItemID(grid.GetCurrentIdOf(*added), 0));
+        grid.EnsureVisible(added);
     }
     void OnDestroy() {
         GetGridCtrl()->SaveState(u"List");

@@ -61,7 +61,7 @@ class Comeback(Trial):
         # An article is entered, and the list is saved.
         self.click_on(self.accessible("GridControl", "table"))
         self.xdotool("key", "Insert")
-        self.click_on(self.article())
+        wait_for("the article", self.article)
         self.xdotool("type", "Barley\t500\r")
         wait_for("the name", lambda: self.text(self.article()) == "Barley")
         wait_for("the count", lambda: self.text(self.article(2)) == "500")
