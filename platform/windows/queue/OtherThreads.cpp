@@ -116,10 +116,10 @@ LRESULT AskForWindow(HWND window, std::function<LRESULT()> work) {
     Exchange& exchange = TheExchange();
     const auto question = std::make_shared<Question>(Question{window, std::move(work)});
     Enter(question);
-    // A window that goes at this moment may have missed the question.
+    // A window that goes at this moment may have missed the question. Or it goes because of it: then its handler still
+    // works with what the caller has lent, and has to return first.
     if (!living.Has(window)) {
         DropQuestionsFor(window);
-        return 0;
     }
     desktop::Display::Instance().WakeUp();
     std::unique_lock lock(exchange.mutex);
