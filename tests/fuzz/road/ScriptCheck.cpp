@@ -149,7 +149,7 @@ void checkBatch(std::string_view batch) {
         "",  // a comment
         "SET ", "CREATE ", "ALTER ", "INSERT ", "SET INSERT ", "INSERT SELECT ", "SET INSERT SELECT ", "UPDATE SET ",
         "DISABLE ", "ENABLE ", "IF DROP ", "IF DECLARE SET EXEC ", "IF PRINT DROP CREATE ", "DECLARE SELECT EXEC ",
-        "DECLARE SET IF DBCC IF DBCC ",
+        "DECLARE SELECT EXEC IF RAISERROR ", "DECLARE SET IF DBCC IF DBCC ",
         // What takes note of the steps that are done.
         "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF DELETE ", "IF DELETE INSERT ", "IF ",
         "IF DELETE IF INSERT ", "IF EXEC ", "IF IF SET ", "IF RAISERROR IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ",
@@ -167,7 +167,8 @@ void checkBatch(std::string_view batch) {
     const std::string statements = statementsOf(tokens);
     require(isClosed && meant.contains(statements), "only statements that are meant", statement);
     const auto run = std::ranges::find(tokens, "EXEC");
-    require(run == tokens.end() || run[1].starts_with("SP_BIND") || (run[1] == "(" && run[2].starts_with('@')) ||
+    require(run == tokens.end() || (run[1] == "@ERROR" && run[3].starts_with("SP_BIND")) ||
+                (run[1] == "(" && run[2].starts_with('@')) ||
                 (statements == "IF EXEC " && run[1] == "SP_DROPEXTENDEDPROPERTY") ||
                 (statements == finish && run[3] == "SP_ADDEXTENDEDPROPERTY"),
             "only bindings, a mark and statements of our own are run", statement);
