@@ -1,6 +1,7 @@
 #include "engine/records/OlderCopies.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace engine {
 
@@ -43,9 +44,11 @@ void OlderCopies::enter(DataPages& pages) {
     std::ranges::sort(keys_);
 }
 
-/// Rows that nobody gives there must not be taken for repeated here.
+/// Rows that nobody gives there must not be taken for repeated here. Of two pages that each name the other one as the
+/// one in front, only the older has the say.
 void OlderCopies::addRows(PageId id, DataPages& pages) {
-    if (!pages.misses(id)) {
+    const bool isOlder = std::pair(lastChangeOf(page_.data()), id) < std::pair(lastChangeOf(pages.page()), pages.id());
+    if (isOlder && !pages.misses(id)) {
         rowKeys_.addAll(keys_, page_.data());
     }
 }

@@ -308,6 +308,20 @@ const ServerCase cases[] = {
          become(first, split, second);
          become(second, first, backup.leaf(1500));
      }},
+    {"NeighboursChangedPlaces",
+     [](Backup& backup) {
+         const PageId second = backup.leaf(1500);
+         const PageId first = backup.before(second);
+         std::string copy = backup.copyOf(second);
+         backup.lose(first);
+         backup.edit(first, [&](char* page) {
+             copy.copy(page, pageSize);
+             put<std::uint32_t>(page + pageNumber, first.page);
+             put<std::uint32_t>(page + previousPage, second.page);
+             support::changeLate(page);
+         });
+         backup.changeLate(second);
+     }},
     {"AMovedRowIsStillInItsOldPlace",
      [](Backup& backup) {
          // The 100th row has moved. Let it say that it did so from the place of the first, which is still there.
