@@ -174,6 +174,15 @@ private:
     std::map<std::string, std::vector<std::string>> lines_;
 };
 
+/// One listed by itself, one of an extent, the last one.
+void addUnlistedPages(Backup& backup) {
+    for (const std::uint64_t row : {300, 2000, 3999}) {
+        backup.unlist(backup.leaf(row));
+        backup.changeLate(backup.leaf(row));
+        backup.changeLate(backup.before(backup.leaf(row)));
+    }
+}
+
 struct ServerCase {
     const char* name;
     void (*work)(Backup& backup);
@@ -236,14 +245,7 @@ const ServerCase cases[] = {
          });
          backup.lose(emptied);
      }},
-    {"ANewPageIsNotListed",
-     [](Backup& backup) {
-         for (const std::uint64_t row : {300, 2000, 3999}) {  // one listed by itself, one of an extent, the last one
-             backup.unlist(backup.leaf(row));
-             backup.changeLate(backup.leaf(row));
-             backup.changeLate(backup.before(backup.leaf(row)));
-         }
-     }},
+    {"ANewPageIsNotListed", addUnlistedPages},
     {"ANewPageWithMovedRowsIsNotListed",
      [](Backup& backup) {
          const PageId made = backup.leaf(99, "Heap");
@@ -392,6 +394,27 @@ TEST(LargeTableOfAWorkingServer, IsReadOnceWhereTheServerDidLittle) {
     const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
     EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
     EXPECT_LT(database->bytesRead() - before, littleInLarge.rowLength * rowCount * 3 / 2);
+}
+
+/// Also where a page of the window begins in the middle of a page that the lists lack.
+TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhenItIsReadInPieces) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", littleInLarge, "T");
+    addUnlistedPages(backup);
+    const auto database = readback::open(folder / "busy.bak", false);
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+    std::vector<std::string> ids;
+    engine::RowPosition next = 0;
+    do {
+        const auto cursor = database->rows(table, next, 0, nullptr, engine::Database::Look::Brief);
+        for (int row = 0; row < 2 && cursor->next(); ++row) {
+            ids.emplace_back(cursor->values()[0].bytes);
+        }
+        next = cursor->next() ? cursor->position() : 0;
+    } while (next != 0);
+    EXPECT_EQ(ids.size(), rowCount);
+    std::ranges::sort(ids);
+    EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
 }
 
 bool isOfSplitPage(const ServerCase& one) {
