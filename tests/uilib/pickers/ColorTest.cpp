@@ -161,6 +161,7 @@ TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
         EXPECT_GT(GetGValue(clickOn(IDC_ZAVU_LUMINANCE_BAR, 0.2, 0.3)), GetGValue(dark));
 
         host.UpdateWindow();  // the dialog lay there
+        user::Pump();  // the host shows again where the dialog was
         windows::RunLater([&] { user::Click(host, CPoint(20, 290)); });
         dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
         EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround));
