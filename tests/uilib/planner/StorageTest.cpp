@@ -221,32 +221,35 @@ TEST_F(SpoiltData, WhatIsCutShortIsRefusedWhole) {
     }
 }
 
-TEST_F(Storage, ASeriesThatFillsEachDayIsNeitherReadNorWritten) {
-    const auto copied = [](CZavuRecurrenceBaseRule&& rule, int days) {
-        rule.SetStartDate(March(3));
+TEST_F(Storage, ASeriesThatFillsEachDayIsKeptAndShowsItsLatestOccurrences) {
+    const auto onOneDay = [](CZavuRecurrenceBaseRule&& rule, int days) {
+        rule.SetStartDate(Date(1900, 3, 3));
         rule.SetTimeStart(dates::SpanOf(9 * dates::kSecondsPerHour));
         rule.SetTimeFinish(COleDateTimeSpan(days, 10, 0, 0));
-        CZavuAppointment master;
-        master.SetRecurrence(new CZavuRecurrence(&rule));
-        CMemFile file;
-        {
-            CArchive archive(&file, CArchive::store);
-            archive << DWORD{1} << &master;  // as somebody else may write it
+        auto* const master = new CZavuAppointment;
+        master->SetRecurrence(new CZavuRecurrence(&rule));
+        CZavuAppointmentStorage own;
+        own.Add(master);
+        CZavuReceivedAppointments read = Read(Save(own));
+        EXPECT_EQ(read.items.size(), 1u);
+        CZavuAppointmentStorage loaded;
+        for (auto& appointment : read.items) {
+            loaded.Add(appointment.release());
         }
-        const bool isRead = !Read(ContentOf(file)).items.empty();
-        EXPECT_EQ(CanTransfer(master), isRead);
-        return isRead;
+        return Query(loaded).size();
     };
-    EXPECT_TRUE(copied(CZavuRecurrenceRuleDaily(), 0));
-    EXPECT_TRUE(copied(CZavuRecurrenceRuleDaily(), 60));
-    EXPECT_FALSE(copied(CZavuRecurrenceRuleDaily(), 300));
-    EXPECT_FALSE(copied(CZavuRecurrenceRuleDaily(), 750'000));
-    EXPECT_TRUE(copied(CZavuRecurrenceRuleYearly(), 3'000));
-    EXPECT_FALSE(copied(CZavuRecurrenceRuleYearly(), 2'000'000));
+    EXPECT_EQ(onOneDay(CZavuRecurrenceRuleDaily(), 0), 31u);
+    EXPECT_EQ(onOneDay(CZavuRecurrenceRuleDaily(), 60), 31u + 60u);
+    EXPECT_EQ(onOneDay(CZavuRecurrenceRuleYearly(), 3'000), 9u);
+    for (const int days : {300, 30'000, 750'000}) {
+        EXPECT_THAT(onOneDay(CZavuRecurrenceRuleDaily(), days),
+                    testing::AllOf(testing::Gt(31u + 50u), testing::Le(31u + 100u)))
+            << days;
+    }
     CZavuRecurrenceRuleDaily twice;
     twice.SetLimitType(ZAVU_RECURRENCE_LIMIT_COUNT);
     twice.SetLimitCount(2);
-    EXPECT_TRUE(copied(std::move(twice), 750'000));
+    EXPECT_EQ(onOneDay(std::move(twice), 750'000), 2u);
 }
 
 TEST_F(SpoiltData, WhateverIsAcceptedCanBeStoredQueriedAndSavedAgain) {

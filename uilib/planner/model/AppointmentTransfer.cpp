@@ -4,7 +4,6 @@
 
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/ReadOwned.h"
-#include "uilib/planner/model/Recurrence.h"
 
 namespace {
 
@@ -35,8 +34,7 @@ BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appoint
 }  // namespace
 
 bool CanTransfer(const CZavuAppointment& appointment) {
-    const CZavuRecurrence* const series = appointment.GetRecurrence();
-    return appointment.CanCopy() && appointment.HasSoundInterval() && (!series || series->HasSoundRule());
+    return appointment.CanCopy() && appointment.HasSoundInterval();
 }
 
 BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments) {

@@ -5,28 +5,18 @@
 
 IMPLEMENT_SERIAL(CZavuRecurrence, CObject, VERSIONABLE_SCHEMA | 1)
 
+namespace {
+
+/// Of a series that lays thousands of occurrences on each day, no view could show all, and no user would wait for them.
+constexpr int kMostAtOnce = 100;
+
+}  // namespace
+
 void CZavuRecurrence::SetRule(const CZavuRecurrenceBaseRule* rule) {
     if (rule) {
         m_pRule.reset(rule->Clone());
         RemoveExceptions();
     }
-}
-
-bool CZavuRecurrence::HasSoundRule() const {
-    constexpr int kMostAtOnce = 100;
-    if (!m_pRule) {
-        return true;
-    }
-    const std::int64_t duration = dates::Seconds(m_pRule->GetTimeFinish()) - dates::Seconds(m_pRule->GetTimeStart());
-    const COleDateTime& start = m_pRule->GetStartDate();
-    COleDateTime date = start;
-    for (int count = 0; dates::IsSet(date) && dates::Seconds(date) - dates::Seconds(start) < duration; ++count) {
-        if (count == kMostAtOnce) {
-            return false;
-        }
-        date = m_pRule->StepFrom(date);
-    }
-    return true;
 }
 
 // ---- occurrences ----
@@ -45,12 +35,29 @@ CZavuAppointment* CZavuRecurrence::CreateOccurrence(const COleDateTime& date) {
 
 /// Occurrences that last for days may have begun before the interval: as many days as they last, rounded.
 COleDateTime CZavuRecurrence::FindFirstDate(const COleDateTime& from) const {
-    COleDateTime probe = from;
+    int days = 0;
     if (!IsSameDay(m_pAppointment->GetStart(), m_pAppointment->GetFinish())) {
         const std::int64_t duration = std::max<std::int64_t>(dates::Seconds(m_pAppointment->GetDuration()), 0);
-        probe = dates::AddDays(from, -static_cast<int>((duration + dates::kSecondsPerDay / 2) / dates::kSecondsPerDay));
+        days = static_cast<int>((duration + dates::kSecondsPerDay / 2) / dates::kSecondsPerDay);
     }
-    return probe > m_pRule->GetStartDate() ? m_pRule->GetFirstOccurrence(probe) : m_pRule->GetStartDate();
+    COleDateTime first = FindDateSince(dates::AddDays(from, -days));
+    while (days > kMostAtOnce && HasTooManyBetween(first, from)) {
+        days /= 2;
+        first = FindDateSince(dates::AddDays(from, -days));
+    }
+    return first;
+}
+
+COleDateTime CZavuRecurrence::FindDateSince(const COleDateTime& date) const {
+    return date > m_pRule->GetStartDate() ? m_pRule->GetFirstOccurrence(date) : m_pRule->GetStartDate();
+}
+
+bool CZavuRecurrence::HasTooManyBetween(COleDateTime date, const COleDateTime& end) const {
+    int count = 0;
+    for (; dates::IsSet(date) && date < end && count <= kMostAtOnce; ++count) {
+        date = m_pRule->StepFrom(date);
+    }
+    return count > kMostAtOnce;
 }
 
 void CZavuRecurrence::Query(CZavuAppointmentArray& found, const COleDateTime& from, const COleDateTime& to) {
@@ -144,7 +151,6 @@ void CZavuRecurrence::Load(CArchive& archive) {
     if (auto rule = ReadOwned<CZavuRecurrenceBaseRule>(archive)) {
         m_pRule = std::move(rule);
     }
-    RequireSound(HasSoundRule());
     DWORD count = 0;
     for (archive >> count; count > 0; --count) {
         COleDateTime date;

@@ -24,13 +24,11 @@ public:
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
     void SetAppointment(CZavuAppointment* master) { m_pAppointment = master; }
     CZavuRecurrenceBaseRule* GetRule() const { return m_pRule.get(); }
-    /// Of some rules a thousand occurrences would lie on each day. No view could show them, and no planner would ever
-    /// be done with them; so they are not read, and not written either.
-    bool HasSoundRule() const;
     /// Keeps a copy, and forgets all exceptions. Null changes nothing.
     void SetRule(const CZavuRecurrenceBaseRule* rule);
 
-    /// Replaces what the array holds by the occurrences that meet the interval; the caller owns them.
+    /// Replaces what the array holds by the occurrences that meet the interval; the caller owns them. Where they last
+    /// so long that more than a hundred have begun before, only the latest of these.
     virtual void Query(CZavuAppointmentArray& found, const COleDateTime& from, const COleDateTime& to);
     /// For a date that the rule gave. The caller owns it; null when it was deleted, or the master is not stored yet.
     virtual CZavuAppointment* CreateOccurrence(const COleDateTime& date);
@@ -45,6 +43,8 @@ public:
 
 private:
     COleDateTime FindFirstDate(const COleDateTime& from) const;
+    COleDateTime FindDateSince(const COleDateTime& date) const;
+    bool HasTooManyBetween(COleDateTime date, const COleDateTime& end) const;
     void Load(CArchive& archive);
 
     CZavuAppointment* m_pAppointment = nullptr;
