@@ -152,7 +152,7 @@ void DataPages::tellOfLateChange(PageId page) {
 bool DataPages::takeUnlisted() {
     const PageId before = id_;
     const PageId next = PageHeader(page_).next;
-    if (!next || !misses(next)) {
+    if (!next || !findsUnlisted_ || isListed(next)) {
         return false;
     }
     pulse_.beat();
@@ -171,14 +171,19 @@ bool DataPages::takeUnlisted() {
     return true;
 }
 
-bool DataPages::misses(PageId page) {
-    if (!findsUnlisted_) {
-        return false;
-    }
+bool DataPages::isListed(PageId page) {
     if (!lists_) {
         lists_ = std::make_unique<UnitPages>(store_, source_);
     }
-    return !lists_->has(page);
+    return lists_->has(page);
+}
+
+bool DataPages::misses(PageId page) {
+    try {
+        return findsUnlisted_ && !isListed(page);
+    } catch (const Contradiction&) {
+        return true;  // `next` will come upon it
+    }
 }
 
 /// Of a page that is whole.

@@ -46,13 +46,15 @@ public:
     /// The server changed it while the backup ran.
     bool isLate() const { return isLate_; }
 
-    /// Whether `next` lacks a page to which a late one leads: nobody gives its rows if the caller doesn't.
+    /// Whether `next` lacks a page to which a late one leads: nobody gives its rows if the caller doesn't. True also
+    /// where the lists are damaged: a row that comes twice is better than none.
     bool misses(PageId page);
 
 private:
     bool readExtent();
     bool takePage(unsigned place);
     bool takeUnlisted();
+    bool isListed(PageId page);
     void judge();
     void tellOfLateChange(PageId page);
 

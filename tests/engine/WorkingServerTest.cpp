@@ -56,7 +56,8 @@ support::Table towns(std::string name, bool isHeap, std::size_t rowLength = 0) {
 class Backup {
 public:
     /// `table`: the one to which the work is done.
-    Backup(std::filesystem::path file, const Work& work, const std::string& table)
+    Backup(std::filesystem::path file, const Work& work, const std::string& table,
+           const std::vector<std::uint32_t>& filePages = {})
         : work(work), file_(std::move(file)) {
         const auto lengthIn = [&](const char* name) { return name == table ? work.rowLength : 0; };
         support::Table heap = towns("Heap", true, lengthIn("Heap"));
@@ -66,7 +67,8 @@ public:
         set_ = writer.addFull(
             {.version = work.version,
              .tables = {towns("T", false, lengthIn("T")), heap, towns("Rebuilt", false), towns("Other", true)},
-             .protection = work.version < 590 ? support::PageProtection::None : support::PageProtection::Checksum},
+             .protection = work.version < 590 ? support::PageProtection::None : support::PageProtection::Checksum,
+             .filePages = filePages},
             {.isServerBusy = work.isMuch});
         damage_.emplace(file_, set_);
         for (const char* name : {"T", "Heap"}) {
@@ -114,6 +116,13 @@ public:
                     }
                 }
             });
+    }
+
+    /// Of a data file: which of its pages are in use is not known.
+    void loseFreeSpace(std::uint16_t file) {
+        damage_->edit(
+            [file](const auto& page) { return page.type == support::PageType::FreeSpace && page.id.file == file; },
+            [](char* page) { page[1] = 0; });
     }
 
     /// The table grows by an extent that is not copied any more.
@@ -415,6 +424,21 @@ TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhenItIsReadInPieces) {
     EXPECT_EQ(ids.size(), rowCount);
     std::ranges::sort(ids);
     EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
+}
+
+/// What is looked up for a late page may lie where the walk has not come yet.
+TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhereFreeSpaceIsLostFurtherOn) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", littleInLarge, "T", {1350});
+    const PageId far = backup.leaf(rowCount - 1);
+    ASSERT_NE(far.file, backup.leaf(500).file);
+    backup.edit(backup.leaf(500), [far](char* page) {
+        far.stored().copy(page + previousPage, 6);
+        support::changeLate(page);
+    });
+    backup.loseFreeSpace(far.file);
+    const auto database = readback::open(folder / "busy.bak", false);
+    EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
 }
 
 bool isOfSplitPage(const ServerCase& one) {
