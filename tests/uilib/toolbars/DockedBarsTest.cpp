@@ -14,6 +14,7 @@
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"
 #include "uilib/toolbars/controls/DropDownToolBar.h"
 #include "uilib/toolbars/controls/DropDownToolbarButton.h"
+#include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 
 namespace {
@@ -440,11 +441,14 @@ TEST_F(DockedBarsTest, AFloatingBarDocksWhereItIsPutDown) {
     }
 }
 
-TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorder) {
+TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorderWhileItsBoxIsTypedIn) {
+    toolBar.InsertButtonCopy(CZavuToolbarEditBoxButton(500, -1));
     toolBar.FloatControlBar(CRect(200, 200, 400, 260));
     user::Pump();
     const CZavuMiniFrameWnd& miniFrame = *toolBar.GetParentMiniFrame();
     const CRect line = PlaceOf(miniFrame);
+    const HWND box = toolBar.GetButton(toolBar.CommandToIndex(500))->GetHwnd();
+    ::SetFocus(box);
     const auto drag = [&](CPoint from, int dx) {
         // The press starts a loop that reads the rest.
         user::Queue(miniFrame, desktop::MouseInput{from, desktop::MouseButton::None, false});
@@ -454,6 +458,7 @@ TEST_F(DockedBarsTest, AFloatingBarIsWrappedByDraggingItsBorder) {
         }
         user::Queue(miniFrame, desktop::MouseInput{from + CSize(dx, 0), desktop::MouseButton::Left, false});
         user::Pump();
+        EXPECT_EQ(::GetFocus(), box);
     };
     drag(CPoint(line.right - 1, line.bottom - 8), -line.Width() / 2);
     const CRect wrapped = PlaceOf(miniFrame);

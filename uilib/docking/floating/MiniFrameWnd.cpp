@@ -438,7 +438,10 @@ void CZavuMiniFrameWnd::OnSizing(UINT side, RECT* rect) {
 }
 
 LRESULT CZavuMiniFrameWnd::OnExitSizeMove(WPARAM, LPARAM) {
-    if (const HWND former = std::exchange(m_hFocusToRestore, nullptr); ::IsWindow(former) && HasFocusInside(this)) {
+    const HWND former = std::exchange(m_hFocusToRestore, nullptr);
+    const CWnd* const focus = GetFocus();
+    // A box of the toolbar keeps the keyboard: there the user goes on typing.
+    if (::IsWindow(former) && focus && (focus == this || focus == GetToolBar())) {
         ::SetFocus(former);
     }
     const int width = ClientRectOf(this).Width();
