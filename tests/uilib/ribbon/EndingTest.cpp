@@ -159,7 +159,9 @@ TEST(RibbonEndingTest, TheOwnerMayRemoveItWhileTheProgramPassesItKeys) {
         },
         [](Scene& scene) {
             scene.panel->SetFocused(scene.menu);
-            scene.ribbon->GetCategory(0)->OnKey(VK_TAB);
+            if (scene.ribbon) {
+                scene.ribbon->GetCategory(0)->OnKey(VK_TAB);
+            }
         },
     });
     RemoveAtEachMessage<SceneWithKeyTips>({

@@ -131,9 +131,6 @@ void CZavuRibbonBackstageViewPanel::SelectStartPage() {
     if (pSelected) {
         pSelected->bChecked = TRUE;
     }
-    if (!pHotElement) {
-        pHotElement = pSelected;
-    }
 }
 
 void CZavuRibbonBackstageViewPanel::RepositionForm() {
@@ -355,11 +352,11 @@ BOOL CZavuRibbonBackstageViewPanel::OnKey(UINT key) {
         return TRUE;
     }
     // The mouse may rest on the page itself, or nowhere.
-    if (GetIndex(pHotElement) < 0) {
+    if (GetIndex(GetHighlighted()) < 0) {
         SetFocused(pSelected);
     }
     const CZavuRibbonBackstageViewItemForm* const form =
-        key == VK_RIGHT || key == VK_TAB ? FormOf(pHotElement) : nullptr;
+        key == VK_RIGHT || key == VK_TAB ? FormOf(GetHighlighted()) : nullptr;
     if (form && form->GetForm()) {
         form->GetForm()->SetFocus();
         return FALSE;
@@ -368,7 +365,7 @@ BOOL CZavuRibbonBackstageViewPanel::OnKey(UINT key) {
         return FALSE;
     }
     if (key != VK_HOME && key != VK_UP && key != VK_DOWN) {
-        SelectPage(pHotElement);
+        SelectPage(GetHighlighted());
     }
     if (CWnd* const window = GetParentWnd(); window && window->m_hWnd) {
         window->SetFocus();

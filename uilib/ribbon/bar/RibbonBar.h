@@ -10,6 +10,7 @@
 #include "uilib/docking/bars/ControlBar.h"
 #include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/frames/FrameRibbon.h"
+#include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
 #include "uilib/ribbon/bar/RibbonCustomizeState.h"
 #include "uilib/ribbon/bar/RibbonObjectPtr.h"
@@ -34,11 +35,14 @@ inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTREC
 class CZavuRibbonBar : public CZavuControlBar,
                        public CZavuFrameRibbon,
                        public CZavuToolTipSource,
-                       public CZavuKeyboardBorrower {
+                       public CZavuKeyboardBorrower,
+                       public RibbonPointer::Host {
     DECLARE_DYNCREATE(CZavuRibbonBar)
 
 public:
     static constexpr UINT kDefaultId = 0xE806;
+
+    static constexpr UINT_PTR kAutoRepeatTimer = 1;
 
     // Of `dwHideFlags`.
     static constexpr DWORD kMinimized = 1;
@@ -292,6 +296,10 @@ public:
     /// The numbers that lead to the element, from the bar's child down; empty: it does not show.
     std::vector<int> FindAccessiblePlace(const CZavuBaseRibbonElement& element);
 
+    // First, since elements ask for it until they have ended.
+    RibbonPointer pointer{*this, *this, kAutoRepeatTimer, true};
+    const CZavuWeakPtr<CZavuBaseRibbonElement>& pHighlighted = pointer.GetHot();
+    const CZavuWeakPtr<CZavuBaseRibbonElement>& pPressed = pointer.GetPressed();
     int nTabsHeight = 0;
     BOOL bLayoutRequest1 = FALSE;  ///< the heights are measured anew
     BOOL bLayoutRequest2 = FALSE;  ///< and the widths of the tabs
@@ -305,8 +313,6 @@ public:
     std::unique_ptr<CZavuRibbonCategory> pBackstageCategory;
     CZavuWeakPtr<CZavuRibbonCategory> pPrintPreviewCategory;
     BOOL bPrintPreviewEnabled = TRUE;
-    CZavuWeakPtr<CZavuBaseRibbonElement> pHighlighted;
-    CZavuWeakPtr<CZavuBaseRibbonElement> pPressed;
     BOOL bMouseTracked = FALSE;
     BOOL bReplaceFrameCaption = FALSE;
     BOOL bQuickAccessToolbarOnTop = TRUE;
@@ -317,7 +323,6 @@ public:
     BOOL bLayoutRequest3 = FALSE;  ///< the next layout changes nothing that could be kept
     int nCaptionButtons = 0;       ///< of a maximized document, at the end of `tabElements`
     BOOL bMaximizeMode = FALSE;
-    BOOL bAutoRepeatTimer = FALSE;
     BOOL bPrintPreviewMode = FALSE;
     BOOL bBackstageViewActive = FALSE;
     BOOL bTransparentCaption = FALSE;
@@ -358,7 +363,6 @@ public:
     int nTabCompression = 0;            ///< in percent, by how much the tabs are narrower than they would like to be
 
 protected:
-    static constexpr UINT_PTR kAutoRepeatTimer = 1;
     static constexpr UINT_PTR kAltTimer = 2;
     static constexpr UINT kToolTipType = 0x200;
 
@@ -424,8 +428,9 @@ private:
     CRect GetSystemIconRect() const;
     CRect GetDragRect() const;
     void PassToCaption(UINT message, CPoint point);
-    void StopAutoRepeat();
-    void RedrawAround(const CZavuBaseRibbonElement& element);
+    CZavuBaseRibbonElement* GetElementAt(CPoint point) override { return HitTest(point, TRUE); }
+    CZavuRibbonPanel* GetPanelAt(CPoint point) override;
+    void OnChangeHighlighted(CZavuBaseRibbonElement*) override { PopTooltip(); }
     void CreateToolTip();
     void TellToolTip(MSG message);
     /// For programs that have none of their own.

@@ -25,7 +25,7 @@ void CZavuRibbonBar::ToggleMinimize() {
         const CZavuWeakPtr alive(this);
         CZavuRibbonCategory& category = *pActiveCategory;
         category.tab.ClosePopupMenu();
-        category.OnCancelMode();
+        pointer.LeavePanel();
         category.ShowPanels(IsMinimized());
         if (alive) {
             RedrawWindow(nullptr, nullptr, kRedrawNow);
@@ -213,8 +213,6 @@ void CZavuRibbonBar::SetMaximizeMode(BOOL maximized, CWnd* child) {
         add(SC_CLOSE)->bDisabled = (::GetMenuState(menu, SC_CLOSE, MF_BYCOMMAND) & (MF_GRAYED | MF_DISABLED)) != 0;
     }
     bMaximizeMode = maximized;
-    pHighlighted = nullptr;
-    pPressed = nullptr;
     if (GetSafeHwnd()) {
         RecalcLayout();
         RedrawWindow(nullptr, nullptr, kRedrawNow);

@@ -3,7 +3,6 @@
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
-#include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
@@ -14,12 +13,6 @@
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
-
-namespace {
-
-constexpr CPoint kNowhere(-1, -1);
-
-}  // namespace
 
 CZavuBaseRibbonElement* CZavuRibbonBar::HitTest(CPoint point, BOOL withCategory, BOOL captionCounts) {
     for (const auto& element : arExtraElements) {
@@ -101,68 +94,22 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
         return;
     }
     OnMouseMove(keys, point);
-    mousePress.Note(*this);
-    // Some elements show a menu that is over, with the press, when they return.
-    const auto isOver = [this] { return !mousePress.IsHeldDown() && !CZavuPopupMenu::GetActiveMenu(); };
-    if (CZavuBaseRibbonElement* const hit = HitTest(point)) {
-        hit->OnLButtonDown(point);
-        if (!alive || isOver()) {
-            return;
-        }
-        hit->bPressed = TRUE;
-        RedrawAround(*hit);
-        pPressed = hit;
-    } else if (GetDragRect().PtInRect(point)) {
-        if (CZavuPopupMenu* const menu = CZavuPopupMenu::GetActiveMenu()) {
-            menu->SendMessage(WM_CLOSE);
-        }
-        if (alive && !rectCaptionButtons.PtInRect(point)) {
-            PassToCaption(WM_NCLBUTTONDOWN, point);
-        }
-        return;
-    } else if (pActiveCategory && !IsMinimized()) {
-        CZavuBaseRibbonElement* const pressed = pActiveCategory->OnLButtonDown(point);
-        if (!alive) {
-            return;
-        }
-        pPressed = pressed;
-    }
-    // A menu that has opened gets the mouse, so that one stroke opens it and chooses.
-    if (!pPressed || isOver() || CZavuPopupMenu::GetActiveMenu()) {
-        mousePress.End();
+    CZavuRibbonPanel* const panel = GetPanelAt(point);
+    if (HitTest(point) || !GetDragRect().PtInRect(point)) {
+        panel ? panel->MouseButtonDown(point) : pointer.Press(point);
         return;
     }
-    mousePress.Begin(*this);
-    if (int delay = 100; pPressed->IsAutoRepeatMode(delay)) {
-        SetTimer(kAutoRepeatTimer, delay, nullptr);
-        bAutoRepeatTimer = TRUE;
+    if (CZavuPopupMenu* const menu = CZavuPopupMenu::GetActiveMenu()) {
+        menu->SendMessage(WM_CLOSE);
     }
-}
-
-void CZavuRibbonBar::StopAutoRepeat() {
-    if (std::exchange(bAutoRepeatTimer, FALSE)) {
-        KillTimer(kAutoRepeatTimer);
+    if (alive && !rectCaptionButtons.PtInRect(point)) {
+        PassToCaption(WM_NCLBUTTONDOWN, point);
     }
 }
 
 void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
     CZavuControlBar::OnLButtonUp(keys, point);
-    mousePress.End();
-    StopAutoRepeat();
-    const CZavuWeakPtr alive(this);
-    if (CZavuBaseRibbonElement* const hit = HitTest(point)) {
-        hit->OnLButtonUp(point);
-        hit->bPressed = FALSE;
-        hit->Redraw();
-    }
-    if (alive && pActiveCategory) {
-        pActiveCategory->OnLButtonUp(point);
-    }
-    if (CZavuBaseRibbonElement* const pressed = alive ? std::exchange(pPressed, {}).Get() : nullptr) {
-        pressed->bPressed = FALSE;
-        pressed->Redraw();
-        OnMouseMove(keys, CursorIn(*this));
-    }
+    pointer.Release(point);
 }
 
 void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
@@ -188,48 +135,20 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
 
 void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
     CZavuControlBar::OnMouseMove(keys, point);
-    const bool isDown = ::GetKeyState(VK_LBUTTON) < 0 || (keys & MK_LBUTTON);
-    CZavuBaseRibbonElement* const hit = point == kNowhere ? nullptr : HitTest(point);
-    if (point == kNowhere) {
-        bMouseTracked = FALSE;
-    } else if (!bMouseTracked) {
-        bMouseTracked = TRUE;
+    const bool isInside = point != RibbonPointer::kNowhere;
+    if (std::exchange(bMouseTracked, isInside) != isInside && isInside) {
         TrackMouseLeave(this);
-        if (pPressed && !isDown) {
-            pPressed->bPressed = FALSE;
-        }
     }
     const CZavuWeakPtr alive(this);
-    if (hit != pHighlighted) {
-        PopTooltip();
-        if (CZavuBaseRibbonElement* const former = std::exchange(pHighlighted, {})) {
-            former->bHighlighted = FALSE;
-            former->OnHighlight(FALSE);
-            InvalidateRect(&former->rect);
-        }
-        if (hit && (!isDown || hit->IsPressed())) {
-            pHighlighted = hit;
-            hit->OnHighlight(TRUE);
-            hit->bHighlighted = TRUE;
-            InvalidateRect(&hit->rect);
-            hit->OnMouseMove(point);
-        }
-        UpdateWindow();
-    } else if (hit) {
-        if (!hit->IsHighlighted()) {
-            hit->OnHighlight(TRUE);
-            hit->bHighlighted = TRUE;
-            hit->Redraw();
-        }
-        hit->OnMouseMove(point);
-    }
-    if (alive && pActiveCategory) {
-        pActiveCategory->OnMouseMove(point);
-    }
+    pointer.Move(point);
     // Only now, since the tip of the former element has just been taken away.
-    if (alive && point != kNowhere) {
+    if (alive && isInside) {
         TellToolTip({m_hWnd, WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y), 0, {}});
     }
+}
+
+CZavuRibbonPanel* CZavuRibbonBar::GetPanelAt(CPoint point) {
+    return pActiveCategory && !IsMinimized() ? pActiveCategory->GetPanelFromPoint(point) : nullptr;
 }
 
 /// Goes from tab to tab. The frame passes on every turn of the wheel, wherever the mouse is.
@@ -258,45 +177,22 @@ void CZavuRibbonBar::OnMouseLeave() {
         // The element of an edit stays highlighted. Its window tells when the mouse leaves.
         bMouseTracked = FALSE;
     } else {
-        OnMouseMove(0, kNowhere);
+        OnMouseMove(0, RibbonPointer::kNowhere);
     }
 }
 
 void CZavuRibbonBar::OnCancelMode() {
     CZavuControlBar::OnCancelMode();
     DeactivateKeyboardFocus(FALSE);
-    mousePress.End();
-    StopAutoRepeat();
     bMouseTracked = FALSE;
     PopTooltip();
-    if (pActiveCategory) {
-        pActiveCategory->OnCancelMode();
-    }
-    if (CZavuBaseRibbonElement* const former = std::exchange(pHighlighted, {})) {
-        former->bHighlighted = former->bPressed = FALSE;
-        former->OnHighlight(FALSE);
-        former->Redraw();
-    }
-    if (CZavuBaseRibbonElement* const former = std::exchange(pPressed, {})) {
-        former->bHighlighted = former->bPressed = FALSE;
-        former->Redraw();
-    }
-}
-
-void CZavuRibbonBar::RedrawAround(const CZavuBaseRibbonElement& element) {
-    CRect place = element.rect;
-    place.InflateRect(1, 1);
-    RedrawWindow(&place, nullptr, kRedrawNow);
+    pointer.CallOff();
 }
 
 void CZavuRibbonBar::OnTimer(UINT_PTR id) {
     switch (id) {
         case kAutoRepeatTimer:
-            if (!pPressed || !mousePress.IsHeldDown()) {
-                StopAutoRepeat();
-            } else if (pPressed->rect.PtInRect(CursorIn(*this)) && !pPressed->OnAutoRepeat()) {
-                StopAutoRepeat();
-            }
+            pointer.OnTimer();
             break;
         case kAltTimer:
             KillTimer(kAltTimer);
@@ -385,7 +281,7 @@ BOOL CZavuRibbonBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
         return TRUE;
     }
     // Below the ribbon, so that it covers no command.
-    CPoint place = kNowhere;
+    CPoint place = RibbonPointer::kNowhere;
     if (pActiveCategory && pActiveCategory->rect.PtInRect(point)) {
         place = CPoint(element->rect.left, pActiveCategory->rect.bottom);
         ClientToScreen(&place);
@@ -408,7 +304,7 @@ void CZavuRibbonBar::SetupToolTip(CToolTipCtrl* toolTip, CZavuBaseRibbonElement*
                             HasHelp(element) ? strHelpPrompt.GetString() : nullptr);
     tip->m_nFixedWidthRegular = GlobalData().Scale(nToolTipWidthRegular);
     tip->m_nFixedWidthLargeImage = GlobalData().Scale(nToolTipWidthLarge);
-    if (screen != kNowhere) {
+    if (screen != RibbonPointer::kNowhere) {
         tip->SetLocation(screen);
     }
 }

@@ -139,7 +139,7 @@ BOOL CZavuRibbonBar::ShowContextMenuAt(CWnd* window, int x, int y) {
 }
 
 void CZavuRibbonBar::OnContextMenu(CWnd*, CPoint screen) {
-    StopAutoRepeat();
+    pointer.CallOff();
     CPoint point = screen;
     CZavuBaseRibbonElement* element = nullptr;
     if (screen == CPoint(-1, -1)) {

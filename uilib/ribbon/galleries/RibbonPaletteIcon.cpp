@@ -4,6 +4,7 @@
 #include "uilib/foundation/AccessibilityData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/res/resource.h"
@@ -168,10 +169,10 @@ void CZavuRibbonPaletteIcon::OnHighlight(BOOL highlighted) {
         return;
     }
     if (!highlighted) {
-        // The panel knows already what is highlighted next.
-        const CZavuRibbonPanel* const popup = pParentMenu ? pParentMenu->GetPanel() : nullptr;
-        const CZavuRibbonPanel* const panel = popup ? popup : palette->GetParentPanel();
-        const auto* const next = dynamic_cast<const CZavuRibbonPaletteIcon*>(panel ? panel->GetHighlighted() : nullptr);
+        // The pointer knows already what is highlighted next.
+        const RibbonPointer* const pointer = RibbonPointer::In(GetParentWnd());
+        const auto* const next =
+            dynamic_cast<const CZavuRibbonPaletteIcon*>(pointer ? pointer->GetHot().Get() : nullptr);
         if (next && next != this && next->IsItem() && next->pPalette == pPalette) {
             return;
         }

@@ -486,9 +486,8 @@ void CZavuRibbonMainPanel::ShowSearchResults(const CString& text) {
         Reposition(&dc, rect);
     }
     if (nSearchResults > 0) {
-        pHotElement = GetElement(GetCount() - nSearchResults);
-        pHotElement->bFocused = TRUE;
-        pHotElement->bHighlighted = TRUE;
+        // The keys stay in the search box.
+        pParentMenuBar->pointer.SetHot(GetElement(GetCount() - nSearchResults));
     }
     if (pParentMenuBar->m_hWnd) {
         pParentMenuBar->RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW);

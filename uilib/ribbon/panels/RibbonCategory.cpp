@@ -5,6 +5,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/Redraw.h"
+#include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/keys/ChosenElement.h"
@@ -246,68 +247,26 @@ void CZavuRibbonCategory::OnRTLChanged(BOOL rightToLeft) {
 // ---- the mouse ----
 
 void CZavuRibbonCategory::OnCancelMode() {
-    bMouseIsDown = FALSE;
-    for (auto* const panel : PointersTo(arPanels)) {
-        panel->CancelMode();
+    if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
+        pointer->LeavePanel();
     }
 }
 
 CZavuBaseRibbonElement* CZavuRibbonCategory::OnLButtonDown(CPoint point) {
-    if (CZavuBaseRibbonElement* const arrow = HitTestScrollButtons(point)) {
-        arrow->OnAutoRepeat();
-        return HitTestScrollButtons(point);
-    }
-    if (CZavuRibbonPanel* const panel = GetPanelFromPoint(point)) {
-        bMouseIsDown = TRUE;
-        return panel->MouseButtonDown(point);
-    }
-    return nullptr;
+    RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd());
+    return pointer ? pointer->Press(point) : nullptr;
 }
 
 void CZavuRibbonCategory::OnLButtonUp(CPoint point) {
-    scrollLeft.bHighlighted = scrollRight.bHighlighted = FALSE;
-    bMouseIsDown = FALSE;
-    CZavuRibbonPanel* const panel = GetPanelFromPoint(point);
-    for (const auto& other : arPanels) {
-        other->bMouseDown = FALSE;
-        // A release elsewhere ends the press too.
-        if (CZavuBaseRibbonElement* const pressed = other.get() == panel ? nullptr : other->GetPressed()) {
-            pressed->bPressed = FALSE;
-            other->RedrawElement(pressed);
-        }
-    }
-    if (panel) {
-        panel->MouseButtonUp(point);
+    if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
+        pointer->Release(point);
     }
 }
 
 void CZavuRibbonCategory::OnMouseMove(CPoint point) {
-    scrollLeft.OnMouseMove(point);
-    scrollRight.OnMouseMove(point);
-    if (!scrollLeft.IsHighlighted() && !scrollRight.IsHighlighted()) {
-        HighlightPanel(GetPanelFromPoint(point), point);
+    if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
+        pointer->Move(point);
     }
-}
-
-CZavuRibbonPanel* CZavuRibbonCategory::HighlightPanel(CZavuRibbonPanel* panel, CPoint point) {
-    CZavuRibbonPanel* former = nullptr;
-    // Elements tell the program where the mouse is, and it may remove panels.
-    for (CZavuRibbonPanel* const other : PointersTo(arPanels)) {
-        if (!other->IsHighlighted()) {
-            continue;
-        }
-        former = other;
-        if (former != panel) {
-            former->Highlight(FALSE, point);
-        }
-    }
-    if (panel) {
-        panel->Highlight(TRUE, point);
-    }
-    if (CWnd* const window = GetHostWnd()) {
-        window->UpdateWindow();
-    }
-    return former;
 }
 
 // ---- the keyboard ----

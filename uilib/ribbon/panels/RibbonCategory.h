@@ -96,13 +96,12 @@ public:
 
     // ---- mouse, keys and commands ----
 
+    // These pass the mouse on to the pointer of the window that shows the category.
     virtual void OnCancelMode();
     /// Answers the pressed element.
     virtual CZavuBaseRibbonElement* OnLButtonDown(CPoint point);
     virtual void OnLButtonUp(CPoint point);
     virtual void OnMouseMove(CPoint point);
-    /// Answers the panel that was highlighted before.
-    CZavuRibbonPanel* HighlightPanel(CZavuRibbonPanel* panel, CPoint point);
     virtual BOOL OnKey(UINT key);
     /// It gets the keys, and comes into view.
     void SetFocused(CZavuBaseRibbonElement& element);
@@ -157,7 +156,6 @@ public:
     CZavuOwnedList<CZavuRibbonPanel> arPanels;
     CZavuRibbonBar* pParentRibbonBar = nullptr;
     CZavuRibbonPanelMenuBar* pParentMenuBar = nullptr;  ///< the popup that shows it
-    BOOL bMouseIsDown = FALSE;
     CRect rect{0, 0, 0, 0};  ///< empty: it is not shown
     CZavuRibbonTab tab;
     CZavuRibbonCategoryScroll scrollLeft;

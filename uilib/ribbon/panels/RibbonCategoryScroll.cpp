@@ -24,16 +24,3 @@ void CZavuRibbonCategoryScroll::OnDraw(CDC* dc) {
         CZavuVisualManager::GetInstance()->OnDrawRibbonCategoryScroll(dc, this);
     }
 }
-
-void CZavuRibbonCategoryScroll::OnMouseMove(CPoint point) {
-    const BOOL isHot = !rect.IsRectEmpty() && rect.PtInRect(point);
-    if (std::exchange(bHighlighted, isHot) == isHot || rect.IsRectEmpty()) {
-        return;
-    }
-    if (pParentMenu) {
-        pParentMenu->PopToolTip();
-    } else if (pParentCategory && pParentCategory->pParentRibbonBar) {
-        pParentCategory->pParentRibbonBar->PopTooltip();
-    }
-    Redraw();
-}

@@ -11,8 +11,8 @@ public:
     BOOL OnAutoRepeat() override;
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
     void OnDraw(CDC* dc) override;
-    void OnMouseMove(CPoint point) override;
-    void OnClick(CPoint) override { OnAutoRepeat(); }
+    void OnLButtonDown(CPoint) override { OnAutoRepeat(); }
+    void OnLButtonUp(CPoint) override {}
 
     BOOL bIsLeft = FALSE;
 };

@@ -126,7 +126,6 @@ BOOL CZavuRibbonPanel::InsertSeparator(int index) {
 void CZavuRibbonPanel::RemoveAll() {
     arElements.clear();
     bColumnsAllowed = TRUE;
-    pHotElement = nullptr;
     RequestLayout();
 }
 

@@ -16,6 +16,7 @@ class CZavuRibbonPanelMenu;
 class CZavuRibbonPanelMenuBar;
 class CZavuScrollBar;
 class CZavuToolBarImages;
+class RibbonPointer;
 
 /// A titled box of elements in a category. It lays them out in columns or rows, gets narrower step by step, and ends as
 /// one button that opens it as a popup. Popups show panels too: as a menu, a toolbar, or the items of a gallery.
@@ -130,7 +131,6 @@ public:
     /// Answers the pressed element; null when there is none, or the popup has gone.
     virtual CZavuBaseRibbonElement* MouseButtonDown(CPoint point);
     virtual void MouseButtonUp(CPoint point);
-    void CancelMode();
     virtual BOOL OnKey(UINT key);
     void SetFocused(CZavuBaseRibbonElement* element);
     /// Chooses the first element that has no field to type into, if there is one.
@@ -155,7 +155,8 @@ public:
     CZavuBaseRibbonElement* GetPressed() const;
     CZavuBaseRibbonElement* GetDroppedDown();
     CZavuBaseRibbonElement* GetFocused();
-    CZavuBaseRibbonElement* GetHighlighted() const { return pHotElement; }
+    /// Under the mouse, or where the keys are.
+    CZavuBaseRibbonElement* GetHighlighted() const;
 
     // ---- screen readers; the elements that show are counted from 1 ----
 
@@ -191,7 +192,6 @@ public:
     BOOL bAlwaysCollapsed = FALSE;
     BOOL bPanelHot = FALSE;
     BOOL bInWidthCalc = FALSE;
-    CZavuWeakPtr<CZavuBaseRibbonElement> pHotElement;
     BOOL bColumnsAllowed = TRUE;
     BOOL bMenuMode = FALSE;
     BOOL bImageColumn = FALSE;
@@ -209,7 +209,6 @@ public:
     int nScrollOffsetHorz = 0;
     BOOL bMoreBelow = FALSE;
     BOOL bNavigateFromEdit = FALSE;
-    BOOL bMouseDown = FALSE;
     CZavuOwnRibbonElements arElements;
 
 protected:
@@ -219,6 +218,9 @@ private:
     class Columns;
     class Rows;
     struct KeyAction;
+
+    /// Of the window that shows it; null: none does.
+    RibbonPointer* GetPointer() const;
 
     bool FindColumnWidths(CDC* dc, int height, int collapsedWidth);
     void FindRowWidths(CDC* dc, int height, int collapsedWidth);

@@ -7,11 +7,11 @@
 #include "uilib/foundation/OwnedList.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/Redraw.h"
+#include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
-#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/PopupCorner.h"
@@ -29,141 +29,55 @@ CZavuRibbonBar* BarOf(const CZavuRibbonPanel& panel) {
     return panel.pParentMenuBar ? panel.pParentMenuBar->GetRibbonBar() : nullptr;
 }
 
-void SetHighlighted(CZavuBaseRibbonElement& element, bool highlighted) {
-    element.bHighlighted = highlighted;
-    element.OnHighlight(highlighted);
-}
-
-void SetFocusState(CZavuBaseRibbonElement& element, bool focused) {
-    element.bFocused = focused;
-    element.OnSetFocus(focused);
-}
-
 bool IsPaletteItem(const CZavuBaseRibbonElement* element) {
     return dynamic_cast<const CZavuRibbonPaletteIcon*>(element) != nullptr;
 }
 
 }  // namespace
 
-// ---- the mouse ----
+// ---- the mouse: the window's pointer has it ----
+
+RibbonPointer* CZavuRibbonPanel::GetPointer() const {
+    return RibbonPointer::In(GetParentWnd());
+}
 
 void CZavuRibbonPanel::Highlight(BOOL highlight, CPoint point) {
-    const BOOL wasHot = std::exchange(bPanelHot, highlight);
-    CZavuBaseRibbonElement* const hit = highlight ? HitTest(point) : nullptr;
-    if (!highlight) {
-        bMouseDown = FALSE;
-    }
-    const bool canBeHot = hit && (bMenuMode || !bMouseDown || hit->IsPressed());
-    if (canBeHot) {
-        hit->OnMouseMove(point);
-    }
-
-    const bool isAnother = hit != pHotElement;
-    bool movesFocus = false;
-    if (isAnother) {
-        if (CZavuRibbonBar* const bar = BarOf(*this)) {
-            bar->PopTooltip();
-        }
-        if (pParentMenuBar) {
-            pParentMenuBar->PopToolTip();
-        }
-        if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, canBeHot ? hit : nullptr)) {
-            SetHighlighted(*former, false);
-            if (bMenuMode && former->IsFocused()) {
-                SetFocusState(*former, false);
-                movesFocus = true;
-            }
-            RedrawElement(former);
-        }
-    }
-    if (canBeHot && hit == pHotElement && !hit->IsHighlighted()) {
-        SetHighlighted(*hit, true);
-        if (movesFocus) {
-            SetFocusState(*hit, true);
-        }
-        RedrawElement(hit);
-    }
-    if (CWnd* const window = GetParentWnd();
-        wasHot != bPanelHot && pParentCategory && window && window->GetSafeHwnd()) {
-        window->RedrawWindow(&rect, nullptr, kRedrawNow);
-    }
-    if (isAnother && pParentMenuBar) {
-        pParentMenuBar->OnChangeHighlighted(pHotElement);
+    if (RibbonPointer* const pointer = GetPointer()) {
+        pointer->Move(highlight ? point : RibbonPointer::kNowhere);
     }
 }
 
 CZavuBaseRibbonElement* CZavuRibbonPanel::MouseButtonDown(CPoint point) {
-    bMouseDown = TRUE;
-    if (!pHotElement) {
-        return nullptr;
-    }
-    CZavuBaseRibbonElement* const pressed = pHotElement;
-    const auto* const button = dynamic_cast<const CZavuRibbonButton*>(pressed);
-    const bool hasMenuPart = button && (button->HasMenu() || button->HasSplitArea());
-    if (!hasMenuPart || button->rectCommand.PtInRect(point)) {
-        pressed->bPressed = TRUE;
-        RedrawElement(pressed);
-    }
-    pressed->OnLButtonDown(point);
-    return pHotElement;
+    RibbonPointer* const pointer = GetPointer();
+    return pointer ? pointer->Press(point) : nullptr;
 }
 
 void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
-    bMouseDown = FALSE;
-    CZavuBaseRibbonElement* const pressed = GetPressed();
-    if (pHotElement) {
-        pHotElement->OnLButtonUp(point);
-    }
-    // Wherever the button comes up, nothing is pressed any more.
-    if (pressed && std::exchange(pressed->bPressed, FALSE)) {
-        RedrawElement(pressed);
+    if (RibbonPointer* const pointer = GetPointer()) {
+        pointer->Release(point);
     }
 }
 
-void CZavuRibbonPanel::CancelMode() {
-    bMouseDown = FALSE;
-    // The mouse may have left it.
-    if (CZavuBaseRibbonElement* const pressed = GetPressed()) {
-        pressed->bPressed = FALSE;
-        RedrawElement(pressed);
-    }
-    if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, {})) {
-        SetHighlighted(*former, false);
-        SetFocusState(*former, false);
-        RedrawElement(former);
-    }
-    if (std::exchange(bPanelHot, FALSE)) {
-        if (CWnd* const window = GetParentWnd(); window && window->GetSafeHwnd()) {
-            window->RedrawWindow(&rect, nullptr, kRedrawNow);
-        }
-    }
+CZavuBaseRibbonElement* CZavuRibbonPanel::GetHighlighted() const {
+    const RibbonPointer* const pointer = GetPointer();
+    CZavuBaseRibbonElement* const hot = pointer ? pointer->GetHot() : nullptr;
+    return hot && (pParentMenuBar || HasElement(hot)) ? hot : nullptr;
 }
 
 // ---- the keyboard ----
 
 void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
+    RibbonPointer* const pointer = GetPointer();
     CZavuBaseRibbonElement* const former = GetFocused();
-    if (element == former) {
+    if (!pointer || (element == former && element == pointer->GetHot())) {
         return;
     }
-    if (former) {
-        SetFocusState(*former, false);
-        if (former->IsHighlighted()) {
-            SetHighlighted(*former, false);
-            if (former == pHotElement) {
-                pHotElement = nullptr;
-            }
-        }
+    if (former && former != element) {
+        former->bFocused = FALSE;
+        former->OnSetFocus(FALSE);
         former->Redraw();
     }
-    if (element) {
-        element->bHighlighted = TRUE;
-        SetFocusState(*element, true);
-        element->OnHighlight(TRUE);
-        ReportChosen(*element);
-        element->Redraw();
-        pHotElement = element;
-    }
+    pointer->Choose(element);
 }
 
 void CZavuRibbonPanel::ChooseFirstCommand() {
@@ -193,7 +107,7 @@ BOOL CZavuRibbonPanel::OnKey(UINT key) {
     if (arElements.empty()) {
         return FALSE;
     }
-    if (pHotElement && pHotElement->OnNavigateKey(key)) {
+    if (GetHighlighted() && GetHighlighted()->OnNavigateKey(key)) {
         return TRUE;
     }
     const KeyAction action = FindKeyAction(key);
@@ -203,7 +117,7 @@ BOOL CZavuRibbonPanel::OnKey(UINT key) {
     if (action.target) {
         MoveHotTo(action.target);
     }
-    if (action.activates && dynamic_cast<CZavuRibbonButton*>(pHotElement.Get())) {
+    if (action.activates && dynamic_cast<CZavuRibbonButton*>(GetHighlighted())) {
         ActivateHot();
         return TRUE;
     }
@@ -222,7 +136,7 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindKeyAction(UINT key) {
             }
             return {};
         case VK_RIGHT:
-            if (auto* const button = dynamic_cast<CZavuRibbonButton*>(pHotElement.Get());
+            if (auto* const button = dynamic_cast<CZavuRibbonButton*>(GetHighlighted());
                 bMenuMode && button && button->HasMenu() && !button->IsDroppedDown()) {
                 button->OnShowPopupMenu();
                 CZavuRibbonPanelMenu::ChooseFirstItem(button->pPopupMenu);
@@ -245,7 +159,7 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindKeyAction(UINT key) {
 
 /// False: the panel is not in a menu that was opened from another.
 bool CZavuRibbonPanel::LeaveSubMenu() {
-    if (pHotElement && pHotElement->IsMenuModeExempt()) {
+    if (GetHighlighted() && GetHighlighted()->IsMenuModeExempt()) {
         return false;
     }
     CZavuPopupMenu* const popup = pParentMenuBar ? pParentMenuBar->GetPopup() : nullptr;
@@ -260,7 +174,8 @@ bool CZavuRibbonPanel::LeaveSubMenu() {
 }
 
 CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
-    if (!pHotElement) {
+    CZavuBaseRibbonElement* const hot = GetHighlighted();
+    if (!hot) {
         return key == VK_RIGHT || key == VK_DOWN || key == VK_TAB ? GetFirstTabStop() : GetLastTabStop();
     }
     ScrollPaletteByKey(key);
@@ -278,16 +193,16 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
     }
     int scroll = 0;
     CZavuBaseRibbonElement* next = nullptr;
-    if (IsInList(pHotElement) && key != VK_TAB) {
+    if (IsInList(hot) && key != VK_TAB) {
         // The menu below is nearer than the next group where a row is not full.
         CZavuRibbonElements items;
         std::ranges::copy_if(candidates, std::back_inserter(items),
                              [this](const CZavuBaseRibbonElement* element) { return IsInList(element); });
-        next = CZavuRibbonBar::FindNextFocusedElement(key, items, area, pHotElement, FALSE, FALSE, scroll);
+        next = CZavuRibbonBar::FindNextFocusedElement(key, items, area, hot, FALSE, FALSE, scroll);
     }
     if (!next) {
-        next = CZavuRibbonBar::FindNextFocusedElement(key, candidates, area, pHotElement, FALSE, FALSE, scroll);
-        if (next && IsInList(next) && !IsInList(pHotElement) && (key == VK_UP || key == VK_DOWN)) {
+        next = CZavuRibbonBar::FindNextFocusedElement(key, candidates, area, hot, FALSE, FALSE, scroll);
+        if (next && IsInList(next) && !IsInList(hot) && (key == VK_UP || key == VK_DOWN)) {
             CZavuBaseRibbonElement* const nearest = FindInNearestRow(candidates, key == VK_DOWN);
             next = nearest ? nearest : next;
         }
@@ -301,7 +216,7 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
 /// From a menu item, which is as wide as the popup, into the list. Its first row, or its last, may be short, or may
 /// have been scrolled away. Null: the list stands beside the item.
 CZavuBaseRibbonElement* CZavuRibbonPanel::FindInNearestRow(const CZavuRibbonElements& candidates, bool below) const {
-    const CRect& from = pHotElement->rect;
+    const CRect& from = GetHighlighted()->rect;
     const int middle = from.CenterPoint().x;
     const auto order = [=](const CZavuBaseRibbonElement* element) {
         return std::pair(below ? element->rect.top : -element->rect.bottom,
@@ -324,7 +239,7 @@ bool CZavuRibbonPanel::IsInList(const CZavuBaseRibbonElement* element) const {
 /// The next row of a gallery comes into view before the arrow looks for it.
 void CZavuRibbonPanel::ScrollPaletteByKey(UINT key) {
     CWnd* const window = GetParentWnd();
-    const auto* const icon = dynamic_cast<const CZavuRibbonPaletteIcon*>(pHotElement.Get());
+    const auto* const icon = dynamic_cast<const CZavuRibbonPaletteIcon*>(GetHighlighted());
     if (!pPaletteButton || !icon || !window || !pScrollBarVert || !pScrollBarVert->GetSafeHwnd()) {
         return;
     }
@@ -362,18 +277,11 @@ CZavuRibbonPanel::KeyAction CZavuRibbonPanel::FindByMnemonic(UINT key) {
 }
 
 void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
-    if (element == pHotElement) {
+    RibbonPointer* const pointer = GetPointer();
+    if (!pointer || element == pointer->GetHot()) {
         return;
     }
-    if (CZavuBaseRibbonElement* const former = std::exchange(pHotElement, element)) {
-        SetHighlighted(*former, false);
-        SetFocusState(*former, false);
-        former->Redraw();
-    }
-    SetHighlighted(*element, true);
-    SetFocusState(*element, true);
-    ReportChosen(*element);
-    element->Redraw();
+    pointer->Choose(element);
     if (pPaletteButton) {
         MakePaletteItemVisible(element);
     }
@@ -408,7 +316,7 @@ void CZavuRibbonPanel::ScrollRowsTo(const CZavuBaseRibbonElement& target) {
 }
 
 void CZavuRibbonPanel::ActivateHot() {
-    CZavuBaseRibbonElement* const hot = pHotElement;
+    CZavuBaseRibbonElement* const hot = GetHighlighted();
     if (pParentMenuBar) {
         pParentMenuBar->CloseOpenTimer();
     }

@@ -5,6 +5,7 @@
 
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/foundation/LifeToken.h"
+#include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/toolbars/menus/PopupMenuBar.h"
 
 class CZavuBaseRibbonElement;
@@ -17,10 +18,11 @@ class CZavuRibbonPanel;
 /// What every popup of the ribbon holds: a panel, or the category of a minimized ribbon, that it lays out, draws and
 /// feeds with the mouse and the keyboard. It shows copies; each stands for an element of the ribbon, which sends the
 /// commands.
-class CZavuRibbonPanelMenuBar : public CZavuPopupMenuBar {
+class CZavuRibbonPanelMenuBar : public CZavuPopupMenuBar, public RibbonPointer::Host {
     DECLARE_DYNAMIC(CZavuRibbonPanelMenuBar)
 
 public:
+    static constexpr UINT_PTR kRepeatTimer = 3;
     using Elements = std::vector<CZavuBaseRibbonElement*>;
 
     /// An empty panel.
@@ -59,7 +61,7 @@ public:
     /// An element was clicked: it sends its command, and the popup goes.
     virtual void OnClickButton(CZavuBaseRibbonElement* element);
     /// The mouse or the keyboard has come to another element; null: to none.
-    virtual void OnChangeHighlighted(CZavuBaseRibbonElement* element);
+    void OnChangeHighlighted(CZavuBaseRibbonElement* element) override;
     /// No menu that waits to be opened opens.
     void CloseOpenTimer();
     void PopToolTip();
@@ -96,6 +98,8 @@ public:
     CSize GetTipImageSize() override;
     BOOL DrawTipImage(CDC* dc, const CRect& place) override;
 
+    // First, since elements ask for it until they have ended.
+    RibbonPointer pointer{*this, *this, kRepeatTimer, false};
     std::unique_ptr<CZavuRibbonPanel> pPanel;
     std::unique_ptr<CZavuRibbonCategory> pCategory;  ///< instead of the panel
     BOOL bMouseTracked = FALSE;
@@ -108,7 +112,6 @@ public:
     int nPreferredHeight = 0;
     CZavuWeakPtr<CZavuBaseRibbonElement> pDelayedClose;  ///< its menu is about to close
     CZavuWeakPtr<CZavuBaseRibbonElement> pDelayedOpen;   ///< its menu is about to open
-    CZavuWeakPtr<CZavuBaseRibbonElement> pAutoRepeat;    ///< it was pressed
     CZavuScrollBar scrollVert;
     CZavuScrollBar scrollHorz;
     CSize sizeCategory{0, 0};
@@ -116,8 +119,6 @@ public:
     BOOL bFloaty = FALSE;          ///< it belongs to a mini toolbar
     BOOL bTopmostTips = FALSE;     ///< key tips lie over its tooltips otherwise
     BOOL bKeyTipsPending = FALSE;  ///< they show when the program is next idle
-    BOOL bAutoRepeatOn = FALSE;
-    CRect rectAutoRepeat;
     CPoint ptStartCursor{-1, -1};  ///< where the mouse was when the popup came; small moves from there do not count
 
 protected:
@@ -143,7 +144,6 @@ private:
     static constexpr UINT kToolTipType = 0x200;
     static constexpr UINT_PTR kOpenTimer = 1;
     static constexpr UINT_PTR kCloseTimer = 2;
-    static constexpr UINT_PTR kRepeatTimer = 3;
 
     void Adopt(CZavuRibbonPanel& panel);
     /// Null: that of the library's texts.
@@ -158,12 +158,11 @@ private:
 
     void CreateToolTip();
     void TellToolTip(MSG message);
-    void EndPress();
-    void GiveUpPress();
     void FollowMouse(CPoint point);
+    CZavuBaseRibbonElement* GetElementAt(CPoint point) override { return HitTestElement(point); }
+    CZavuRibbonPanel* GetPanelAt(CPoint point) override;
     void StayOpen();
     void OpenDelayedSubMenu(CPoint cursor);
-    void RepeatPressed(CPoint cursor);
     void ReactivatePopup();
     void FocusElement(CZavuBaseRibbonElement& element);
     void ScrollBackstage(CZavuScrollBar& bar, int& offset, UINT code, UINT position);

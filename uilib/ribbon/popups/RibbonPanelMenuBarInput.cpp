@@ -68,10 +68,8 @@ int CZavuRibbonPanelMenuBar::OnCreate(LPCREATESTRUCT create) {
 
 void CZavuRibbonPanelMenuBar::OnDestroy() {
     // Ends the live preview of a gallery in it. That of a drop-down ends with its opener's state.
-    if (pCategory) {
-        pCategory->OnCancelMode();
-    } else if (pPanel && !pPanel->pPaletteButton) {
-        pPanel->CancelMode();
+    if (!pPanel || !pPanel->pPaletteButton) {
+        pointer.CallOff();
     }
     CZavuToolTipManager::DeleteToolTip(m_pRibbonToolTip);
     CloseOpenTimer();
@@ -116,27 +114,14 @@ void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
         }
         ptStartCursor = kNowhere;
     }
-    if (point == kNowhere) {
-        bMouseTracked = FALSE;
-    } else if (!std::exchange(bMouseTracked, TRUE)) {
+    const bool isInside = point != kNowhere;
+    if (std::exchange(bMouseTracked, isInside) != isInside && isInside) {
         TrackMouseLeave(this);
-        CZavuBaseRibbonElement* const pressed = pPanel ? pPanel->GetPressed() : nullptr;
-        if (pressed && ::GetKeyState(VK_LBUTTON) >= 0) {
-            pressed->bPressed = FALSE;
-        }
     }
-    if (pCategory) {
-        pCategory->OnMouseMove(point);
-        return;
-    }
-    if (point != kNowhere) {
+    if (pPanel && isInside) {
         StayOpen();
     }
-    const BOOL wasHot = pPanel->bPanelHot;
-    pPanel->Highlight(TRUE, point);
-    if (!wasHot) {
-        RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW | RDW_ALLCHILDREN);
-    }
+    pointer.Move(point);
 }
 
 void CZavuRibbonPanelMenuBar::OnMouseLeave() {
@@ -145,10 +130,6 @@ void CZavuRibbonPanelMenuBar::OnMouseLeave() {
     GetClientRect(&client);
     if (!client.PtInRect(GetCursorInClient())) {
         FollowMouse(kNowhere);
-        if (pPanel) {
-            pPanel->Highlight(FALSE, kNowhere);
-            RedrawWindow();
-        }
     }
     bMouseTracked = FALSE;
 }
@@ -157,40 +138,17 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
     CZavuPopupMenuBar::OnLButtonDown(keys, point);
     ptStartCursor = kNowhere;
     FollowMouse(point);
-    pAutoRepeat = nullptr;
-    rectAutoRepeat.SetRectEmpty();
-    mousePress.Note(*this);
-    CZavuBaseRibbonElement* const pressed = pCategory ? pCategory->OnLButtonDown(point)
-                                            : pPanel  ? pPanel->MouseButtonDown(point)
-                                                      : nullptr;
-    if (!pressed) {
-        return;
-    }
-    int delay = 100;
-    pAutoRepeat = pressed;
-    if (pressed->IsAutoRepeatMode(delay)) {
-        rectAutoRepeat = pressed->GetRect();
-    } else if (pPanel && pPanel->bMenuMode) {
-        return;
-    }
-    // Also for what does not repeat: nobody tells that the press is called off, or that the button comes up outside.
-    // Only items of menus don't look pressed.
-    SetTimer(kRepeatTimer, static_cast<UINT>(delay));
-    bAutoRepeatOn = TRUE;
+    CZavuRibbonPanel* const panel = GetPanelAt(point);
+    panel ? panel->MouseButtonDown(point) : pointer.Press(point);
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
-    const bool isCalledOff = pAutoRepeat && !mousePress;
-    EndPress();
     CZavuPopupMenuBar::OnLButtonUp(keys, point);
-    if (isCalledOff) {
-        GiveUpPress();
-    } else if (pCategory) {
-        pCategory->OnLButtonUp(point);
-    } else if (pPanel) {
-        pPanel->MouseButtonUp(point);
-    }
-    FollowMouse(GetCursorInClient());
+    pointer.Release(point);
+}
+
+CZavuRibbonPanel* CZavuRibbonPanelMenuBar::GetPanelAt(CPoint point) {
+    return pCategory ? pCategory->GetPanelFromPoint(point) : pPanel.get();
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
@@ -218,7 +176,7 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
             }
             break;
         case kRepeatTimer:
-            RepeatPressed(cursor);
+            pointer.OnTimer();
             break;
         case kDwellTimer:
             KillTimer(id);
@@ -231,39 +189,10 @@ void CZavuRibbonPanelMenuBar::OnTimer(UINT_PTR id) {
     }
 }
 
-void CZavuRibbonPanelMenuBar::RepeatPressed(CPoint cursor) {
-    if (!mousePress.IsHeldDown()) {
-        // No release will come.
-        EndPress();
-        GiveUpPress();
-    } else if (!rectAutoRepeat.IsRectEmpty() &&
-               (!pAutoRepeat || !rectAutoRepeat.PtInRect(cursor) ||
-                (pAutoRepeat->GetRect().PtInRect(cursor) && !pAutoRepeat->OnAutoRepeat()))) {
-        rectAutoRepeat.SetRectEmpty();
-    }
-}
-
-void CZavuRibbonPanelMenuBar::EndPress() {
-    if (std::exchange(bAutoRepeatOn, FALSE)) {
-        KillTimer(kRepeatTimer);
-    }
-    mousePress.End();
-    pAutoRepeat = nullptr;
-    rectAutoRepeat.SetRectEmpty();
-}
-
-/// What was pressed does nothing.
-void CZavuRibbonPanelMenuBar::GiveUpPress() {
-    if (pCategory) {
-        pCategory->OnCancelMode();
-    } else if (pPanel) {
-        pPanel->CancelMode();
-    }
-}
-
 // ---- sub-menus ----
 
 void CZavuRibbonPanelMenuBar::OnChangeHighlighted(CZavuBaseRibbonElement* element) {
+    PopToolTip();
     if (!pPanel || !pPanel->bMenuMode) {
         return;
     }
@@ -362,17 +291,7 @@ void CZavuRibbonPanelMenuBar::RestoreDelayedSubMenu() {
     // First, since highlighting leads back to `OnChangeHighlighted`.
     pDelayedClose = nullptr;
     KillTimer(kCloseTimer);
-    CZavuBaseRibbonElement* const former = pPanel->GetHighlighted();
-    pPanel->Highlight(TRUE, menuPart);
-    if (CZavuBaseRibbonElement* const hot = pPanel->GetHighlighted(); hot != former) {
-        for (const CZavuBaseRibbonElement* const changed : {former, hot}) {
-            if (changed) {
-                const CRect place = changed->GetRect();
-                InvalidateRect(&place);
-            }
-        }
-        UpdateWindow();
-    }
+    pointer.Move(menuPart);
 }
 
 void CZavuRibbonPanelMenuBar::ReactivatePopup() {
@@ -507,9 +426,8 @@ void CZavuRibbonPanelMenuBar::OnContextMenu(CWnd*, CPoint screen) {
     if (opener && opener->bToolbarRow) {
         return;
     }
-    if (pAutoRepeat) {
-        EndPress();
-        GiveUpPress();
+    if (pointer.GetPressed()) {
+        pointer.CallOff();
     }
     if (::GetKeyState(VK_LBUTTON) < 0 || (bFloaty && !bOneRow)) {
         return;

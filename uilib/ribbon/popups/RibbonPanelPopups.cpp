@@ -52,7 +52,7 @@ void DrawElements(CZavuRibbonPanel& panel, CDC* dc, COLORREF textColor) {
             continue;
         }
         dc->SetTextColor(textColor);
-        const bool looksHot = panel.bMenuMode && !panel.pHotElement && element->IsDroppedDown();
+        const bool looksHot = panel.bMenuMode && !panel.GetHighlighted() && element->IsDroppedDown();
         const CZavuScopedValue highlighted(element->bHighlighted, looksHot ? TRUE : element->bHighlighted);
         element->OnDraw(dc);
         separator = kEmpty;
