@@ -392,6 +392,17 @@ TEST_F(Keys, TabLeadsThroughTheEdits) {
     }
 }
 
+TEST_F(Keys, AShortcutWithTabRunsFromAnEditToo) {
+    const ACCEL shortcut{FVIRTKEY | FCONTROL, VK_TAB, 1900};
+    frame.m_hAccelTable = ::CreateAcceleratorTable(&shortcut, 1);
+    const auto* const edit = ribbon.GetCategory(0)->GetPanel(0)->AddNew<CZavuRibbonEdit>(1010, 60, u"Text\nT");
+    ribbon.ForceRecalcLayout();
+    user::Click(*edit->pWndEdit);
+    user::Keys({VK_CONTROL, VK_TAB});
+    EXPECT_EQ(frame.commands, Commands{1900});
+    EXPECT_TRUE(edit->IsEditActive());
+}
+
 TEST_F(Keys, AFrameThatIsClosedBehindAPopupGetsNoKeyboard) {
     ribbon.GetCategory(0)->GetPanel(0)->AddNew<CZavuRibbonEdit>(1010, 60, u"Size\nS");
     ribbon.SetMinimized(TRUE);

@@ -371,7 +371,7 @@ BOOL CZavuRibbonBar::PreTranslateMessage(MSG* message) {
         return FALSE;
     }
     auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(FromHandlePermanent(message->hwnd));
-    if (message->wParam != VK_TAB || !edit || !edit->pEdit) {
+    if (message->wParam != VK_TAB || ::GetKeyState(VK_CONTROL) < 0 || !edit || !edit->pEdit) {
         return CZavuControlBar::PreTranslateMessage(message);
     }
     // It leads on from there, also when the user came by the mouse.
