@@ -430,7 +430,17 @@ TEST_F(BarTest, TheContextMenuChangesTheQuickAccessToolbar) {
         EXPECT_EQ(choose(*gallery.arIcons[1], 'A'), Ids{2040});
         EXPECT_EQ(choose(*gallery.arIcons[1], 'A'), Ids{2040});
         EXPECT_EQ(choose(*gallery.arIcons[2], 'R'), Ids{});
-        // The Menu key in an edit.
+        // The Menu key, while the mouse rests where the keys are.
+        for (const int key : {VK_MENU, VK_DOWN, VK_TAB, VK_TAB, VK_TAB}) {
+            user::Keys({key});
+        }
+        const CZavuBaseRibbonElement* const focused = ribbon.GetActiveCategory()->GetFocused();
+        ASSERT_NE(focused, nullptr);
+        user::Mouse(ribbon, focused->rect.CenterPoint());
+        TypeIntoMenu({VK_APPS, 'A'});
+        EXPECT_EQ(toolbar.GetCommands(), Ids{focused->GetID()});
+        EXPECT_EQ(choose(*focused, 'R'), Ids{});
+        // And in an edit.
         user::Click(ribbon, Element(2001).rect.CenterPoint());
         TypeIntoMenu({VK_APPS, 'A'});
         EXPECT_EQ(toolbar.GetCommands(), Ids{2001});

@@ -139,7 +139,9 @@ BOOL CZavuRibbonBar::ShowContextMenuAt(CWnd* window, int x, int y) {
 }
 
 void CZavuRibbonBar::OnContextMenu(CWnd*, CPoint screen) {
-    pointer.CallOff();
+    if (pPressed) {
+        pointer.CallOff();
+    }
     CPoint point = screen;
     CZavuBaseRibbonElement* element = nullptr;
     if (screen == CPoint(-1, -1)) {
