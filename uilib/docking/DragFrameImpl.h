@@ -55,10 +55,10 @@ private:
     int m_nDrawnWidth = 0;
     bool m_bFrameShown = false;
     bool m_bEndedOverPreview = false;
-    CZavuWindowRef<CZavuDockingControlBar> m_target;
+    CZavuWeakPtr<CZavuDockingControlBar> m_target;
 
     int m_nPreviewTab = -1;
-    CZavuWindowRef<CZavuDockingControlBar> m_previewBar;
+    CZavuWeakPtr<CZavuDockingControlBar> m_previewBar;
     CRect m_rectOutlined;  ///< of the pane whose tab outline is drawn
     bool m_bHidDragged = false;
     std::unique_ptr<CWnd> m_placeholder;

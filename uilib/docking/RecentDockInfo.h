@@ -103,10 +103,10 @@ public:
     DWORD m_dwAlignment = CBRS_ALIGN_LEFT;
     int m_nRowIndex = 0;
     BOOL m_bSharesRow = TRUE;  ///< the row at that index is the bar's; otherwise it had one of its own before that
-    CZavuWindowRef<CZavuDockBar> m_dockBar;
+    CZavuWeakPtr<CZavuDockBar> m_dockBar;
     std::weak_ptr<CZavuDockBarRow> m_row;
-    CZavuWindowRef<CZavuSlider> m_slider;
-    CZavuWindowRef<CZavuMiniFrameWnd> m_miniFrame;
+    CZavuWeakPtr<CZavuSlider> m_slider;
+    CZavuWeakPtr<CZavuMiniFrameWnd> m_miniFrame;
 
 private:
     void SetMiniFrame(CZavuMiniFrameWnd* frame);

@@ -4,31 +4,13 @@
 #include <iterator>
 #include <vector>
 
-#include "platform/app/core/Wnd.h"
-
-/// Points to a window object of a known class, and is null once its window is gone. While bars dock, windows vanish
-/// inside calls on them: nothing here keeps a plain pointer to a window that it does not own.
-template <class Kind>
-class CZavuWindowRef {
-public:
-    CZavuWindowRef() = default;
-    CZavuWindowRef(Kind* window) : m_pWindow(window), m_hWnd(window ? window->m_hWnd : nullptr) {}
-
-    Kind* Get() const { return m_hWnd && CWnd::FromHandlePermanent(m_hWnd) ? m_pWindow : nullptr; }
-    operator Kind*() const { return Get(); }
-    Kind* operator->() const { return Get(); }
-    bool Is(const CWnd* window) const { return window && m_hWnd && window->m_hWnd == m_hWnd; }
-
-private:
-    Kind* m_pWindow = nullptr;
-    HWND m_hWnd = nullptr;
-};
+#include "uilib/foundation/LifeToken.h"
 
 /// Windows in an order. Those that are gone drop out by themselves, and a loop runs over the list as it was when the
 /// loop began, so that its body may change the list or destroy windows.
 template <class Kind>
 class CZavuWindowList {
-    using Entries = std::vector<CZavuWindowRef<Kind>>;
+    using Entries = std::vector<CZavuWeakPtr<Kind>>;
 
 public:
     class Iterator {
@@ -93,14 +75,14 @@ public:
     /// Answers whether it was there.
     bool Remove(const CWnd* window) {
         const bool wasThere = Contains(window);
-        std::erase_if(m_entries, [window](const auto& entry) { return entry.Is(window) || !entry.Get(); });
+        std::erase_if(m_entries, [window](const auto& entry) { return !entry || entry.Get() == window; });
         return wasThere;
     }
     void RemoveAll() { m_entries.clear(); }
 
 private:
     typename Entries::const_iterator Find(const CWnd* window) const {
-        return std::ranges::find_if(m_entries, [window](const auto& entry) { return entry.Is(window); });
+        return std::ranges::find_if(m_entries, [window](const auto& entry) { return entry && entry.Get() == window; });
     }
 
     Entries m_entries;

@@ -7,6 +7,19 @@
 /// A member of an object that may be deleted while others point to it, or while one of its own operations runs.
 using CZavuLifeToken = windows::Life;
 
+/// A base for objects that anything may remove. A deleted one goes at once, its destructor and its memory when no
+/// handler can be using it any more. What points to it without owning it does so by a `CZavuWeakPtr`.
+template <class Base>
+class CZavuEnding : public Base {
+public:
+    using Base::Base;
+    static void operator delete(CZavuEnding* object, std::destroying_delete_t) { windows::Life::End(object); }
+    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
+    virtual void OnGone() {}
+
+    CZavuLifeToken m_life;
+};
+
 /// How an object is watched. A grid has too many rows and items for a token each; `grid/GridWeakPtr.h` watches those.
 template <class Object>
 requires requires(const Object& object) {

@@ -188,9 +188,9 @@ public:
     CZavuDockManager* m_pFrameDockManager = nullptr;
     UINT m_nFrameResourceId = 0;
     HMENU m_hFrameMenu = nullptr;  ///< the menu bar has it now
-    CZavuWindowRef<CZavuBaseControlBar> m_pFrameRibbon;
-    CZavuWindowRef<CZavuBaseControlBar> m_pFrameRibbonStatusBar;
-    CZavuWindowRef<CZavuToolBar> m_pOpenBackstage;
+    CZavuWeakPtr<CZavuBaseControlBar> m_pFrameRibbon;
+    CZavuWeakPtr<CZavuBaseControlBar> m_pFrameRibbonStatusBar;
+    CZavuWeakPtr<CZavuToolBar> m_pOpenBackstage;
     CZavuFullScreenImpl m_FullScreenState{this};
     bool m_bKeepsWindowsMenu = false;
     bool m_bInPlaceActive = false;  ///< an embedded object has its own bars in the frame
@@ -255,7 +255,7 @@ private:
     CZavuDrawnFrame m_drawnFrame{*m_pOwnerFrame};
     std::unique_ptr<CZavuShadowManager> m_pFrameShadow;
     bool m_bHasSystemShadow = false;
-    CZavuWindowRef<CZavuMenuBar> m_pFrameMenuBar;
+    CZavuWeakPtr<CZavuMenuBar> m_pFrameMenuBar;
     ToolBars m_lstUserBars;
     ToolBars m_lstTornOffBars;
 };

@@ -87,5 +87,5 @@ protected:
     bool m_bInContextHelp = false;
     bool m_bCloseReceived = false;
     /// In the top-level frame: the one whose print preview is shown.
-    CZavuWindowRef<CFrameWnd> m_pPreviewFrame;
+    CZavuWeakPtr<CFrameWnd> m_pPreviewFrame;
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-// The message queue. One thread has windows; others may only post.
+// The message queue. One thread has windows; what others send to them is done there, too.
 
 #include "platform/base/Types.h"
 

@@ -324,8 +324,8 @@ TEST_F(Docking, ABarTornOffAMenuIsPutDownOrGivenBack) {
         bar->Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(0, 0, 100, 24), &bench, 300, kBarFloat);
         bar->EnableDocking(CBRS_ALIGN_ANY);
         ASSERT_TRUE(bar->FloatControlBar(CRect(400, 300, 520, 360)));
-        const CZavuWindowRef<CZavuMiniFrameWnd> frame = bar->GetParentMiniFrame();
-        const CZavuWindowRef<CWnd> torn = bar;
+        const CZavuWeakPtr<CZavuMiniFrameWnd> frame = bar->GetParentMiniFrame();
+        const CZavuWeakPtr<CWnd> torn = bar;
         const CPoint place(600, 500);
         user::Queue(frame->m_hWnd, desktop::MouseInput{place, desktop::MouseButton::None, false});
         if (isPlaced) {

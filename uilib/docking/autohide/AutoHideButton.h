@@ -66,7 +66,7 @@ private:
     void DrawTitle(CDC* dc, CRect inner, int textMargin);
 
     CZavuAutoHideToolBar* m_pToolBar = nullptr;
-    CZavuWindowRef<CZavuDockingControlBar> m_pane;
+    CZavuWeakPtr<CZavuDockingControlBar> m_pane;
     DWORD m_dwAlignment = 0;
     bool m_bVisible = false;
     bool m_bHighlighted = false;

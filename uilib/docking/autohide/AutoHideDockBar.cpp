@@ -79,10 +79,10 @@ void CZavuAutoHideDockBar::UnSetAutoHideMode(CZavuAutoHideToolBar* toolBar) {
     const auto* const activeBar =
         dynamic_cast<CZavuAutoHideToolBar*>(group.FindIf([](auto* bar) { return bar->bActiveInGroup; }));
     const CZavuWeakPtr<CZavuDockingControlBar> active = activeBar ? activeBar->GetFirstPane() : nullptr;
-    CZavuWindowRef<CZavuDockingControlBar> first;
+    CZavuWeakPtr<CZavuDockingControlBar> first;
     for (CZavuControlBar* bar : group) {
         if (auto* const next = dynamic_cast<CZavuAutoHideToolBar*>(bar)) {
-            const CZavuWindowRef<CZavuDockingControlBar> pane = next->GetFirstPane();
+            const CZavuWeakPtr<CZavuDockingControlBar> pane = next->GetFirstPane();
             next->UnSetAutoHideMode(first);
             first = first ? first : pane;
         }

@@ -176,7 +176,7 @@ void CZavuMiniFrameWnd::TakeTitleAndIcons(CWnd* bar) {
 void CZavuMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
     const auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(bar);
     m_bHoldsToolBar = toolBar != nullptr;
-    if (m_bar.Is(bar)) {
+    if (m_bar == bar) {
         return;
     }
     m_bar = bar;
@@ -194,7 +194,7 @@ void CZavuMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
 
 void CZavuMiniFrameWnd::RemoveControlBar(CZavuBaseControlBar* bar, BOOL destroyWhenEmpty, BOOL hideWhenEmptied) {
     m_bHideWhenEmptied = hideWhenEmptied;
-    if (m_bar.Is(bar)) {
+    if (m_bar == bar) {
         AddRemoveBarFromGlobalList(bar, FALSE);
         bar->OnRemoveFromMiniFrame(this);
         m_bar = nullptr;
@@ -209,7 +209,7 @@ void CZavuMiniFrameWnd::RemoveControlBar(CZavuBaseControlBar* bar, BOOL destroyW
 
 void CZavuMiniFrameWnd::ReplaceControlBar(CZavuBaseControlBar* former, CZavuBaseControlBar* bar) {
     AddRemoveBarFromGlobalList(former, FALSE);
-    if (m_bar.Is(former)) {
+    if (m_bar == former) {
         m_bar = bar;
     }
     AddRemoveBarFromGlobalList(bar, TRUE);

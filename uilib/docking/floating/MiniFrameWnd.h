@@ -260,7 +260,7 @@ protected:
     LRESULT OnChangeVisualManager(WPARAM wParam, LPARAM lParam);
     DECLARE_MESSAGE_MAP()
 
-    CZavuWindowRef<CZavuBaseControlBar> m_bar;
+    CZavuWeakPtr<CZavuBaseControlBar> m_bar;
     bool m_bHoldsToolBar = true;
     CZavuCaptionButtons m_captionButtons;
     DWORD m_dwCaptionButtons = 0;
@@ -284,7 +284,7 @@ private:
     /// What `EndDragging` is docking to.
     struct Drop {
         int kind = kDropNowhere;
-        CZavuWindowRef<CZavuBaseControlBar> target;
+        CZavuWeakPtr<CZavuBaseControlBar> target;
     };
 
     CZavuControlBar* GetDraggableBar() const;

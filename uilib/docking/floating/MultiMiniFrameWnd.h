@@ -99,5 +99,5 @@ private:
 
     CZavuBarContainerManager m_tree;
     bool m_bAwaitsPanes = false;  ///< between loading and `SetDockState`; it lists panes that are still elsewhere
-    CZavuWindowRef<CZavuDockingControlBar> m_lastFocused;
+    CZavuWeakPtr<CZavuDockingControlBar> m_lastFocused;
 };

@@ -284,7 +284,7 @@ private:
     MiniFrameList m_hiddenFrames;
     MiniFrameList m_hiddenForBackstage;
 
-    std::map<UINT, CZavuWindowRef<CZavuControlBar>> m_barsInMenu;
+    std::map<UINT, CZavuWeakPtr<CZavuControlBar>> m_barsInMenu;
     bool m_bBarMenuEnabled = false;
     bool m_bReBarBands = false;
     bool m_bBarMenuOpen = false;

@@ -47,8 +47,8 @@ private:
     void EnableGroupSides(DWORD sides);
     void Highlight(int kind);
 
-    CZavuWindowRef<CWnd> m_dockSite;
-    CZavuWindowRef<CWnd> m_dragged;
+    CZavuWeakPtr<CWnd> m_dockSite;
+    CZavuWeakPtr<CWnd> m_dragged;
     std::array<std::unique_ptr<CZavuSmartDockingMarker>, 4> m_sideMarkers;
     std::unique_ptr<CZavuSDCentralGroup> m_pGroup;
     CZavuSDPlaceMarkerWnd m_place;

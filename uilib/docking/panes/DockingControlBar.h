@@ -309,7 +309,7 @@ private:
     bool m_bHiding = false;
     bool m_bSliderDrag = false;
     int m_nSlideStep = 0;
-    CZavuWindowRef<CZavuAutoHideToolBar> m_autoHideToolBar;
+    CZavuWeakPtr<CZavuAutoHideToolBar> m_autoHideToolBar;
     CZavuAutoHideButton* m_pAutoHideButton = nullptr;
 };
 

@@ -455,6 +455,6 @@ CZavuDockingControlBar* CZavuBarContainer::FindTabbedBar(UINT id) const {
 }
 
 const std::vector<UINT>* CZavuBarContainer::GetTabIDList(const CZavuDockingControlBar* pane) const {
-    const auto found = std::ranges::find_if(m_sides, [pane](const Side& side) { return side.pane.Is(pane); });
+    const auto found = std::ranges::find_if(m_sides, [pane](const Side& side) { return side.pane == pane; });
     return found == m_sides.end() ? nullptr : &found->savedTabIds;
 }

@@ -130,7 +130,7 @@ public:
 
 private:
     struct Side {
-        CZavuWindowRef<CZavuDockingControlBar> pane;
+        CZavuWeakPtr<CZavuDockingControlBar> pane;
         std::shared_ptr<CZavuBarContainer> node;
         int savedId = 0;
         std::vector<UINT> savedTabIds;
@@ -173,7 +173,7 @@ private:
     void LoadSlider(CArchive& archive);
 
     std::array<Side, 2> m_sides;
-    CZavuWindowRef<CZavuSlider> m_slider;
+    CZavuWeakPtr<CZavuSlider> m_slider;
     CZavuBarContainer* m_pParent = nullptr;
     CZavuBarContainerManager* m_pManager;
     int m_nPercent = 50;  ///< of the parent

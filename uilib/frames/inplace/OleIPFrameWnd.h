@@ -32,7 +32,7 @@ protected:
 private:
     void GiveUpLead();
 
-    CZavuWindowRef<CFrameWnd> m_pFormerTopLevelFrame;
+    CZavuWeakPtr<CFrameWnd> m_pFormerTopLevelFrame;
 };
 
 extern template class CZavuDockingFrame<COleIPFrameWnd>;

@@ -246,7 +246,7 @@ BOOL CZavuMDIChildWnd::PreTranslateMessage(MSG* message) {
     if (isKey && m_pMDIFrame && CZavuPopupMenu::GetActiveMenu()) {
         return FALSE;
     }
-    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_pTabGroup.Is(GetCapture())) {
+    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_pTabGroup && m_pTabGroup == GetCapture()) {
         m_pTabGroup->PostMessage(WM_CANCELMODE);
     }
     return CMDIChildWnd::PreTranslateMessage(message);

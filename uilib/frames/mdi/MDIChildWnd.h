@@ -112,8 +112,8 @@ private:
     void CloseFramePreview();
     void ReleasePane();
 
-    CZavuWindowRef<CZavuTabWnd> m_pTabGroup;
-    CZavuWindowRef<CZavuDockingControlBar> m_pTabbedPane;
+    CZavuWeakPtr<CZavuTabWnd> m_pTabGroup;
+    CZavuWeakPtr<CZavuDockingControlBar> m_pTabbedPane;
     CRect m_rectSaved;                 ///< where it lay before it became a tabbed document
     COLORREF m_clrTabBack = CLR_NONE;  ///< what its tab last took from `GetMDITabBackColor`
     bool m_bBeingRemoved = false;

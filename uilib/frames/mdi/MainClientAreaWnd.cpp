@@ -386,7 +386,7 @@ void CZavuMainClientAreaWnd::RemoveTabOf(CZavuTabWnd& tabs, HWND child) {
     const HWND inFront = ActiveWindowOf(tabs);
     const bool isInUse = IsInUse(tabs);
     if (auto* const frame = dynamic_cast<CZavuMDIChildWnd*>(FromHandlePermanent(child));
-        frame && frame->m_pTabGroup.Is(&tabs)) {
+        frame && frame->m_pTabGroup == &tabs) {
         frame->m_pTabGroup = nullptr;
     }
     // The tab window chooses a successor only for its active tab: any other goes without a change of activation.

@@ -39,5 +39,5 @@ private:
     int m_nOnePageImage = -1;
     int m_nTwoPagesImage = -1;
     CSize m_sizeToolBar{-1, -1};
-    CZavuWindowRef<CWnd> m_pRibbon;
+    CZavuWeakPtr<CWnd> m_pRibbon;
 };

@@ -57,19 +57,14 @@ protected:
 ///
 /// A series is a master, which holds the recurrence and lies in the storage. Its occurrences are clones, which each
 /// query makes anew and which belong to whoever asked. A date of 0.0 stands for none.
-class CZavuAppointment : public CObject {
+class CZavuAppointment : public CZavuEnding<CObject> {
     DECLARE_SERIAL(CZavuAppointment)
 
 public:
     CZavuAppointment();
     CZavuAppointment(const COleDateTime& start, const COleDateTime& finish, const CString& description = CString());
     ~CZavuAppointment() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuAppointment* appointment, std::destroying_delete_t) {
-        windows::Life::End(appointment);
-    }
-    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
-    virtual void OnGone();
+    void OnGone() override;
 
     // ---- its data; a stored appointment that was changed must go through the planner's `UpdateAppointment` ----
 
@@ -209,7 +204,6 @@ public:
     /// A watcher that was added twice must be removed twice.
     void AddWatcher(CZavuAppointmentWatcher* watcher) { m_Watchers.push_back(watcher); }
     void RemoveWatcher(CZavuAppointmentWatcher* watcher);
-    CZavuLifeToken m_life;
 
 protected:
     /// Forgets all but interval, text and colours.

@@ -13,7 +13,6 @@
 #include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
 #include "uilib/ribbon/bar/RibbonCustomizeState.h"
-#include "uilib/ribbon/bar/RibbonObjectPtr.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessToolbar.h"
 #include "uilib/ribbon/bar/RibbonTabList.h"
 
@@ -25,6 +24,9 @@ class CZavuRibbonTab;
 
 /// To a ribbon: lay yourself out. It is posted, so that the frame gets its size first.
 inline const UINT ROVA_POSTRECALCLAYOUT = ::RegisterWindowMessage(u"ROVA_POSTRECALCLAYOUT");
+
+/// Points to a category or to a panel.
+using CZavuRibbonObjectPtr = CZavuWeakPtr<CZavuEnding<CZavuBaseAccessibleObject>>;
 
 /// The ribbon at the top of a frame: the application button, the quick access toolbar, the row of tabs and the panels
 /// of the active one. In a frame whose caption it replaces, it draws that too.

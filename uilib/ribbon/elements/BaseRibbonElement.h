@@ -49,7 +49,7 @@ struct CZavuRibbonHosts {
 /// and draw itself, and hands it the mouse and the keyboard. The look does the drawing.
 ///
 /// Popups and the quick access toolbar show copies. A copy stands for its original, which sends the commands.
-class CZavuBaseRibbonElement : public CZavuBaseAccessibleObject, public CZavuPopupOwner {
+class CZavuBaseRibbonElement : public CZavuEnding<CZavuBaseAccessibleObject>, public CZavuPopupOwner {
     DECLARE_DYNAMIC(CZavuBaseRibbonElement)
 
 public:
@@ -60,12 +60,7 @@ public:
 
     CZavuBaseRibbonElement();
     ~CZavuBaseRibbonElement() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuBaseRibbonElement* element, std::destroying_delete_t) {
-        windows::Life::End(element);
-    }
-    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
-    virtual void OnGone();
+    void OnGone() override;
 
     /// 32 or 16 pixels, as the screen is scaled.
     static CSize ScaledImageSize(ImageKind kind);
@@ -338,9 +333,6 @@ public:
 
     virtual void OnReservedNotify(WPARAM, LPARAM) {}
     virtual LRESULT OnReservedQuery(UINT, WPARAM, LPARAM, LRESULT*) { return 0; }
-
-    /// What points to the element without owning it does so by a `CZavuWeakPtr`.
-    CZavuLifeToken m_life;
 
     int nGroupLocation = NotInGroup;
     UINT nID = 0;

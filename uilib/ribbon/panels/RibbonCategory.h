@@ -17,7 +17,7 @@ class CZavuRibbonPanelMenuBar;
 
 /// One page of the ribbon: the panels that show under one tab. Where they do not fit they get smaller one step at a
 /// time, then become single buttons, and at last the row scrolls.
-class CZavuRibbonCategory : public CZavuBaseAccessibleObject {
+class CZavuRibbonCategory : public CZavuEnding<CZavuBaseAccessibleObject> {
     DECLARE_DYNCREATE(CZavuRibbonCategory)
 
 public:
@@ -26,12 +26,7 @@ public:
     CZavuRibbonCategory(CZavuRibbonBar* bar, LPCTSTR name, UINT smallImages = 0, UINT largeImages = 0,
                         CSize smallSize = {16, 16}, CSize largeSize = {32, 32});
     ~CZavuRibbonCategory() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuRibbonCategory* category, std::destroying_delete_t) {
-        windows::Life::End(category);
-    }
-    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
-    virtual void OnGone();
+    void OnGone() override;
     void CommonInit(CZavuRibbonBar* bar, LPCTSTR name, UINT smallImages, UINT largeImages, CSize smallSize,
                     CSize largeSize);
 
@@ -142,8 +137,6 @@ public:
     CWnd* GetParentWnd() const override;
     BOOL OnSetAccData(LONG child) override;
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
-
-    CZavuLifeToken m_life;
 
     CString strName;
     int nKey = -1;                  ///< by which the user's changes know it; only above 0

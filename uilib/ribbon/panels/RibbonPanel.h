@@ -20,7 +20,7 @@ class RibbonPointer;
 
 /// A titled box of elements in a category. It lays them out in columns or rows, gets narrower step by step, and ends as
 /// one button that opens it as a popup. Popups show panels too: as a menu, a toolbar, or the items of a gallery.
-class CZavuRibbonPanel : public CZavuBaseAccessibleObject {
+class CZavuRibbonPanel : public CZavuEnding<CZavuBaseAccessibleObject> {
     DECLARE_DYNCREATE(CZavuRibbonPanel)
 
 public:
@@ -29,10 +29,7 @@ public:
     /// The drop-down of a gallery.
     explicit CZavuRibbonPanel(CZavuRibbonPaletteButton* gallery);
     ~CZavuRibbonPanel() override;
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuRibbonPanel* panel, std::destroying_delete_t) { windows::Life::End(panel); }
-    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
-    virtual void OnGone();
+    void OnGone() override;
 
     // ---- elements, which the panel owns ----
 
@@ -169,8 +166,6 @@ public:
     CWnd* GetParentWnd() const override;
     BOOL OnSetAccData(LONG child) override;
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
-
-    CZavuLifeToken m_life;
 
     int nKey = -1;  ///< by which the user's changes know it; only above 0
     CString strName;

@@ -28,7 +28,7 @@ inline constexpr UINT TBBS_BREAK = 0x20000000;
 
 /// An item of a toolbar, a menu bar or a popup menu: a command with an image and a text. It has no window; its bar
 /// gives it a rectangle, and asks it to measure and draw itself. All special items derive from it.
-class CZavuToolbarButton : public CObject {
+class CZavuToolbarButton : public CZavuEnding<CObject> {
     DECLARE_SERIAL(CZavuToolbarButton)
 
 public:
@@ -44,10 +44,7 @@ public:
     /// With an image of -1 it takes the one that is known for the command. A locked button keeps its image to itself.
     CZavuToolbarButton(UINT command, int image, LPCTSTR text = nullptr, BOOL userImage = FALSE, BOOL locked = FALSE);
 
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuToolbarButton* button, std::destroying_delete_t) { windows::Life::End(button); }
-    /// It was deleted, but its destructor has to wait: closes what it shows, and lets go of those who know it.
-    virtual void OnGone() { pParentWnd = nullptr; }
+    void OnGone() override { pParentWnd = nullptr; }
 
     // ---- copies ----
 
@@ -195,8 +192,6 @@ public:
     BOOL bHorizontal = TRUE;    ///< as it was drawn last
     BOOL bVisible = TRUE;
     CWnd* pParentWnd = nullptr;
-
-    CZavuLifeToken m_life;
 
 protected:
     /// Every field becomes what it is in a new button.

@@ -80,7 +80,7 @@ BOOL ClickOutside(CZavuPopupMenu& popup, CPoint screen, UINT message) {
         return !popup.pParentRibbonElement || (windows::PressOf(message) != WM_RBUTTONDOWN && message != WM_RBUTTONUP);
     }
     if (items) {
-        const CZavuWindowRef<CZavuPopupMenu> parent = items->GetPopup();
+        const CZavuWeakPtr<CZavuPopupMenu> parent = items->GetPopup();
         items->CloseDelayedSubMenu();
         // The click may be meant for any of the menus that this one was opened from.
         for (CZavuPopupMenu* menu = parent; menu; menu = menu->GetParentPopupMenu()) {

@@ -21,15 +21,11 @@ public:
 };
 
 /// A link that sends a command, a label, a line, or the place of a child window.
-class CZavuTasksPaneTask : public CObject {
+class CZavuTasksPaneTask : public CZavuEnding<CObject> {
 public:
     enum WindowAlignment { AlignFill = 0, AlignLeft = 1, AlignRight = 2, AlignCenter = 3 };
 
     explicit CZavuTasksPaneTask(CZavuTasksPaneGroup* group) : m_pGroup(group) {}
-
-    /// It goes at once, its destructor and its memory when no handler can be using it any more.
-    static void operator delete(CZavuTasksPaneTask* task, std::destroying_delete_t) { windows::Life::End(task); }
-    void OnGone() {}
 
     bool IsLabel() const { return m_nCommand == 0; }
     /// The keyboard stops at it.
@@ -53,17 +49,13 @@ public:
     int m_nWindowHeight = 0;
     int m_nWindowWidth = 0;  ///< counts only together with an alignment
     int m_nWindowAlignment = AlignFill;
-
-    CZavuLifeToken m_life;
 };
 
-class CZavuTasksPaneGroup : public CObject {
+class CZavuTasksPaneGroup : public CZavuEnding<CObject> {
 public:
     CZavuTasksPaneGroup(CZavuTasksPanePage* page, LPCTSTR name) : m_pPage(page), m_strName(name) {}
 
-    /// As for tasks.
-    static void operator delete(CZavuTasksPaneGroup* group, std::destroying_delete_t) { windows::Life::End(group); }
-    void OnGone() { windows::Life::LeaveAll(m_Tasks); }
+    void OnGone() override { windows::Life::LeaveAll(m_Tasks); }
 
     CZavuTasksPane& GetPane() const { return *m_pPage->m_pPane; }
     /// Without one it can be neither collapsed nor selected.
@@ -84,6 +76,4 @@ public:
     CSize m_sizeIcon;
     COLORREF m_clrText = CLR_NONE;  ///< of the caption; CLR_NONE: the look's
     COLORREF m_clrTextHot = CLR_NONE;
-
-    CZavuLifeToken m_life;
 };
