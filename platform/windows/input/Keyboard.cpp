@@ -98,8 +98,7 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
         altAlone = input.pressed && !IsHeld(VK_CONTROL);
     }
     typed.reset();
-    // What programs press has no place on the keyboard, and no text of its own.
-    if (input.pressed && (input.scanCode != 0 || !input.text.empty())) {
+    if (input.pressed) {
         typed = {message, input.text};
         if (!input.text.empty() && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU) && !IsHeld(VK_RMENU)) {
             LearnKey(input.virtualKey, IsHeld(VK_SHIFT), input.text);

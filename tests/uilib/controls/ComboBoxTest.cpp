@@ -68,8 +68,8 @@ TEST_F(ComboBoxTest, PromptAndErrorAreShownUntilSomethingIsChosen) {
         EXPECT_NE(prompt, empty);
         combo.SetErrorText(u"Choose one", RGB(255, 0, 0));
         EXPECT_NE(look(), prompt);
-        // As the keyboard chooses.
-        combo.SendMessage(WM_KEYDOWN, VK_DOWN, 1);
+        combo.SetFocus();
+        user::Keys({VK_DOWN});
         EXPECT_EQ(combo.GetCurSel(), 0);
         const auto chosen = look();
         combo.SetPrompt(nullptr);

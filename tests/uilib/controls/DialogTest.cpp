@@ -8,6 +8,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
+#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/controls/dialogs/ControlWrappers.h"
 #include "uilib/controls/dialogs/StaticLayout.h"
@@ -538,8 +539,8 @@ TEST_F(DialogTest, ItsKeysStayThoseOfADialog) {
     for (const auto& [key, answer] : {std::pair(VK_RETURN, IDOK), std::pair(VK_ESCAPE, IDCANCEL)}) {
         CZavuDialog dialog(IDD_SAMPLE);
         dialog.EnableVisualManagerStyle(TRUE);
-        const UINT pressed = key;
-        const Script script({[&] { ::PostMessage(::GetDlgItem(dialog, IDC_NAME), WM_KEYDOWN, pressed, 0); }});
+        const int pressed = key;
+        const Script script({[&] { user::Queue(dialog, hands::KeyDown(pressed)); }});
         EXPECT_EQ(dialog.DoModal(), answer);
     }
 }
@@ -599,12 +600,8 @@ TEST_F(DialogTest, ABackstagePageClosesWhatItIsIn) {
 
     // Home is the edit's own key.
     for (const auto& [control, isTaken] : {std::pair(IDC_NAME, false), {IDC_CHECK, true}}) {
-        MSG home{};
-        home.hwnd = ::GetDlgItem(page, control);
-        home.message = WM_KEYDOWN;
-        home.wParam = VK_HOME;
-        ::SetFocus(home.hwnd);
-        EXPECT_EQ(page.m_Impl.PreTranslateMessage(&home), isTaken);
+        page.GetDlgItem(control)->SetFocus();
+        user::Keys({VK_HOME});
         EXPECT_EQ(::GetFocus() == backstage.m_hWnd, isTaken);
     }
 }

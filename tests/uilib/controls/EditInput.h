@@ -3,6 +3,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "tests/uilib/controls/Host.h"
+#include "tests/uilib/tabs/User.h"
 
 /// Also tells of changed texts.
 class EditHost : public Host {
@@ -19,15 +20,14 @@ protected:
     }
 };
 
-/// Each character as the keyboard sends it.
 inline void TypeText(CWnd& edit, const CString& text) {
-    for (int index = 0; index < text.GetLength(); ++index) {
-        edit.SendMessage(WM_CHAR, text[index], 1);
-    }
+    edit.SetFocus();
+    user::Type(text.View());
 }
 
-inline void PressKey(CWnd& edit, WPARAM key) {
-    edit.SendMessage(WM_KEYDOWN, key, 1);
+inline void PressKey(CWnd& edit, int key) {
+    edit.SetFocus();
+    user::Keys({key});
 }
 
 inline void CopyToClipboard(CWnd& owner, std::u16string_view text) {

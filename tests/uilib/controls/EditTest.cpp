@@ -98,8 +98,8 @@ TEST_F(EditTest, TheButtonWorksByMouseAndKeyboard) {
     Release(edit, Button());
     EXPECT_EQ(edit.browsed, 1);
 
-    MSG message{edit, WM_SYSKEYDOWN, VK_DOWN, 0x20000001, 0, {}};
-    EXPECT_TRUE(edit.PreTranslateMessage(&message));
+    edit.SetFocus();
+    user::Keys({VK_MENU, VK_DOWN});
     EXPECT_EQ(edit.browsed, 2);
 }
 
@@ -167,18 +167,10 @@ TEST_F(EditTest, ASearchBoxIsClearedByItsButtonAlsoFromOutside) {
 
 TEST_F(EditTest, OnlyNumbersAreTypedForACalculator) {
     edit.EnableCalculatorMode();
-    const auto type = [this](LPCTSTR text) {
-        for (const WCHAR sign : std::u16string_view(text)) {
-            MSG message{edit, WM_CHAR, sign, 1, 0, {}};
-            if (!edit.PreTranslateMessage(&message)) {
-                edit.SendMessage(WM_CHAR, sign, 1);
-            }
-        }
-    };
-    type(u"5-x1.2.3,4\b");
+    TypeText(edit, u"5-x1.2.3,4\b");
     EXPECT_EQ(Text(), "51.23");
     edit.SetSel(0, 0);
-    type(u"--");
+    TypeText(edit, u"--");
     EXPECT_EQ(Text(), "-51.23");
 }
 
@@ -197,6 +189,7 @@ TEST_F(EditTest, PromptAndErrorStandInForTheText) {
     edit.SetErrorText(u"Nobody of that name");
     EXPECT_NE(PixelsOf(edit), text);
     TypeText(edit, u"a");
+    other.SetFocus();
     edit.SetWindowText(u"Ann");
     EXPECT_EQ(PixelsOf(edit), text) << "gone with the next change";
     edit.SetWindowText(nullptr);

@@ -17,6 +17,14 @@ protected:
         edit.m_bGetFieldCharsOnly = FALSE;
         ASSERT_TRUE(edit.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1));
     }
+    /// As by the mouse: Tab would choose the first group.
+    void TakeKeyboard() {
+        int start = 0;
+        int end = 0;
+        edit.GetSel(start, end);
+        edit.SetFocus();
+        edit.SetSel(start, end);
+    }
     /// The text with the selection in brackets, or a bar for the caret.
     std::string State() {
         CString text;
@@ -30,8 +38,14 @@ protected:
         return start == end ? all.substr(0, from) + '|' + all.substr(from)
                             : all.substr(0, from) + '{' + all.substr(from, to - from) + '}' + all.substr(to);
     }
-    void Type(LPCTSTR text) { TypeText(edit, text); }
-    void Press(WPARAM key) { PressKey(edit, key); }
+    void Type(LPCTSTR text) {
+        TakeKeyboard();
+        TypeText(edit, text);
+    }
+    void Press(WPARAM key) {
+        TakeKeyboard();
+        PressKey(edit, static_cast<int>(key));
+    }
 
     EditHost host;
     CZavuMaskEdit edit;
@@ -172,7 +186,6 @@ TEST_F(MaskEditTest, WithoutAMaskOnlyTheCharactersCount) {
     Type(u"\x16");
     EXPECT_EQ(State(), "34|2");
     Press(VK_BACK);
-    Type(u"\b");
     EXPECT_EQ(State(), "3|2");
 }
 

@@ -9,6 +9,7 @@
 #include "platform/windows/input/Input.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
+#include "tests/uilib/tabs/User.h"
 
 namespace {
 
@@ -45,14 +46,18 @@ BEGIN_MESSAGE_MAP(WhitePage, CZavuPropertyPage)
 ON_WM_ERASEBKGND()
 END_MESSAGE_MAP()
 
-void Press(UINT key) {
-    ::PostMessage(::GetFocus(), WM_KEYDOWN, key, 0);
+void Press(int key) {
+    for (const bool isPressed : {true, false}) {
+        user::Queue(::GetFocus(), hands::Key(key, isPressed));
+    }
 }
 
 void Click(HWND window) {
-    const LPARAM inside = MAKELPARAM(5, 5);
-    ::PostMessage(window, WM_LBUTTONDOWN, MK_LBUTTON, inside);
-    ::PostMessage(window, WM_LBUTTONUP, 0, inside);
+    CPoint inside(5, 5);
+    ::ClientToScreen(window, &inside);
+    for (const desktop::EventDetail& event : hands::Click(inside)) {
+        user::Queue(window, event);
+    }
 }
 
 TEST(CZavuPropertyPageTest, ServesInAPlainWizardByKeyboardAndMouse) {
@@ -80,7 +85,6 @@ TEST(CZavuPropertyPageTest, ServesInAPlainWizardByKeyboardAndMouse) {
             EXPECT_EQ(sheet.GetActivePage(), &second);
             EXPECT_EQ(second.GroundAt(1, 1), kWhite);
             Press(VK_SPACE);
-            ::PostMessage(::GetFocus(), WM_KEYUP, VK_SPACE, 0);
         },
         [&] {
             EXPECT_TRUE(second.IsDlgButtonChecked(IDC_CHECK));

@@ -3,6 +3,7 @@
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/objects/Archive.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/customize/Sheet.h"
 #include "uilib/controls/lists/EditListBox.h"
@@ -217,9 +218,7 @@ TEST_F(SheetTest, ToolsAreAddedEditedAndOrdered) {
 
     CWnd& command = *page.GetDlgItem(IDC_ZAVU_TOOL_COMMAND);
     command.SetFocus();
-    for (const WCHAR letter : {u'e', u'd', u'i', u't'}) {
-        command.SendMessage(WM_CHAR, letter);
-    }
+    user::Type(u"edit");
     EXPECT_EQ(CountingTool::searches, 0);
     page.GetDlgItem(IDC_ZAVU_TOOL_ARGUMENTS)->SetFocus();
     EXPECT_EQ(CountingTool::searches, 1);
@@ -328,7 +327,7 @@ TEST_F(SheetTest, AToolIsRenamedAndItsFieldsAreFilledByDialogAndMenus) {
         page.GetDlgItem(menu)->SetFocus();
         for (const int key : {VK_DOWN, VK_DOWN, VK_RETURN}) {
             for (const bool pressed : {true, false}) {
-                user::Queue(page, desktop::KeyInput{key, 0, false, pressed, false, {}});
+                user::Queue(page, hands::Key(key, pressed));
             }
         }
         user::Pump();

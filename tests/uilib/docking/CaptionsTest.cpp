@@ -1,6 +1,7 @@
 #include <ranges>
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/docking/Workbench.h"
 #include "uilib/docking/bars/CaptionBar.h"
 #include "uilib/docking/res/resource.h"
@@ -50,7 +51,7 @@ protected:
             user::Queue(::WindowFromPoint(point), desktop::MouseInput{point, button, pressed});
         }
         for (const bool pressed : {true, false}) {
-            user::Queue(::GetActiveWindow(), desktop::KeyInput{key, 0, false, pressed, false, {}});
+            user::Queue(::GetActiveWindow(), hands::Key(key, pressed));
         }
         user::Pump();
     }
@@ -119,7 +120,7 @@ TEST_F(Captions, TheirMenuMovesThePane) {
         user::Queue(::WindowFromPoint(opener), desktop::MouseInput{opener, desktop::MouseButton::Left, pressed});
     }
     for (const int key : {int{'F'}, VK_ESCAPE}) {
-        user::Queue(::GetActiveWindow(), desktop::KeyInput{key, 0, false, true, false, {}});
+        user::Queue(::GetActiveWindow(), hands::KeyDown(key));
     }
     user::Pump();
     ASSERT_FALSE(pane.IsFloating());

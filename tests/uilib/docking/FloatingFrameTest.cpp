@@ -1,3 +1,4 @@
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/docking/Workbench.h"
 #include "uilib/controls/shadow/AttachedShadow.h"
 #include "uilib/controls/shadow/ShadowSideWnd.h"
@@ -331,7 +332,7 @@ TEST_F(Docking, ABarTornOffAMenuIsPutDownOrGivenBack) {
         if (isPlaced) {
             user::Queue(frame->m_hWnd, desktop::MouseInput{place, desktop::MouseButton::Left, false});
         } else {
-            user::Queue(frame->m_hWnd, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+            user::Queue(frame->m_hWnd, hands::KeyDown(VK_ESCAPE));
         }
         EXPECT_EQ(frame->StartTearOff(&menu) != FALSE, isPlaced);
         user::Pump();

@@ -1,3 +1,4 @@
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "uilib/controls/shadow/ShadowSideWnd.h"
 #include "uilib/foundation/GlobalData.h"
@@ -94,9 +95,9 @@ TEST_F(CaptionTest, TheOtherMouseButtonOpensItsMenu) {
         Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
     }
     for (const bool pressed : {true, false}) {
-        Queue(*frame, desktop::KeyInput{'X', 0, false, pressed, false, pressed ? u"x" : u""});
+        Queue(*frame, hands::Key('X', pressed));
     }
-    Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+    Queue(*frame, hands::KeyDown(VK_ESCAPE));
     Pump();
     EXPECT_TRUE(frame->IsZoomed());
 }
@@ -107,10 +108,10 @@ TEST_F(CaptionTest, ItsMenuOpensOnceForAClick) {
     for (const bool pressed : {true, false}) {
         Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
     }
-    Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
-    Queue(*frame, desktop::KeyInput{VK_F24, 0, false, false, false, {}});
+    Queue(*frame, hands::KeyDown(VK_ESCAPE));
+    Queue(*frame, hands::KeyUp(VK_PAUSE));
     // A menu that came up again would wait for a choice: this one closes the frame.
-    Queue(*frame, desktop::KeyInput{'C', 0, false, true, false, u"c"});
+    Queue(*frame, hands::KeyDown('C'));
     Pump();
     EXPECT_TRUE(::IsWindow(frame->m_hWnd));
 }

@@ -1,5 +1,6 @@
 #include <random>
 
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "tools/gallery/AllLooks.h"
@@ -483,8 +484,8 @@ TEST_F(MDITest, TheMenuOfItsTabBringsAPaneBackFromAmongTheDocuments) {
                 Queue(*frame, desktop::MouseInput{tab, desktop::MouseButton::Right, pressed});
             }
             for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
-                Queue(*frame, desktop::KeyInput{key, 0, false, true, false, {}});
-                Queue(*frame, desktop::KeyInput{key, 0, false, false, false, {}});
+                Queue(*frame, hands::KeyDown(key));
+                Queue(*frame, hands::KeyUp(key));
             }
             Pump();
             EXPECT_EQ(tabs.GetTabCount(), 1);
@@ -563,10 +564,9 @@ TEST_F(MDITest, APaneInAWindowHasItsMenuAtTheCaption) {
             Queue(*frame, desktop::MouseInput{caption, desktop::MouseButton::Right, pressed});
         }
         for (const bool pressed : {true, false}) {
-            Queue(*frame,
-                  desktop::KeyInput{item, 0, false, pressed, false, std::u16string(pressed, char16_t(item | 0x20))});
+            Queue(*frame, hands::Key(item, pressed));
         }
-        Queue(*frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+        Queue(*frame, hands::KeyDown(VK_ESCAPE));
         Pump();
     };
     for (const bool hasManager : {false, true}) {

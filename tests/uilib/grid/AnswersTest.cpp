@@ -4,6 +4,7 @@
 #include <tuple>
 #include <utility>
 
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/grid/GridFixture.h"
 
 using testing::ElementsAre;
@@ -131,7 +132,7 @@ TEST_F(AnswersTest, APressMeansItsRowWhateverIsHeldWithIt) {
     const std::tuple<int, std::function<void()>, std::vector<CZavuGridRange>> cases[] = {
         {VK_CONTROL, removeOne, {{1, 0, 1, 0}, {1, 2, 1, 2}}},
         {VK_SHIFT, removeOne, {{1, 0, 1, 2}}},
-        {VK_F24, removeRest, {{1, 0, 1, 0}}},
+        {VK_PAUSE, removeRest, {{1, 0, 1, 0}}},
     };
     for (const auto& [held, remove, selected] : cases) {
         SCOPED_TRACE(held);
@@ -143,9 +144,9 @@ TEST_F(AnswersTest, APressMeansItsRowWhateverIsHeldWithIt) {
             remove();
             grid.AdjustLayout();
         });
-        user::Send(grid, desktop::KeyInput{held, 0, false, true, false, {}});
+        user::Send(grid, hands::KeyDown(held));
         user::Click(grid, Middle(3, 1));
-        user::Send(grid, desktop::KeyInput{held, 0, false, false, false, {}});
+        user::Send(grid, hands::KeyUp(held));
         EXPECT_EQ(grid.GetSelectedRanges(), selected);
     }
 }

@@ -116,18 +116,8 @@ protected:
         grid.GetColumnsInfo().GetColumnRect(column, rect);
         return rect;
     }
-    static void Type(std::string_view text) {
-        for (const char character : text) {
-            ::PostMessage(::GetFocus(), WM_CHAR, static_cast<WPARAM>(character), 1);
-            user::Pump();
-        }
-    }
-    void Drag(CPoint from, CPoint to) {
-        user::Press(grid, from);
-        user::Mouse(grid, CPoint((from.x + to.x) / 2, (from.y + to.y) / 2));
-        user::Mouse(grid, to);
-        user::Release(grid, to);
-    }
+    static void Type(std::string_view text) { user::Type(FromUtf8(text).View()); }
+    void Drag(CPoint from, CPoint to) { user::Drag(grid, from, to); }
     /// What painting only the changes has left on the screen is what painting everything gives.
     void ExpectNothingStale(UINT more = 0) {
         user::Pump();

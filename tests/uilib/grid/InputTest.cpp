@@ -2,6 +2,7 @@
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/controls/PopupMenus.h"
@@ -243,9 +244,7 @@ TEST_F(GridTest, ADoubleClickIsToldWithItsCell) {
         return 0;
     };
     for (const CPoint point : {Middle(1, 1), CPoint(5, Middle(1, 1).y), CPoint(Header(1).right, 5)}) {
-        user::Click(grid, point);
-        grid.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(point.x, point.y));
-        user::Release(grid, point);
+        user::DoubleClick(grid, point);
     }
     EXPECT_THAT(told, ElementsAre(grid.GetItem(Id(1, 1)), nullptr));
     owner.answer = nullptr;
@@ -311,9 +310,9 @@ TEST_F(GridTest, CtrlTakesAnItemOutOfTheSelectionWithoutEditingIt) {
     for (const bool single : {false, true}) {
         grid.m_Options.singleSelection = single;
         grid.SetCurSel(Id(1, 1));
-        user::Send(grid, desktop::KeyInput{VK_CONTROL, 0, false, true, false, {}});
+        user::Send(grid, hands::KeyDown(VK_CONTROL));
         user::Click(grid, Middle(1, 1));
-        user::Send(grid, desktop::KeyInput{VK_CONTROL, 0, false, false, false, {}});
+        user::Send(grid, hands::KeyUp(VK_CONTROL));
         EXPECT_EQ(grid.GetSelectionCount(), 0);
         EXPECT_EQ(grid.GetEditedRow(), nullptr);
     }

@@ -1243,6 +1243,12 @@ protected:
             user::Keys({kKeys[Random(std::size(kKeys))]});
         } else if (what < 7) {
             user::Keys({VK_SHIFT, kKeys[Random(4)]});
+        } else if (what > 8) {
+            const CRect from = Header(Random(3));
+            const CRect to = Header(Random(3));
+            if (!from.IsRectEmpty() && !to.IsRectEmpty()) {
+                Drag(from.CenterPoint(), to.CenterPoint());
+            }
         } else if (list.Width() > 1 && list.Height() > 1) {
             user::Click(grid, list.TopLeft() + CSize(Random(list.Width()), Random(list.Height())));
         }
@@ -1269,7 +1275,7 @@ TEST_P(BusyGridTest, LosesNothingThatIsTypedAndChangesNothingElse) {
         const Values before = Read();
         const Typing typing = ReadTyping();
         const bool isProgram = Random(3) == 0;
-        const int what = Random(isProgram ? 11 : 9);
+        const int what = Random(isProgram ? 11 : 10);
         SCOPED_TRACE(std::to_string(step) + (isProgram ? " program " : " user ") + std::to_string(what));
         const bool isTyped = !isProgram && what < 4;
         isProgram ? Program(what) : User(what);
@@ -1388,13 +1394,12 @@ TEST(GridDocumentTest, HoldsWhatIsBeingTypedWhenItIsSavedOrClosed) {
         grid.SetCurSel(Id(0, 0));
         return std::pair(document, &grid);
     };
-    const auto type = [](char character) { ::SendMessage(::GetFocus(), WM_CHAR, static_cast<WPARAM>(character), 1); };
     const auto [document, grid] = open();
     grid->ShowColumnChooser();
     user::Pump();
     EXPECT_TRUE(grid->IsColumnChooserVisible());
     grid->SetFocus();
-    type('x');
+    user::Type(u"x");
     document->DoSave(u"notes");
     EXPECT_EQ(Notes::saved, "x");
 
@@ -1403,7 +1408,7 @@ TEST(GridDocumentTest, HoldsWhatIsBeingTypedWhenItIsSavedOrClosed) {
     ::SendMessage(*frame, WM_IDLEUPDATECMDUI, TRUE, 0);
     frame->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
     EXPECT_FALSE(grid->IsColumnChooserVisible());
-    type('y');
+    user::Type(u"y");
     other->GetViews().front()->GetParentFrame()->SendMessage(WM_CLOSE);
     EXPECT_EQ(Notes::saved, "y");
     frame->SendMessageToDescendants(WM_IDLEUPDATECMDUI, TRUE, 0, TRUE, TRUE);
@@ -1411,7 +1416,7 @@ TEST(GridDocumentTest, HoldsWhatIsBeingTypedWhenItIsSavedOrClosed) {
 
     grid->SetFocus();
     grid->SetCurSel(Id(0, 0));
-    type('z');
+    user::Type(u"z");
     frame->SendMessage(WM_CLOSE);
     EXPECT_EQ(Notes::saved, "z");
 }

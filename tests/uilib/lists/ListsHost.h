@@ -3,6 +3,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/desktop/Display.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/controls/Host.h"
 
 /// A host that also writes down the codes of commands, with a message loop to run.
@@ -21,7 +22,7 @@ public:
     /// Through the queue, to whoever has the keyboard.
     void Stroke(int key, int modifier = 0) {
         const auto send = [this](int which, bool isDown) {
-            desktop::Display::Instance().Simulate({m_hWnd, 0, desktop::KeyInput{which, 0, false, isDown, false, {}}});
+            desktop::Display::Instance().Simulate({m_hWnd, 0, hands::Key(which, isDown)});
             Pump();
         };
         for (const bool isDown : {true, false}) {

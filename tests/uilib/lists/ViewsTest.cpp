@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/base/text/HostText.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/controls/buttons/MenuButton.h"
@@ -260,15 +261,16 @@ TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
     button->m_bSplitButton = button->m_bKeepPressed = TRUE;
     std::vector<int> chosen;
     host.onCommand = [&] { chosen.push_back(button->m_nChosenCommand); };
-    const auto answer = [&](std::initializer_list<WPARAM> keys) {
-        for (const WPARAM key : keys) {
-            host.PostMessage(WM_KEYDOWN, key, 1);
+    const auto answer = [&](std::initializer_list<int> keys) {
+        for (const int key : keys) {
+            user::Queue(host, hands::KeyDown(key));
         }
     };
     answer({VK_ESCAPE});
     Click(*button, CPoint(95, 10));
-    answer({VK_DOWN, VK_RETURN});
-    Key(*button, VK_RETURN);
+    button->SetFocus();
+    answer({VK_RETURN, VK_DOWN, VK_RETURN});
+    host.Pump();
     EXPECT_FALSE(button->IsPushed());
     Click(*button, CPoint(20, 10));
     EXPECT_THAT(chosen, ElementsAre(77, 0));
@@ -286,8 +288,9 @@ TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
     EXPECT_THAT(chosen, ElementsAre(77, 0, 77));
 
     host.onCommand = [&] { button.reset(); };
-    answer({VK_DOWN, VK_RETURN});
-    ::SendMessage(button->m_hWnd, WM_KEYDOWN, VK_DOWN, 1);
+    button->SetFocus();
+    answer({VK_DOWN, VK_DOWN, VK_RETURN});
+    host.Pump();
     EXPECT_FALSE(button);
 }
 
@@ -315,7 +318,7 @@ TEST(MenuButton, TheSecondClickClosesItsMenu) {
         for (const bool isPress : {true, false, true, false}) {
             user::Queue(host, desktop::MouseInput{arrow, desktop::MouseButton::Left, isPress});
         }
-        user::Queue(host, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+        user::Queue(host, hands::KeyDown(VK_ESCAPE));
         host.Pump();
         EXPECT_EQ(button.openings, 1);
     }

@@ -59,13 +59,6 @@ private:
     CWinApp m_program{u"Bars"};
 };
 
-inline void Type(std::u16string_view text) {
-    for (const WCHAR character : text) {
-        ::PostMessage(::GetFocus(), WM_CHAR, character, 1);
-        user::Pump();
-    }
-}
-
 inline std::u16string TextOf(const CWnd& window) {
     CString text;
     window.GetWindowText(text);

@@ -88,8 +88,9 @@ TEST(ColorBar, ArrowsLeadWhereTheyPointInAMirroredBarToo) {
     BarHost host;
     CZavuColorBar bar;
     ASSERT_TRUE(bar.CreateControl(&host, CRect(0, 100, 150, 280), kCommand, 5));
-    const auto indexAfter = [&](UINT key) {
-        bar.SendMessage(WM_KEYDOWN, key);
+    bar.SetFocus();
+    const auto indexAfter = [&](int key) {
+        user::Keys({key});
         return bar.ButtonToIndex(bar.GetHighlightedButton());
     };
     const int first = indexAfter(VK_RIGHT);

@@ -56,12 +56,13 @@ TEST_F(ColorSurface, AKeyLeadsFromAnyColourToTheCellsAndOn) {
     for (const auto& [type, nearest] : {std::pair(Picker::HEXAGON, RGB(255, 0, 0)), {Picker::GREY_HEXAGONS, 0}}) {
         Make(type, CSize(210, 180));
         picker.SetColor(RGB(250, 3, 2));
-        picker.SendMessage(WM_KEYDOWN, VK_LEFT);
+        picker.SetFocus();
+        user::Keys({VK_LEFT});
         EXPECT_GE(picker.FocusedItem(), 0);
         EXPECT_TRUE(type != Picker::HEXAGON || picker.GetColor() == nearest);
         const COLORREF first = picker.GetColor();
-        picker.SendMessage(WM_KEYDOWN, VK_LEFT);
-        picker.SendMessage(WM_KEYDOWN, VK_UP);
+        user::Keys({VK_LEFT});
+        user::Keys({VK_UP});
         EXPECT_NE(picker.GetColor(), first);
     }
 }
@@ -78,10 +79,10 @@ TEST_F(ColorSurface, MarkersStopAtTheEdges) {
 
     Make(Picker::LUMINANCE_BAR, CSize(30, 110));
     Click(picker, CPoint(5, 0));
-    picker.SendMessage(WM_KEYDOWN, VK_UP);
+    user::Keys({VK_UP});
     EXPECT_EQ(picker.GetColor(), RGB(255, 255, 255));
     EXPECT_EQ(host.codes.size(), 1U);
-    picker.SendMessage(WM_KEYDOWN, VK_DOWN);
+    user::Keys({VK_DOWN});
     Make(Picker::LUMINANCE_BAR, CSize(30, 10));
     Click(picker, CPoint(5, 5));
     EXPECT_DOUBLE_EQ(HLS()[1], 0.95);
@@ -227,9 +228,7 @@ TEST(ColorDialog, ADoubleClickOnTheSpectrumIsOk) {
             if (auto* const sheet = dynamic_cast<CPropertySheet*>(child)) {
                 sheet->SetActivePage(1);
                 CWnd& spectrum = *sheet->GetActivePage()->GetDlgItem(IDC_ZAVU_COLOR_SURFACE);
-                Click(spectrum, CPoint(9, 9));
-                spectrum.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(CPoint(9, 9)));
-                Release(spectrum, CPoint(9, 9));
+                user::DoubleClick(spectrum, CPoint(9, 9));
             }
         }
     });
@@ -242,7 +241,7 @@ TEST(ColorDialog, PickingEndsAtEscapeAndAtTheProgramsEnd) {
     const COLORREF chosen = Choose(host, RGB(1, 2, 3), [](CZavuColorDialog& dialog, CPropertySheet&) {
         windows::RunLater([&] {
             dialog.SetNewColor(RGB(9, 9, 9));
-            dialog.PostMessage(WM_KEYDOWN, VK_ESCAPE);
+            user::Queue(dialog, hands::KeyDown(VK_ESCAPE));
         });
         dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
         EXPECT_EQ(::GetActiveWindow(), dialog.m_hWnd);

@@ -4,6 +4,7 @@
 
 #include "platform/base/text/HostText.h"
 #include "tests/uilib/lists/ListsHost.h"
+#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
 
@@ -41,7 +42,7 @@ protected:
         constexpr int kKeys[] = {VK_UP, VK_DOWN, VK_LEFT, VK_RIGHT, VK_HOME, VK_END};
         for (const char key : keys) {
             const std::size_t special = std::string_view("+-<>[]").find(key);
-            field.SendMessage(WM_KEYDOWN, static_cast<WPARAM>(special < std::size(kKeys) ? kKeys[special] : key));
+            user::Keys({special < std::size(kKeys) ? kKeys[special] : key});
         }
     }
     std::string Value() const { return ToUtf8(COleDateTime(field.GetDate()).Format(u"%Y-%m-%d %H:%M:%S").View()); }
@@ -117,7 +118,7 @@ TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
         field.SetState(state, kAll);
         field.SetDate(kOdd);
         Type("><");
-        field.SendMessage(WM_KEYDOWN, VK_F1);
+        user::Keys({VK_F1});
         EXPECT_EQ(field.GetDate(), kOdd);
     }
     Start(u"2024-02-29 14:05:30", kBoth & ~DATETIME_DATE);

@@ -53,7 +53,7 @@ TEST_F(EditPopups, TheCalculatorWritesBackOnlyWhatKeysHaveChanged) {
                   {u"", u".1+.2", VK_RETURN, u"0.3"},   {u"4", u"+1d", VK_RETURN, u"10"}};
     for (const auto& [before, typed, end, after] : kCases) {
         OpenCalculatorOn(before);
-        Type(typed);
+        user::Type(typed);
         user::Keys({end});
         EXPECT_EQ(TextOf(edit), after);
         EXPECT_EQ(Popup(), nullptr);
@@ -76,9 +76,7 @@ TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) 
                            return button->strText == u"1";
                        }))->rect.CenterPoint();
     // The second click of a double click counts too.
-    user::Click(calculator, one);
-    calculator.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(one.x, one.y));
-    user::Release(calculator, one);
+    user::DoubleClick(calculator, one);
     EXPECT_EQ(calculator.GetDisplayText(), u"11");
     // Let go beside it, the key does nothing, and the mouse is free again.
     user::Press(calculator, one);
@@ -153,7 +151,7 @@ TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {
     };
     const auto count = [] { return Popup() ? dynamic_cast<CZavuDropDownList&>(*Popup()).GetCount() : 0; };
     for (const auto& [letter, proposals] : {std::pair{u"J", 3}, {u"u", 2}, {u"x", 0}, {u"\b", 2}}) {
-        Type(letter);
+        user::Type(letter);
         EXPECT_EQ(count(), proposals);
     }
     user::Keys({VK_DOWN});
@@ -208,7 +206,7 @@ TEST_F(EditPopups, ADialogDropsDownAndGrowsWithItsPopup) {
         EXPECT_EQ(RectOf(*popup.GetDialog()).Size(), dialog.Size() + CSize(40, 30));
 
         popup.GetDialog()->GetDlgItem(IDC_NAME)->SetFocus();
-        Type(u"new");
+        user::Type(u"new");
         user::Keys({key});
         EXPECT_EQ(Popup(), nullptr);
         EXPECT_EQ(TextOf(edit), after);
@@ -255,7 +253,7 @@ TEST_F(EditPopups, AnEditMayGoWhenItTellsOfTheNewResult) {
             passing.reset();
         }
     };
-    Type(u"1+1");
+    user::Type(u"1+1");
     user::Keys({VK_RETURN});
     EXPECT_FALSE(passing);
     EXPECT_EQ(Popup(), nullptr);

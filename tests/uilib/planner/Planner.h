@@ -72,7 +72,10 @@ public:
     }
     CPoint PointOf(const COleDateTime& date) const { return GetCurrentView()->GetDayRect(date).CenterPoint(); }
 
-    void Key(UINT key) { SendMessage(WM_KEYDOWN, key, 1); }
+    void Key(int key) {
+        SetFocus();
+        user::Keys({key});
+    }
     void DragMouse(CPoint from, CPoint to, const CWnd* target = nullptr) {
         ::DragMouse(*this, from, to, target ? *target : *this);
     }

@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/text/HostText.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -76,10 +77,8 @@ protected:
     }
     void TypeIntoMenu(std::initializer_list<int> keys) {
         const auto type = [this](int key) {
-            const bool isLetter = key >= 'A' && key <= 'Z';
-            const std::u16string text(isLetter ? 1 : 0, static_cast<char16_t>(key + 0x20));
-            user::Queue(ribbon, desktop::KeyInput{key, 0, false, true, false, text});
-            user::Queue(ribbon, desktop::KeyInput{key, 0, false, false, false, {}});
+            user::Queue(ribbon, hands::KeyDown(key));
+            user::Queue(ribbon, hands::KeyUp(key));
         };
         std::ranges::for_each(keys, type);
         type(VK_ESCAPE);  // a menu that lacks the item would stay

@@ -1,5 +1,6 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Ids.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/edits/ClearButton.h"
@@ -210,13 +211,14 @@ TEST_F(RibbonEditTest, MiniToolbarStaysWhileTheUserTypes) {
 
 TEST_F(RibbonEditTest, ShortcutsOfTheClipboardAreNotThoseOfLetters) {
     user::Click(*size->pWndEdit);
-    user::Keys({VK_CONTROL, VK_MENU, u'X'});
-    EXPECT_EQ(size->strEdit, u"x") << "AltGr and a key make a letter on some keyboards";
+    const hands::LayoutInUse german(hands::Layout::German);
+    user::Keys({VK_RMENU, u'X'});
+    EXPECT_EQ(size->strEdit, u"«") << "AltGr and a key make a letter on some keyboards";
     size->pWndEdit->SetSel(0, -1);
     user::Keys({VK_CONTROL, u'X'});
     EXPECT_EQ(size->strEdit, u"");
     user::Keys({VK_SHIFT, VK_INSERT});
-    EXPECT_EQ(size->strEdit, u"x");
+    EXPECT_EQ(size->strEdit, u"«");
 }
 
 TEST_F(RibbonEditTest, SearchBoxCanBeCleared) {
@@ -246,7 +248,8 @@ TEST_F(RibbonEditTest, CompletesOnlyAtTheEndOfTheText) {
     user::Keys({u'O'});
     EXPECT_EQ(fonts->strEdit.Right(2), u"ab") << "text behind the caret stays";
     Type(*fonts, u"");
-    user::Send(frame.m_hWnd, desktop::KeyInput{'C', 0, false, true, false, u"\u0441"});
+    const hands::LayoutInUse russian(hands::Layout::Russian);
+    user::Send(frame.m_hWnd, hands::KeyDown('C'));
     EXPECT_EQ(fonts->strEdit, u"\u0441") << "a Russian letter is not the Latin one of its key";
 }
 
@@ -264,11 +267,11 @@ TEST_F(RibbonEditTest, EditingKeysAreNoShortcutsOfTheProgram) {
     EXPECT_TRUE(takes(VK_DELETE));
     EXPECT_EQ(find->strEdit, u"ord");
     EXPECT_FALSE(takes(u'A'));
-    user::Send(frame, desktop::KeyInput{VK_CONTROL, 0, false, true, false, {}});
+    user::Send(frame, hands::KeyDown(VK_CONTROL));
     EXPECT_TRUE(takes(u'A'));
     EXPECT_TRUE(takes(u'Z'));
     EXPECT_FALSE(takes(u'S'));
-    user::Send(frame, desktop::KeyInput{VK_CONTROL, 0, false, false, false, {}});
+    user::Send(frame, hands::KeyUp(VK_CONTROL));
     EXPECT_EQ(find->strEdit, u"word");
 }
 

@@ -1,5 +1,6 @@
 // Ribbons whose owner removes them in the middle of what the program itself has called.
 
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
@@ -44,7 +45,7 @@ struct Scene {
         ribbon->OnLButtonDown(MK_LBUTTON, element.rect.CenterPoint());
     }
     /// For the next menu.
-    void QueueKey(int key) const { user::Queue(owner, desktop::KeyInput{key, 0, false, true, false, {}}); }
+    void QueueKey(int key) const { user::Queue(owner, hands::KeyDown(key)); }
 
     static constexpr UINT kContext = 7;
     RibbonFrame owner;

@@ -1,5 +1,6 @@
 // The ribbon as the caption of its frame, and between documents.
 
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "tools/gallery/AllLooks.h"
@@ -85,8 +86,7 @@ TEST_F(CaptionTest, TheFrameHasNoOtherCaptionAndObeysTheButtons) {
     EXPECT_TRUE(frame.IsZoomed());
     ASSERT_TRUE(click(SC_RESTORE));
     EXPECT_FALSE(frame.IsZoomed());
-    ribbon.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(400, ribbon.rectCaption.CenterPoint().y));
-    user::Pump();
+    user::DoubleClick(ribbon, CPoint(400, ribbon.rectCaption.CenterPoint().y));
     EXPECT_TRUE(frame.IsZoomed());
     ASSERT_TRUE(click(SC_CLOSE));
     EXPECT_FALSE(::IsWindow(frame.m_hWnd));
@@ -101,9 +101,9 @@ TEST_F(CaptionTest, ItsIconHasTheFramesMenu) {
         user::Queue(ribbon, desktop::MouseInput{icon, desktop::MouseButton::Left, pressed});
     }
     for (const bool pressed : {true, false}) {
-        user::Queue(ribbon, desktop::KeyInput{'X', 0, false, pressed, false, pressed ? u"x" : u""});
+        user::Queue(ribbon, hands::Key('X', pressed));
     }
-    user::Queue(ribbon, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+    user::Queue(ribbon, hands::KeyDown(VK_ESCAPE));
     user::Pump();
     EXPECT_TRUE(frame.IsZoomed());
 }

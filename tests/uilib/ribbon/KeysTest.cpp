@@ -1,5 +1,6 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/windows/input/Accelerator.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
@@ -72,16 +73,17 @@ TEST_F(Keys, KeyTipsLeadToEachCommand) {
 
 TEST_F(Keys, KeyTipsAndKeyboardCanHaveDifferentScripts) {
     ribbon.GetCategory(1)->tab.SetKeys(u"Ф");
-    const auto type = [this](int key, const std::u16string& text) {
+    const hands::LayoutInUse russian(hands::Layout::Russian);
+    const auto type = [this](int key) {
         user::Keys({VK_MENU});
         for (const bool isPressed : {true, false}) {
-            user::Send(frame.m_hWnd, desktop::KeyInput{key, 0, false, isPressed, false, text});
+            user::Send(frame.m_hWnd, hands::Key(key, isPressed));
         }
     };
-    type('A', u"ф");
+    type('A');
     EXPECT_EQ(Tips(), "R");
     user::Keys({VK_MENU});
-    type('H', u"р");
+    type('H');
     EXPECT_EQ(Tips(), "FI FO X M");
 }
 
@@ -99,7 +101,9 @@ TEST_F(Keys, DigitsOfTheNumberBlockAreDigits) {
     AddCategory(u"Format\nF");
     ribbon.GetCategory(1)->tab.SetKeys(u"6");
     ribbon.RecalcLayout();
+    user::Keys({VK_NUMLOCK});
     user::Keys({VK_MENU, VK_NUMPAD6});
+    user::Keys({VK_NUMLOCK});
     EXPECT_EQ(ribbon.GetActiveCategory(), ribbon.GetCategory(1));
 }
 

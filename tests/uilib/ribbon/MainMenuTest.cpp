@@ -1,6 +1,7 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/base/text/HostText.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "tests/uilib/themes/Contrast.h"
 #include "tools/gallery/AllLooks.h"
@@ -58,8 +59,8 @@ protected:
     static void Type(WCHAR character) {
         const int key = character - u'a' + 'A';
         const HWND window = ::GetActiveWindow();
-        user::Send(window, desktop::KeyInput{key, 0, false, true, false, {character}});
-        user::Send(window, desktop::KeyInput{key, 0, false, false, false, {}});
+        user::Send(window, hands::KeyDown(key));
+        user::Send(window, hands::KeyUp(key));
     }
 
     CZavuRibbonMainPanel* menu = nullptr;

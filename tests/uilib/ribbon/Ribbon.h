@@ -10,6 +10,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/controls/StandardControls.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/tabs/User.h"
 #include "tests/uilib/toolbars/RecordingFrame.h"
 #include "uilib/foundation/images/Pixels.h"
@@ -144,7 +145,7 @@ protected:
         menu.ClientToScreen(&item);
         window.ClientToScreen(&end);
         user::Queue(menu, desktop::MouseInput{item, desktop::MouseButton::None, false});
-        user::Queue(menu, desktop::KeyInput{VK_F24, 0, false, false, false, {}});  // keeps the moves apart
+        user::Queue(menu, hands::KeyUp(VK_PAUSE));  // keeps the moves apart
         user::Queue(window, desktop::MouseInput{end, desktop::MouseButton::None, false});
         for (int step = 0; step < 80; ++step) {
             user::Pump();

@@ -6,6 +6,7 @@
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WinApp.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/tabs/User.h"
 #include "uilib/docking/Places.h"
@@ -444,7 +445,7 @@ TEST_F(TasksPaneTest, ItsCaptionLeadsToOtherPagesDockedAndFloating) {
                 user::Queue(holder, desktop::MouseInput{others, desktop::MouseButton::Left, false});
             }
             for (const int key : {VK_DOWN, VK_RETURN}) {
-                user::Queue(holder, desktop::KeyInput{key, 0, false, true, false, {}});
+                user::Queue(holder, hands::KeyDown(key));
             }
             user::Pump();
             EXPECT_EQ(pane.GetActivePage(), clicks == 2 ? 2 : 0) << "the second click closes the menu";

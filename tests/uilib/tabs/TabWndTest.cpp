@@ -1,3 +1,4 @@
+#include "tests/hands/Keyboard.h"
 #include "uilib/docking/Places.h"
 #include "uilib/tabs/TabWnd.h"
 
@@ -284,7 +285,7 @@ TEST_F(TabWndTest, WaitsForItsOperationsWhenItsOwnerRemovesIt) {
          [](CZavuTabWnd& some) {
              CRect first;
              some.GetTabRect(0, first);
-             some.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(first.CenterPoint()));
+             user::DoubleClick(some, first.CenterPoint());
              some.SetDlgItemText(1, u"Sums");
              user::Keys({VK_RETURN});
          }},
@@ -445,8 +446,8 @@ TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
     parent.SetActiveWindow();
     const auto choose = [&](std::initializer_list<int> keys) {
         for (const int key : keys) {
-            user::Queue(parent, desktop::KeyInput{key, 0, false, true, false, {}});
-            user::Queue(parent, desktop::KeyInput{key, 0, false, false, false, {}});
+            user::Queue(parent, hands::KeyDown(key));
+            user::Queue(parent, hands::KeyUp(key));
         }
         tabs.m_btnScrollRight.SendMessage(BM_CLICK);
         return tabs.GetActiveTab();
@@ -464,7 +465,7 @@ TEST_F(TabWndTest, TheMenuOfTabsIsSortedAndOpensTheChosenOne) {
             user::Queue(parent, desktop::MouseInput{button, desktop::MouseButton::Left, isPress});
         }
         for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
-            user::Queue(parent, desktop::KeyInput{key, 0, false, true, false, {}});
+            user::Queue(parent, hands::KeyDown(key));
         }
         user::Pump();
         EXPECT_EQ(tabs.GetActiveTab(), 3) << hasManager;
@@ -725,7 +726,7 @@ TEST_F(TabWndTest, RenamingEndsByEnterEscapeOrAClickElsewhere) {
     parent.SetActiveWindow();
     tabs.EnableInPlaceEdit(TRUE);
     const auto edit = [&](LPCTSTR text) {
-        tabs.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(RectOf(0).CenterPoint()));
+        user::DoubleClick(tabs, RectOf(0).CenterPoint());
         tabs.SetDlgItemText(1, text);
     };
     const auto label = [&] {
@@ -836,7 +837,8 @@ TEST_F(TabWndTest, TheSharedScrollBarScrollsTheUsualControls) {
     tabs.SetActiveTab(2);
     CWnd& edit = *tabs.GetActiveWnd();
     edit.SendMessage(EM_SETSEL, 200, 200);
-    edit.SendMessage(WM_CHAR, 'x');
+    edit.SetFocus();
+    user::Type(u"x");
     EXPECT_GT(tabs.m_wndScrollBar.GetScrollPos(), 150);
     tabs.SetActiveTab(0);
     EXPECT_EQ(tabs.m_wndScrollBar.SendMessage(WM_GETDLGCODE), DLGC_WANTARROWS);

@@ -6,6 +6,8 @@
 #include "platform/base/time/Clock.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/desktop/Display.h"
+#include "tests/hands/Keyboard.h"
+#include "tests/hands/Mouse.h"
 
 // Input as the desktop gives it: found by its place, and seen by the windows above its target first.
 namespace user {
@@ -57,6 +59,16 @@ inline void Click(const CWnd& window, CPoint point) {
     Send(root, desktop::MouseInput{point, desktop::MouseButton::Left, false});
 }
 
+inline void Drag(const CWnd& window, CPoint from, CPoint to) {
+    window.ClientToScreen(&from);
+    window.ClientToScreen(&to);
+    const HWND root = ::GetAncestor(window, GA_ROOT);
+    for (const desktop::EventDetail& event : hands::DragTo(from, to)) {
+        Send(root, event);
+    }
+    Send(root, hands::ButtonUp(to));
+}
+
 /// From the first point to the last, all on the screen. The events are queued together, since a drag of data has a
 /// message loop of its own.
 inline void DragAlong(HWND window, std::initializer_list<CPoint> points) {
@@ -64,7 +76,7 @@ inline void DragAlong(HWND window, std::initializer_list<CPoint> points) {
                                 bool pressed = false) {
         Queue(window, desktop::MouseInput{point, button, pressed});
         // Moves that follow each other are merged; a key between them keeps them apart.
-        Queue(window, desktop::KeyInput{VK_F24, 0, false, false, false, {}});
+        Queue(window, hands::KeyUp(VK_PAUSE));
     };
     queue(*points.begin());
     Pump();
@@ -80,11 +92,20 @@ inline void DragAlong(HWND window, std::initializer_list<CPoint> points) {
 inline void DoubleClick(const CWnd& window, CPoint point) {
     window.ClientToScreen(&point);
     const HWND root = ::GetAncestor(window, GA_ROOT);
-    Send(root, desktop::MouseInput{point, desktop::MouseButton::None, false});
-    for (const bool pressed : {true, false, true, false}) {
-        Queue(root, desktop::MouseInput{point, desktop::MouseButton::Left, pressed}, 50);
+    const hands::Events events = hands::DoubleClick(point);
+    Send(root, events.front());
+    for (auto event = events.begin() + 1; event != events.end(); ++event) {
+        Queue(root, *event, 50);
     }
     Pump();
+}
+
+/// Positive: away from the user.
+inline void Wheel(const CWnd& window, CPoint point, int notches) {
+    window.ClientToScreen(&point);
+    for (const desktop::EventDetail& event : hands::Wheel(point, notches)) {
+        Send(window, event);
+    }
 }
 
 inline void Click(const CWnd& window) {
@@ -97,11 +118,16 @@ inline void Click(const CWnd& window) {
 inline void Keys(std::initializer_list<int> keys) {
     const HWND window = ::GetActiveWindow();
     for (const int key : keys) {
-        Send(window, desktop::KeyInput{key, 0, false, true, false, {}});
+        Send(window, hands::KeyDown(key));
     }
     for (auto key = std::rbegin(keys); key != std::rend(keys); ++key) {
-        Send(window, desktop::KeyInput{*key, 0, false, false, false, {}});
+        Send(window, hands::KeyUp(*key));
     }
+}
+
+/// Into the window with the keyboard.
+inline void Type(std::u16string_view text) {
+    hands::Type(text, [](desktop::EventDetail detail) { Send(::GetActiveWindow(), std::move(detail)); });
 }
 
 /// Lets timers run until it holds. False: it never did.

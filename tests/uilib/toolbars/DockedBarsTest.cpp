@@ -1,4 +1,5 @@
 #include "platform/app/controls/Edit.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/Print.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
@@ -88,9 +89,9 @@ TEST_F(DockedBarsTest, LettersTypedIntoAContextMenuAreNotForTheBars) {
     CMenu menu;
     menu.CreatePopupMenu();
     menu.AppendMenu(MF_STRING, ID_SAVE, u"&Save");
-    for (const auto& [key, text] : {std::pair(int{'A'}, u"a"), {int{'F'}, u"f"}, {VK_ESCAPE, u""}, {VK_ESCAPE, u""}}) {
+    for (const int key : {int{'A'}, int{'F'}, VK_ESCAPE, VK_ESCAPE}) {
         for (const bool pressed : {true, false}) {
-            user::Queue(frame, desktop::KeyInput{key, 0, false, pressed, false, pressed ? text : u""});
+            user::Queue(frame, hands::Key(key, pressed));
         }
     }
     EXPECT_EQ(::TrackPopupMenu(menu.m_hMenu, TPM_RETURNCMD, 300, 250, 0, frame, nullptr), 0);
@@ -513,7 +514,7 @@ TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {
         const CPoint away(250, 250);
         user::Queue(frame, desktop::MouseInput{away, desktop::MouseButton::None, false});
         if (isCancelled) {
-            user::Queue(frame, desktop::KeyInput{VK_ESCAPE, 0, false, true, false, {}});
+            user::Queue(frame, hands::KeyDown(VK_ESCAPE));
         }
         user::Send(frame, desktop::MouseInput{away, desktop::MouseButton::Left, false});
     };

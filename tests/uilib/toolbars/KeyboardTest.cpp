@@ -7,6 +7,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/resources/DialogTemplate.h"
 #include "platform/windows/input/Accelerator.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/tabs/Question.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/foundation/GlobalData.h"
@@ -265,13 +266,14 @@ TEST_F(MnemonicsTest, OneKeyForTwoItemsOnlyGoesFromOneToTheNext) {
 }
 
 TEST_F(MnemonicsTest, LabelsAndKeyboardCanHaveDifferentScripts) {
-    const auto press = [&](int key, const std::u16string& text) {
+    const auto press = [&](int key, hands::Layout layout) {
+        const hands::LayoutInUse used(layout);
         const OpenMenu popup = Open({{ID_SAVE, u"&Сохранить"}, {ID_NEW, u"&Create"}, {ID_OPEN, u"&Open"}});
-        user::Send(::GetActiveWindow(), desktop::KeyInput{key, 0, false, true, false, text});
+        user::Send(::GetActiveWindow(), hands::KeyDown(key));
     };
-    press('C', u"с");
-    press('C', u"c");
-    press('O', u"щ");
+    press('C', hands::Layout::Russian);
+    press('C', hands::Layout::English);
+    press('O', hands::Layout::Russian);
     EXPECT_EQ(frame.commands, (Commands{ID_SAVE, ID_NEW, ID_OPEN}));
 }
 

@@ -4,6 +4,7 @@
 
 #include <csignal>
 
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
@@ -215,7 +216,7 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
         for (const bool pressed : {true, false}) {
             user::Queue(frame, desktop::MouseInput{item, desktop::MouseButton::Right, pressed});
         }
-        user::Queue(frame, desktop::KeyInput{key, 0, false, true, false, {}});
+        user::Queue(frame, hands::KeyDown(key));
         user::Pump();
         ASSERT_TRUE(Active());
         EXPECT_EQ(GetCommandManager()->IsMenuItemWithoutImage(ID_NEW) != FALSE, key == 'T');
@@ -400,7 +401,7 @@ TEST_F(MenuBarTest, RareCommandsHideOnceThereIsEnoughToGoBy) {
     user::Mouse(*Active()->GetMenuBar(), Middle(*Active()->GetMenuBar(), 1));
     EXPECT_TRUE(user::WaitFor(showsAll));
     Type({VK_ESCAPE, VK_ESCAPE});
-    bar.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(Middle(bar, 1).x, Middle(bar, 1).y));
+    user::DoubleClick(bar, Middle(bar, 1));
     EXPECT_TRUE(showsAll());
     Type({VK_ESCAPE, VK_ESCAPE});
     EXPECT_EQ(shown(), frequent);

@@ -1,3 +1,4 @@
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -316,8 +317,8 @@ TEST_F(PopupMenuTest, WhoWaitsForTheCommandMayGoMeanwhile) {
 TEST_F(PopupMenuTest, TrackingAnswersTheCommandInsteadOfSendingIt) {
     CZavuContextMenuManager manager;
     for (const int key : {'M', 'S'}) {
-        user::Queue(frame, desktop::KeyInput{key, 0, false, true, false, {}});
-        user::Queue(frame, desktop::KeyInput{key, 0, false, false, false, {}});
+        user::Queue(frame, hands::KeyDown(key));
+        user::Queue(frame, hands::KeyUp(key));
     }
     EXPECT_EQ(manager.TrackPopupMenu(::GetSubMenu(menus.m_hMenu, 0), 100, 100, &frame), UINT{ID_SAVE});
     user::Pump();

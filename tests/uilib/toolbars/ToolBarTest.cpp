@@ -5,6 +5,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/graphics/images/SystemColors.h"
 #include "platform/windows/transfer/Clipboard.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
@@ -143,7 +144,7 @@ TEST_F(ToolBarTest, AnEditBoxShowsItsButtonsMenu) {
     const CZavuToolbarButton& button = *bar->GetButton(bar->InsertButtonCopy(made));
     bar->AdjustLocations();
     for (const int key : {VK_DOWN, VK_RETURN}) {  // The menu reads them.
-        user::Queue(frame, desktop::KeyInput{key, 0, false, true, false, {}});
+        user::Queue(frame, hands::KeyDown(key));
     }
     ::SendMessage(button.GetHwnd(), WM_CONTEXTMENU, reinterpret_cast<WPARAM>(button.GetHwnd()), -1);
     user::Pump();
@@ -360,9 +361,7 @@ TEST_F(ToolBarTest, ButtonsAreDraggedAlongTheBarAndOffIt) {
 
 TEST_F(ToolBarTest, WithAltHeldButtonsMoveAtAnyTime) {
     const CZavuScopedValue allowed(CZavuToolBar::bAltCustomization, TRUE);
-    const auto alt = [this](bool pressed) {
-        user::Send(frame, desktop::KeyInput{VK_MENU, 0, false, pressed, false, {}});
-    };
+    const auto alt = [this](bool pressed) { user::Send(frame, hands::Key(VK_MENU, pressed)); };
     alt(true);
     DragButton(Middle(*bar, 0), Middle(*bar, 5) + CSize(30, 0));
     alt(false);
