@@ -128,6 +128,8 @@ public:
     /// Answers the pressed element; null when there is none, or the popup has gone.
     virtual CZavuBaseRibbonElement* MouseButtonDown(CPoint point);
     virtual void MouseButtonUp(CPoint point);
+    /// What is pressed does nothing, and nothing is highlighted.
+    void CancelMode();
     virtual BOOL OnKey(UINT key);
     void SetFocused(CZavuBaseRibbonElement* element);
     /// Chooses the first element that has no field to type into, if there is one.

@@ -58,6 +58,12 @@ void CZavuRibbonPanel::MouseButtonUp(CPoint point) {
     }
 }
 
+void CZavuRibbonPanel::CancelMode() {
+    if (RibbonPointer* const pointer = GetPointer()) {
+        pointer->CallOff();
+    }
+}
+
 CZavuBaseRibbonElement* CZavuRibbonPanel::GetHighlighted() const {
     const RibbonPointer* const pointer = GetPointer();
     CZavuBaseRibbonElement* const hot = pointer ? pointer->GetHot() : nullptr;
