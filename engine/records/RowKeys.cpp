@@ -69,9 +69,10 @@ void RowKeys::add(bool isNull, std::string_view value) {
     values_ += value;
 }
 
+/// Each partition numbers rows of equal values anew, so one may have the keys of another.
 RowKey RowKeys::finish() {
     const std::hash<std::string_view> hash;
-    RowKey key{.one = hash(values_)};
+    RowKey key{.one = hash(values_) ^ rowset_.id};
     values_ += '\1';
     key.other = hash(values_);
     values_.clear();

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <iterator>
 #include <map>
 #include <optional>
 #include <tuple>
@@ -71,7 +72,7 @@ public:
              .filePages = filePages},
             {.isServerBusy = work.isMuch});
         damage_.emplace(file_, set_);
-        for (const char* name : {"T", "Heap"}) {
+        for (const char* name : {"T", "Heap", "Rebuilt"}) {
             lines_[name] = support::expectedRows(towns(name, true, lengthIn(name)));
         }
     }
@@ -170,6 +171,9 @@ public:
         }
     }
     std::string& line(std::size_t row, const std::string& table = "T") { return lines_[table][row]; }
+    void addLines(const std::string& from, const std::string& to) {
+        std::ranges::copy(lines_.at(from), std::back_inserter(lines_.at(to)));
+    }
     std::vector<std::string> lines(const std::string& table) const {
         std::vector<std::string> all = lines_.at(table);
         std::erase(all, "");
@@ -199,10 +203,10 @@ struct ServerCase {
     bool isTold = true;
 };
 
-/// To the table `object`, as its second rowset with this index id.
-void giveRowset(Backup& backup, const char* to, std::int32_t index) {
+/// That of `Rebuilt` to another table, as its second one with this index id.
+void giveRowset(Backup& backup, const char* to, std::int32_t index, std::int32_t partition = 1) {
     constexpr std::uint32_t rowsets = 5;
-    constexpr std::size_t object = 13, indexId = 17;
+    constexpr std::size_t object = 13, indexId = 17, partitionNumber = 21;
     // The tables' ids ascend in the order in which they were written.
     std::vector<std::int32_t> tables;
     backup.editCatalogue(rowsets, [&](const char* record) {
@@ -220,6 +224,7 @@ void giveRowset(Backup& backup, const char* to, std::int32_t index) {
         if (isRebuilt) {
             put<std::int32_t>(record + object, owner);
             put<std::int32_t>(record + indexId, index);
+            put<std::int32_t>(record + partitionNumber, partition);
         }
         return isRebuilt;
     });
@@ -236,6 +241,12 @@ const ServerCase cases[] = {
      "T", false},
     {"AnIndexWasRebuilt", [](Backup& backup) { giveRowset(backup, "T", 1); }, "T", false},
     {"AHeapGotItsClusteredIndex", [](Backup& backup) { giveRowset(backup, "Heap", 1); }, "Heap", false},
+    {"AnotherPartitionHasTheSameKeys",
+     [](Backup& backup) {
+         giveRowset(backup, "T", 1, 2);
+         backup.addLines("Rebuilt", "T");
+         backup.changeLate(backup.leaf(500));
+     }},
     {"APageWasGivenAway",
      [](Backup& backup) {
          const PageId given = backup.leaf(2000);
@@ -438,6 +449,32 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhereFreeSpaceIsLostFurtherOn) {
     });
     backup.loseFreeSpace(far.file);
     const auto database = readback::open(folder / "busy.bak", false);
+    EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
+}
+
+/// The server of 2000 keeps no computed column in its rows, and yet may order them by one.
+TEST(TableOfAnOldWorkingServer, KeepsItsRowsWhereOnlyAPartOfTheirKeysIsStored) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::Table table = towns("T", false);
+    table.columns.push_back({.name = "Half", .type = "int", .computed = "([ID]/2)"});
+    table.columns.push_back({.name = "Country", .type = "int"});
+    table.keys = {{.name = "PK_T", .columns = {"Country", "Half"}}};
+    table.rows = [rows = table.rows](std::uint64_t index, support::Row& row) {
+        const bool isOne = rows(index, row);
+        row.emplace_back(49);
+        return isOne;
+    };
+    support::WrittenSet set;
+    {
+        support::BackupWriter writer(path);
+        writer.recordPlaces();
+        set = writer.addFull({.version = 539, .tables = {table}, .protection = support::PageProtection::None},
+                             {.isServerBusy = true});
+    }
+    const PageId late = set.database.places.at("dbo.T")[500].back();
+    Damage(path, set).edit([late](const auto& page) { return page.id == late; }, support::changeLate);
+    const auto database = readback::open(path, false);
     EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
 }
 
