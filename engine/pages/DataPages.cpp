@@ -173,7 +173,7 @@ bool DataPages::takeUnlisted() {
 
 bool DataPages::isListed(PageId page) {
     if (!lists_) {
-        lists_ = std::make_unique<UnitPages>(store_, source_);
+        lists_ = std::make_unique<UnitPages>(store_, source_, unit_);
     }
     return lists_->has(page);
 }

@@ -30,8 +30,9 @@ std::string_view withoutEmptyEnd(std::string_view bits) {
 
 }  // namespace
 
-UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted)
-    : store_(store), filing_(store.filing()), freeSpace_(store) {
+UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted,
+                     const PageFiling* filing)
+    : store_(store), filing_(filing), freeSpace_(store) {
     // 0 stands for every unit that is not known. Pages whose damaged header names it are nobody's.
     if (ownerOf(unit.id) == 0 && (isFiled() || unit.firstIam)) {
         if (!isFiled()) {

@@ -29,7 +29,11 @@ class UnitPages {
 public:
     /// `unlisted`: more pages of the unit, which its lists don't have. Throws `Contradiction` when the allocation chain
     /// is broken and no pass was made.
-    UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted = {});
+    UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted = {})
+        : UnitPages(store, unit, unlisted, store.filing()) {}
+    /// The same pages as `other` has of this unit, also where a pass was made since.
+    UnitPages(const PageStore& store, const Unit& unit, const UnitPages& other)
+        : UnitPages(store, unit, {}, other.filing_) {}
 
     /// Whether the pass over everything was made before this began. One that another reader makes later doesn't count:
     /// what it finds is not known here.
@@ -58,6 +62,8 @@ public:
     bool has(PageId page);
 
 private:
+    UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted, const PageFiling* filing);
+
     struct AllocationMap {
         PageId id;
         ExtentId first;  // of the range it covers

@@ -8,7 +8,11 @@
 namespace engine {
 
 UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit, Late late)
-    : store_(store), owner_(ownerOf(unit.id)), late_(std::move(late)), pages_(store, unit), lists_(store, unit) {}
+    : store_(store),
+      owner_(ownerOf(unit.id)),
+      late_(std::move(late)),
+      pages_(store, unit),
+      lists_(store, unit, pages_) {}
 
 void UnlistedPages::followAll(Pulse& pulse) {
     const auto buffer = std::make_unique_for_overwrite<char[]>(extentSize);

@@ -119,6 +119,22 @@ public:
             });
     }
 
+    /// The copied list of the table's extents doesn't have its last one yet.
+    void unlistLastExtent(const std::string& table) {
+        const std::uint32_t extent = leaf(rowCount - 1, table).page / support::pagesPerExtent;
+        const auto owner = get<std::uint32_t>(copyOf(leaf(0, table)).data() + ownerObject);
+        damage_->edit(
+            [&](const auto& page) {
+                return page.type == support::PageType::IndexAllocation && page.owner.object == owner;
+            },
+            [&](char* page) { page[listBits + extent / 8] &= ~(1 << extent % 8); });
+        PageId page = leaf(rowCount - 1, table);
+        for (; page.page / support::pagesPerExtent == extent; page = before(page)) {
+            changeLate(page);
+        }
+        changeLate(page);
+    }
+
     /// Of a data file: which of its pages are in use is not known.
     void loseFreeSpace(std::uint16_t file) {
         damage_->edit(
@@ -450,6 +466,29 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhereFreeSpaceIsLostFurtherOn) {
     backup.loseFreeSpace(far.file);
     const auto database = readback::open(folder / "busy.bak", false);
     EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
+}
+
+/// Then the lists that the walk began with don't say the same any more.
+TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhileAnotherReaderPassesOverEverything) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", littleInLarge, "T", {1400});
+    const PageId other = backup.leaf(rowCount - 1, "Other");
+    ASSERT_EQ(backup.leaf(rowCount - 1).file, backup.leaf(0).file);
+    ASSERT_NE(backup.leaf(0).file, other.file);
+    backup.unlistLastExtent("T");
+    backup.loseFreeSpace(other.file);
+    const auto database = readback::open(folder / "busy.bak", false);
+    const auto begun = database->rows(readback::tableId(*database, u"dbo", u"T"));
+    std::size_t count = 0;
+    for (; count < 3 && begun->next(); ++count) {
+    }
+    ASSERT_FALSE(database->isAdvanced());
+    readback::rows(*database, readback::tableId(*database, u"dbo", u"Other"));
+    ASSERT_TRUE(database->isAdvanced());
+    while (begun->next()) {
+        ++count;
+    }
+    EXPECT_EQ(count, rowCount);
 }
 
 /// The server of 2000 keeps no computed column in its rows, and yet may order them by one.
