@@ -598,9 +598,7 @@ void CatalogueBuilder::forbidNulls(const Key& key) {
 /// A table whose columns are known but not their places has them where the server usually puts them, if the places
 /// still known and the rows agree.
 void CatalogueBuilder::restoreLayouts() {
-    if (records_.units().empty()) {
-        return;
-    }
+    const bool canRestore = !records_.units().empty();
     for (auto& [table, rowsets] : result_.rowsets) {
         const Object* const object = result_.catalogue.find(table);
         if (object == nullptr || object->type != ObjectType::Table) {
@@ -615,8 +613,13 @@ void CatalogueBuilder::restoreLayouts() {
                     lost.push_back(column.id);
                 }
             }
-            if (!lost.empty() && !restoreLayout(rowset, columns, keyIndexes_[table], lost.size()) &&
-                !rowset.columns.empty()) {
+            if (lost.empty() || (canRestore && restoreLayout(rowset, columns, keyIndexes_[table], lost.size()))) {
+                continue;
+            }
+            for (StoredColumn& column : rowset.columns) {
+                column.isKey = false;  // what is left of the key may be the same in many rows
+            }
+            if (canRestore && !rowset.columns.empty()) {
                 for (const std::int32_t id : lost) {  // each row tells that this one can't be read
                     rowset.columns.emplace_back().id = id;
                 }

@@ -491,30 +491,58 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhileAnotherReaderPassesOverEvery
     EXPECT_EQ(count, rowCount);
 }
 
-/// The server of 2000 keeps no computed column in its rows, and yet may order them by one.
-TEST(TableOfAnOldWorkingServer, KeepsItsRowsWhereOnlyAPartOfTheirKeysIsStored) {
-    const readback::TemporaryFolder folder;
-    const std::filesystem::path path = folder / "busy.bak";
-    support::Table table = towns("T", false);
-    table.columns.push_back({.name = "Half", .type = "int", .computed = "([ID]/2)"});
-    table.columns.push_back({.name = "Country", .type = "int"});
-    table.keys = {{.name = "PK_T", .columns = {"Country", "Half"}}};
-    table.rows = [rows = table.rows](std::uint64_t index, support::Row& row) {
-        const bool isOne = rows(index, row);
-        row.emplace_back(49);
-        return isOne;
-    };
-    support::WrittenSet set;
-    {
-        support::BackupWriter writer(path);
-        writer.recordPlaces();
-        set = writer.addFull({.version = 539, .tables = {table}, .protection = support::PageProtection::None},
-                             {.isServerBusy = true});
+/// Of the last table.
+void losePlaceOfFirstColumn(Damage& damage) {
+    constexpr std::uint32_t places = 3;
+    constexpr std::size_t rowset = 4, column = 12;
+    char* last = nullptr;
+    damage.edit(
+        [](const auto& page) { return page.owner.object == places && !page.next && Damage::isSystemTable(page); },
+        [&](char* page) {
+            for (std::size_t slot = 0; slot < get<std::uint16_t>(page + slotCount); ++slot) {
+                char* const record = page + get<std::uint16_t>(page + pageSize - 2 - 2 * slot);
+                last = get<std::int32_t>(record + column) == 1 ? record : last;
+            }
+            ASSERT_NE(last, nullptr);
+            put<std::uint64_t>(last + rowset, 1);
+        });
+}
+
+/// The server of 2000 keeps no computed column in its rows, and yet may order them by one. Of newer ones the place of a
+/// column may be lost.
+TEST(TableOfAWorkingServer, KeepsItsRowsWhereOnlyAPartOfTheirKeysIsKnown) {
+    constexpr std::uint16_t old = 539, recent = 904;
+    for (const std::uint16_t version : {old, recent}) {
+        SCOPED_TRACE(version);
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "busy.bak";
+        support::Table table = towns("T", false);
+        table.columns.push_back({.name = "Country", .type = "int"});
+        table.columns.push_back({.name = "Half", .type = "int", .computed = "([ID]/2)"});
+        table.keys = {{.name = "PK_T", .columns = {"Country", version == old ? "Half" : "ID"}}};
+        table.rows = [rows = table.rows](std::uint64_t index, support::Row& row) {
+            const bool isOne = rows(index, row);
+            row.emplace_back(49);
+            return isOne;
+        };
+        support::WrittenSet set;
+        {
+            support::BackupWriter writer(path);
+            writer.recordPlaces();
+            set = writer.addFull({.version = version, .tables = {table}, .protection = support::PageProtection::None},
+                                 {.isServerBusy = true});
+        }
+        Damage damage(path, set);
+        const PageId late = set.database.places.at("dbo.T")[500].back();
+        damage.edit([late](const auto& page) { return page.id == late; }, support::changeLate);
+        if (version == recent) {
+            losePlaceOfFirstColumn(damage);
+        }
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(path, isAdvanced);
+            EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
+        }
     }
-    const PageId late = set.database.places.at("dbo.T")[500].back();
-    Damage(path, set).edit([late](const auto& page) { return page.id == late; }, support::changeLate);
-    const auto database = readback::open(path, false);
-    EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
 }
 
 bool isOfSplitPage(const ServerCase& one) {
