@@ -3,6 +3,7 @@
 #include <langinfo.h>
 #include <locale.h>
 #define U_SHOW_CPLUSPLUS_API 0
+#define U_SHOW_CPLUSPLUS_HEADER_API 0
 #include <unicode/ucol.h>
 
 #include <QLocale>
