@@ -123,8 +123,8 @@ void CatalogueBuilder2000::readStorage() {
         std::sort(table.rowset.columns.begin(), table.rowset.columns.end(),
                   [](const StoredColumn& one, const StoredColumn& other) { return one.order < other.order; });
         // A part of a key, without its computed columns, is the same in many rows.
-        const bool isKeyStored = std::ranges::all_of(table.keyColumns, [&columns = table.rowset.columns](auto id) {
-            return std::ranges::count(columns, id, &StoredColumn::id) != 0;
+        const bool isKeyStored = std::ranges::all_of(table.keyColumns, [&columns = table.rowset.columns](auto column) {
+            return std::ranges::count(columns, column, &StoredColumn::id) != 0;
         });
         for (StoredColumn& column : table.rowset.columns) {
             column.isKey = isKeyStored && std::ranges::count(table.keyColumns, column.id) != 0;
