@@ -2,12 +2,31 @@
 
 #include <QBuffer>
 #include <QImage>
+#include <QImageReader>
 #include <cstring>
 
 namespace desktop {
+namespace {
+
+/// A file that may be of any kind is offered to each of the toolkit's plug-ins, which have to be loaded for it. All
+/// pictures of a program's own are PNG files, and need none.
+QImage Read(const QByteArray& file) {
+    if (!file.startsWith("\x89PNG")) {
+        return QImage::fromData(file);
+    }
+    QBuffer buffer;
+    buffer.setData(file);
+    buffer.open(QIODevice::ReadOnly);
+    QImageReader reader(&buffer, "png");
+    reader.setAutoDetectImageFormat(false);
+    return reader.read();
+}
+
+}  // namespace
 
 std::optional<Picture> DecodePicture(std::span<const BYTE> file) {
-    QImage image = QImage::fromData(file.data(), static_cast<int>(file.size()));
+    QImage image =
+        Read(QByteArray::fromRawData(reinterpret_cast<const char*>(file.data()), static_cast<qsizetype>(file.size())));
     if (image.isNull()) {
         return std::nullopt;
     }
