@@ -7,6 +7,7 @@
 #include <QPointer>
 #include <QTimer>
 
+#include "platform/base/system/LargeMemory.h"
 #include "platform/desktop/qt/AccessibleItem.h"
 #include "platform/desktop/qt/DropEvents.h"
 #include "platform/desktop/qt/KeyMap.h"
@@ -199,7 +200,8 @@ void DisplayWindow::Flush(QRegion region) {
     if (!store_) {
         store_ = std::make_unique<QBackingStore>(this);
     }
-    if (store_->size() != size) {
+    const bool isNew = store_->size() != size;
+    if (isNew) {
         // A resized store_ has lost its contents.
         store_->resize(size);
         region = QRect({}, size);
@@ -209,6 +211,9 @@ void DisplayWindow::Flush(QRegion region) {
         return;
     }
     store_->beginPaint(region);
+    if (auto* const memory = isNew ? dynamic_cast<QImage*>(store_->paintDevice()) : nullptr) {
+        TakeAtOnce(memory->bits(), static_cast<std::size_t>(memory->sizeInBytes()));
+    }
     {
         const QImage picture = Wrap(surface_, layered_ ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32);
         QPainter painter(store_->paintDevice());

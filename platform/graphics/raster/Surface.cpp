@@ -1,9 +1,6 @@
 #include "platform/graphics/raster/Surface.h"
 
-#include <sys/mman.h>
-
 #include <algorithm>
-#include <cstdint>
 #include <cstring>
 #include <utility>
 #include <vector>
@@ -11,17 +8,6 @@
 namespace graphics {
 
 namespace {
-
-/// Large memory that comes page by page, as it is touched, takes longer than the painting. Older systems refuse.
-void TakeAtOnce(DWORD* pixels, std::size_t count) {
-    constexpr std::uintptr_t page = 4096;
-    constexpr std::uintptr_t large = 256 * page;
-    const auto begin = (reinterpret_cast<std::uintptr_t>(pixels) + page - 1) / page * page;
-    const auto end = reinterpret_cast<std::uintptr_t>(pixels + count) / page * page;
-    if (begin + large <= end) {
-        ::madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);
-    }
-}
 
 /// What is not touched costs nothing.
 constexpr int kSpareRows = 32;
@@ -48,10 +34,11 @@ Surface::Surface(int width, int height, std::shared_ptr<Device> device) : Surfac
     device_ = std::move(device);
 }
 
-std::unique_ptr<DWORD[]> Surface::Allocate(int width, int height, int room, PixelKind kind) {
-    auto pixels = std::make_unique_for_overwrite<DWORD[]>(static_cast<std::size_t>(width) * room);
+LargeMemory<DWORD> Surface::Allocate(int width, int height, int room, PixelKind kind) {
+    const std::size_t size = sizeof(DWORD) * static_cast<std::size_t>(width) * room;
+    LargeMemory<DWORD> pixels(static_cast<DWORD*>(AllocateLarge(size, kind == PixelKind::kOpaque)));
     const std::size_t count = static_cast<std::size_t>(width) * height;
-    TakeAtOnce(pixels.get(), count);
+    TakeAtOnce(pixels.get(), sizeof(DWORD) * count);
     std::fill_n(pixels.get(), count, EmptyPixel(kind));
     return pixels;
 }

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "platform/base/Types.h"
+#include "platform/base/system/LargeMemory.h"
 #include "platform/graphics/raster/Region.h"
 
 namespace graphics {
@@ -73,13 +74,13 @@ private:
     static constexpr LONG kStripHeight = 32;
     static constexpr RECT kCleanStrip{0x7FFFFFFF, 0x7FFFFFFF, 0, 0};
 
-    static std::unique_ptr<DWORD[]> Allocate(int width, int height, int room, PixelKind kind);
+    static LargeMemory<DWORD> Allocate(int width, int height, int room, PixelKind kind);
 
     int width_;
     int height_;
     int room_;  // in rows; large surfaces have some to spare
     PixelKind kind_;
-    std::unique_ptr<DWORD[]> memory_;
+    LargeMemory<DWORD> memory_;
     std::ptrdiff_t stride_;
     DWORD* top_;
     std::vector<RECT> strips_;  // bounds of what changed in each strip of rows
