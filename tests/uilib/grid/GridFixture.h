@@ -26,6 +26,7 @@ public:
     int Count(UINT message) const { return static_cast<int>(std::ranges::count(heard, message)); }
 
     std::vector<UINT> heard;
+    std::vector<UINT> commands;  ///< of menus
     std::function<LRESULT(UINT, LPARAM)> answer;
     std::function<void()> onMenu;
     std::function<void(const NMHDR&)> onNotify;
@@ -33,6 +34,9 @@ public:
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         constexpr UINT kFirstRegistered = 0xC000;
+        if (message == WM_COMMAND && lParam == 0) {
+            commands.push_back(LOWORD(wParam));
+        }
         if (message == WM_CONTEXTMENU && onMenu) {
             onMenu();
         }

@@ -12,6 +12,7 @@ ON_WM_CREATE()
 ON_WM_DESTROY()
 ON_WM_WINDOWPOSCHANGING()
 ON_WM_KEYDOWN()
+ON_WM_SETFOCUS()
 END_MESSAGE_MAP()
 
 CZavuBaseFilterPopupMenu::CZavuBaseFilterPopupMenu(UINT command, const CStringList& values)
@@ -83,6 +84,13 @@ void CZavuBaseFilterPopupMenu::OnWindowPosChanging(WINDOWPOS* position) {
         m_Bar.m_nDialogWidth += position->cx - now.Width();
     }
     CZavuPopupMenu::OnWindowPosChanging(position);
+}
+
+void CZavuBaseFilterPopupMenu::OnSetFocus(CWnd* former) {
+    // As a frame it would hand the keyboard on to the dialog, and its items could not be reached.
+    if (GetMenuItemCount() == 0) {
+        CZavuPopupMenu::OnSetFocus(former);
+    }
 }
 
 void CZavuBaseFilterPopupMenu::OnKeyDown(UINT key, UINT repeat, UINT flags) {

@@ -29,6 +29,7 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnDestroy();
     void OnWindowPosChanging(WINDOWPOS* position);
+    void OnSetFocus(CWnd* former);
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     DECLARE_MESSAGE_MAP()
 
