@@ -1082,11 +1082,24 @@ TEST_F(KeepingTest, ARefusedTextKeepsItsEditorAndItsMenu) {
     owner.onMenu = [&menus] { ++menus; };
     grid.SetCurSel(Id(1, 0));
     Type("2O");
-    RightClick(Middle(0, 1));
-    EXPECT_EQ(menus, 0);
-    EXPECT_FALSE(::GetCapture());
-    EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(1));
+    const auto isToldWhy = [] {
+        const HWND balloon = ::FindWindow(TOOLTIPS_CLASS, u"Please enter an integer.");
+        return balloon && ::IsWindowVisible(balloon);
+    };
+    const std::function<void()> waysOut[] = {[this] { RightClick(Middle(0, 1)); }, [this] { ClickCell(0, 1); },
+                                             [] { user::Keys({VK_RETURN}); }, [this] { owner.SetFocus(); }};
+    for (const auto& leave : waysOut) {
+        EXPECT_FALSE(isToldWhy());
+        leave();
+        user::Pump();
+        EXPECT_TRUE(isToldWhy());
+        EXPECT_EQ(menus, 0);
+        EXPECT_FALSE(::GetCapture());
+        EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(1));
+        Type("O");
+    }
     user::Keys({VK_ESCAPE});
+    EXPECT_FALSE(isToldWhy());
     EXPECT_EQ(Text(1, 0), "1");
 }
 

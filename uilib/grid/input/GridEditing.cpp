@@ -67,6 +67,18 @@ UINT GetRequestId(VARTYPE type) {
     }
 }
 
+CString RequestFor(const CZavuGridItem& item) {
+    CString typed;
+    item.GetInPlaceEdit()->GetWindowText(typed);
+    _variant_t value;
+    value.vt = item.GetType();
+    CString request;
+    // A text that would do is refused by the program.
+    request.LoadString(ZavuModule(),
+                       CZavuGridValueText::Parse(typed, value) ? IDS_ZAVU_GRID_ENTER_OTHER : GetRequestId(value.vt));
+    return request;
+}
+
 bool IsListDropped(const CZavuGridRow& row) {
     return row.GetInPlaceCombo() && row.GetInPlaceCombo()->GetDroppedState();
 }
@@ -181,19 +193,20 @@ BOOL CZavuGridEditing::FinishEdit() {
     if (!item) {
         return FALSE;
     }
-    CString typed;
-    item->GetInPlaceEdit()->GetWindowText(typed);
-    _variant_t value;
-    value.vt = item->GetType();
-    // A text that would do is refused by the program.
-    const UINT id = CZavuGridValueText::Parse(typed, value) ? IDS_ZAVU_GRID_ENTER_OTHER : GetRequestId(value.vt);
-    CString request;
-    request.LoadString(ZavuModule(), id);
+    const CString request = RequestFor(*item);
     SetInplaceEditSel(WholeText);
     // The editor does not ask for the keyboard back meanwhile.
     const CZavuScopedValue ending(m_bEnding, true);
     AfxMessageBox(request, MB_OK | MB_ICONEXCLAMATION);
     return FALSE;
+}
+
+void CZavuGridEditing::ShowWhatIsWanted() {
+    const CZavuGridItem* const item = GetEditedItem();
+    auto* const edit = dynamic_cast<CEdit*>(item ? item->GetInPlaceEdit() : nullptr);
+    if (edit && edit == CWnd::GetFocus()) {
+        edit->ShowBalloonTip(nullptr, RequestFor(*item));
+    }
 }
 
 void CZavuGridEditing::LeaveEdit(DWORD reason) {
@@ -204,7 +217,11 @@ void CZavuGridEditing::LeaveEdit(DWORD reason) {
 }
 
 BOOL CZavuGridEditing::EndEditForScroll() {
-    return m_bRepositioning || EndEdit(GridEndEdit::Scrolled, TRUE);
+    if (m_bRepositioning || EndEdit(GridEndEdit::Scrolled, TRUE)) {
+        return TRUE;
+    }
+    ShowWhatIsWanted();
+    return FALSE;
 }
 
 void CZavuGridEditing::PressCurrentItemButton(CPoint point) {
@@ -225,6 +242,10 @@ bool CZavuGridEditing::EndEditForLostFocus(CWnd* editor) {
         return true;
     }
     ::SetFocus(window);
+    // Without one, the user is in another program by now, and a balloon would lie over that.
+    if (focus) {
+        ShowWhatIsWanted();
+    }
     return false;
 }
 
@@ -350,6 +371,7 @@ BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
     if (!EndEdit(reason, (reason & GridEndEdit::Accepted) != 0)) {
         // The editor keeps the focus, so that the text can be corrected.
         ::MessageBeep(static_cast<UINT>(-1));
+        ShowWhatIsWanted();
         return TRUE;
     }
     m_Grid.SetFocus();
@@ -503,6 +525,7 @@ bool CZavuGridEditing::EndEditByPress(CPoint point) {
     // Virtual rows and headings are often made anew in their place.
     const bool isLasting = pressed && !pressed->IsAutoGroup() && !m_Grid.IsVirtualMode();
     if (!EndEdit(GridEndEdit::ClickOutside, TRUE)) {
+        ShowWhatIsWanted();
         return false;
     }
     if (!isLasting || (pressed && findRow() == pressed)) {

@@ -100,6 +100,8 @@ private:
     /// False: there is nothing left to do for the press.
     bool EndEditByPress(CPoint point);
 
+    /// In a balloon at the editor, for a user who can't leave it: its text is refused.
+    void ShowWhatIsWanted();
     BOOL EndByKey(DWORD reason, bool withModifiers);
 
     CZavuGridCtrl& m_Grid;
