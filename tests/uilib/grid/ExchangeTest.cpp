@@ -201,6 +201,25 @@ TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
     ExpectNothingStale();
 }
 
+TEST_F(GridTest, OneValueDoesNotReplaceMergedCells) {
+    Fill(grid, 4, 2);
+    grid.MergeRange({0, 1, 1, 2});
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.Copy());
+    for (const Id target : {Id(1, 0), Id(2, 1)}) {
+        grid.SetCurSel(target);
+        program.messages.clear();
+        EXPECT_FALSE(grid.Paste());
+        ASSERT_EQ(program.messages.size(), 1U);
+        EXPECT_NE(ToUtf8(program.messages[0]).find("merged cells"), std::string::npos) << ToUtf8(program.messages[0]);
+    }
+    EXPECT_EQ(grid.GetItem(Id(1, 0))->FormatItem(), u"a1");
+    user::Keys({VK_F2});
+    ASSERT_TRUE(grid.Paste());
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(grid.GetItem(Id(1, 0))->FormatItem(), u"a0a1");
+}
+
 TEST(GridQuestionTest, TheUserIsAskedOnceBeforeCellsAreEmptied) {
     TestProgram program;
     GridOwner owner;

@@ -179,7 +179,8 @@ BOOL CZavuGridClipboard::Paste() {
     // Nothing has changed, so it would still be possible if the user had only said no.
     if (!m_pManager->ReadFromDataObject(&data) || !m_pManager->CanPaste(row, column, m_bCut)) {
         CString text;
-        text.LoadString(ZavuModule(), IDS_ZAVU_GRID_CANNOT_PASTE);
+        text.LoadString(ZavuModule(), m_pManager->MeetsPartOfMerged(row, column) ? IDS_ZAVU_GRID_CANNOT_PASTE_IN_MERGED
+                                                                                 : IDS_ZAVU_GRID_CANNOT_PASTE);
         AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
     }
     m_pManager->CleanUp();

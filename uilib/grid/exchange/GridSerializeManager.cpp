@@ -371,6 +371,11 @@ BOOL CZavuGridSerializeManager::CanPaste(int row, int column, BOOL move) {
     return CanDrop(row, column, -1, -1, move, FALSE);
 }
 
+bool CZavuGridSerializeManager::MeetsPartOfMerged(int row, int column) const {
+    const auto targets = GetRangesAt(CalcPasteOrigin({}, CZavuGridItemID(row, column)));
+    return !IsRowsMode() && targets && CutsMerged(*targets);
+}
+
 BOOL CZavuGridSerializeManager::DoPaste(int row, int column, BOOL move) {
     return Drop(row, column, -1, -1, move, FALSE);
 }
@@ -404,6 +409,10 @@ BOOL CZavuGridSerializeManager::ClearSource() {
 
 // ---- as items ----
 
+bool CZavuGridSerializeManager::CutsMerged(const std::vector<CZavuGridRange>& ranges) const {
+    return std::ranges::any_of(ranges, [this](CZavuGridRange range) { return m_Grid.ExpandRangeToMerged(range); });
+}
+
 bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     const CZavuGridItemID origin = CalcPasteOrigin(request.source, request.target);
     const auto targets = GetRangesAt(origin);
@@ -413,8 +422,7 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
         return false;
     }
     const auto mayClear = [this](const CZavuGridRange& range) { return m_Grid.CanClearRange(range); };
-    const auto cutsMerged = [this](CZavuGridRange range) { return m_Grid.ExpandRangeToMerged(range); };
-    if (!std::ranges::all_of(*sources, mayClear) || std::ranges::any_of(*targets, cutsMerged)) {
+    if (!std::ranges::all_of(*sources, mayClear) || CutsMerged(*targets)) {
         return false;
     }
     if (request.testOnly) {

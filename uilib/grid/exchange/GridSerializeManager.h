@@ -55,6 +55,8 @@ public:
     // ----
 
     BOOL CanPaste(int row, int column, BOOL move);
+    /// One of the reasons why it can't be pasted: merged cells are replaced as a whole.
+    bool MeetsPartOfMerged(int row, int column) const;
     BOOL DoPaste(int row, int column, BOOL move);
     BOOL CanDrop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after);
     BOOL Drop(int row, int column, int sourceRow, int sourceColumn, BOOL move, BOOL after);
@@ -97,6 +99,7 @@ private:
     bool Place(const Request& request);
     /// By columns; none when one of them leaves the grid.
     std::optional<std::vector<CZavuGridRange>> GetRangesAt(CZavuGridItemID origin) const;
+    bool CutsMerged(const std::vector<CZavuGridRange>& ranges) const;
     bool PasteItems(const Request& request);
     /// With a trial, nothing is changed.
     bool ReadItems(CZavuGridItemID origin, Trial* trial = nullptr);
