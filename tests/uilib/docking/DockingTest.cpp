@@ -28,7 +28,7 @@ void DoSomething(Workbench& bench, std::mt19937& random) {
     Pane& target = holderOf(bench[random() % bench.panes.size()]);
     const DWORD side = kSides[random() % 4];
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(target.GetParentMiniFrame());
-    const auto kind = random() % 12;
+    const auto kind = random() % 13;
     if (kind == 0) {
         pane.DockToFrameWindow(side, CRect(0, 0, 90, 70), 1, nullptr, -1, random() % 2 == 0);
     } else if (kind == 1) {
@@ -53,6 +53,13 @@ void DoSomething(Workbench& bench, std::mt19937& random) {
         bench.MoveWindow(20, 20, 800 + static_cast<int>(random() % 150), 600 + static_cast<int>(random() % 100));
     } else if (kind == 11) {
         bench.Renew(random() % bench.panes.size());
+    } else if (const CWnd* const slider = pane.GetDefaultSlider(); kind == 12 && slider) {
+        // As far as it goes, until hardly anything is left of the panes on one side. A floating frame may lie over it.
+        const CPoint middle = ClientRectOf(slider).CenterPoint();
+        const int way = random() % 2 == 0 ? 2000 : -2000;
+        if (::WindowFromPoint(ScreenRectOf(slider).CenterPoint()) == slider->m_hWnd) {
+            user::Drag(*slider, middle, middle + CSize(way, way));
+        }
     }
     user::Pump();
 }
@@ -74,6 +81,21 @@ TEST_F(Docking, NoPaneIsEverLost) {
             }
         }
     }
+}
+
+TEST_F(Docking, PanesThatWereSqueezedToNothingStayAsTheyAre) {
+    const CWnd& slider = *bench[0].GetDefaultSlider();
+    const CPoint middle = ClientRectOf(&slider).CenterPoint();
+    user::Drag(slider, middle, middle - CSize(500, 0));
+    bench[4].DockNextToBar(&bench[0], CBRS_ALIGN_RIGHT);
+    user::Pump();
+    ASSERT_EQ(ScreenRectOf(&bench[4]).Width(), 0);
+    const std::string before = bench.Picture();
+    bench.AdjustDockingLayout();
+    EXPECT_EQ(bench.Picture(), before);
+    ASSERT_TRUE(bench.manager.SaveState(kProfile) && bench.Restore());
+    EXPECT_EQ(bench.Picture(), before);
+    EXPECT_EQ(bench.Fault(), "");
 }
 
 TEST_F(Docking, PanesOutliveATinyFrame) {

@@ -103,10 +103,10 @@ std::optional<CRect> CZavuBarContainer::MeasureSubtree() {
         if (side.node) {
             measure[index] = side.node->MeasureSubtree();
         } else if (side.pane && (IsShown(side.pane) || CountsHidden())) {
-            measure[index] = PlaceOf(side.pane);
+            measure[index] = ScreenRectOf(side.pane);
         }
         if (measure[index]) {
-            whole = whole ? *whole | *measure[index] : *measure[index];
+            whole = whole ? Around(*whole, *measure[index]) : *measure[index];
         }
     }
     m_measure = measure;
@@ -127,7 +127,7 @@ MeasuredSplit CZavuBarContainer::GetMeasuredSplit() const {
     const CRect& first = *(*m_measure)[0];
     const CRect& second = *(*m_measure)[1];
     const auto hasNoPlace = [](const Side& side) { return side.pane && ScreenRectOf(side.pane).IsRectEmpty(); };
-    return {ExtentOf((first | second).Size(), isStacked),
+    return {ExtentOf(Around(first, second).Size(), isStacked),
             ExtentOf(first.Size(), isStacked),
             ExtentOf(second.Size(), isStacked),
             m_sides[0].GetPercent(),

@@ -1,5 +1,7 @@
 #include "uilib/docking/tree/Slider.h"
 
+#include <optional>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/Places.h"
@@ -232,12 +234,17 @@ void CZavuSlider::GetRootContainerRect(CRect& rect) const {
 }
 
 int CZavuSlider::GetThicknessWithBlock() const {
-    CRect block;
-    GetRootContainerRect(block);
-    const int thickness = m_nWidth + (IsHorizontal() ? block.Height() : block.Width());
-    const auto hasRoom = [](const CWnd* pane) { return IsShown(pane) && !ScreenRectOf(pane).IsRectEmpty(); };
-    const bool isAsGranted = thickness == m_nGrantedThickness || !m_pManager || !m_pManager->GetPanes().FindIf(hasRoom);
-    return isAsGranted && m_nWantedThickness > 0 ? m_nWantedThickness : thickness;
+    // As the panes stand: with the least size of one that was squeezed to nothing the block would grow by itself.
+    std::optional<CRect> block;
+    if (m_pManager) {
+        for (const CWnd* pane : m_pManager->GetPanes()) {
+            if (IsShown(pane) || m_bAutoHide) {
+                block = block ? Around(*block, ScreenRectOf(pane)) : ScreenRectOf(pane);
+            }
+        }
+    }
+    const int thickness = m_nWidth + (block ? IsHorizontal() ? block->Height() : block->Width() : 0);
+    return thickness == m_nGrantedThickness && m_nWantedThickness > 0 ? m_nWantedThickness : thickness;
 }
 
 CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {

@@ -36,6 +36,11 @@ double ShareOfFirst(const MeasuredSplit& split) {
 
 }  // namespace
 
+CRect Around(const CRect& first, const CRect& second) {
+    return {std::min(first.left, second.left), std::min(first.top, second.top), std::max(first.right, second.right),
+            std::max(first.bottom, second.bottom)};
+}
+
 Split ResizeSplit(MeasuredSplit split, int extent, int sliderWidth, int firstMinimum, int secondMinimum) {
     const bool isTangled = split.extent < split.first + split.second || split.hasEmptySide;
     const std::optional<int> remembered = isTangled ? Untangle(split) : std::nullopt;

@@ -7,6 +7,9 @@
 
 namespace docking {
 
+/// The rectangle around both. Unlike a union's, it also holds one that has no width or no height.
+CRect Around(const CRect& first, const CRect& second);
+
 /// A node as its windows stand.
 struct MeasuredSplit {
     int extent = 0;
