@@ -135,6 +135,30 @@ TEST_F(MDITest, DraggingSplitsResizesAndJoinsGroups) {
     EXPECT_EQ(first.GetResizeMode(), CZavuTabWnd::ResizeNone);
 }
 
+TEST_F(MDITest, ADraggedTabShowsThatItWillJoinAGroupTooNarrowToBeSplit) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abc");
+    client.SplitGroup(client.GetActiveGroup(), TRUE);
+    Pump();
+    const CZavuTabWnd& narrow = *client.GetGroups().front();
+    const CZavuTabWnd& other = *client.GetGroups().back();
+    Drag(narrow, CPoint(ClientRectOf(&narrow).right - 2, 100), CPoint(5, 100));
+    ASSERT_LT(ScreenRectOf(&narrow).Width(), 2 * client.m_nMinGroupSize);
+
+    const CPoint edge = ToScreen(&narrow, narrow.GetWndArea()).TopLeft() + CSize(2, 50);
+    const auto seen = [edge] { return CClientDC(nullptr).GetPixel(edge); };
+    const COLORREF before = seen();
+    const CPoint strip =
+        ToClient(&other, ScreenRectOf(&narrow)).TopLeft() + CSize(ClientRectOf(&narrow).Width() / 2, 8);
+    Press(other, MiddleOfTab(other, 0));
+    // As the tabs tell it: without a real screen the frame's own window would take the next move.
+    client.SendMessage(ROVA_ON_TABGROUPMOUSEMOVE, MK_LBUTTON, MAKELPARAM(strip.x, strip.y));
+    EXPECT_NE(seen(), before) << "no frame around the group's page";
+    Release(other, strip);
+    EXPECT_EQ(seen(), before);
+    EXPECT_EQ(client.GetGroups().size(), 1U) << Tabs();
+}
+
 TEST_F(MDITest, NoGroupIsSplitWhereTwoDoNotFit) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"abc");

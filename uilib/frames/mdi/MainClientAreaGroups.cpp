@@ -457,13 +457,14 @@ CRect CZavuMainClientAreaWnd::FindDropTarget(const CZavuTabWnd& source, const CZ
     const CPoint point = InClient(*this, screen);
     m_bDropVertical =
         m_nGroupAlign == AlignNone ? rect.right - point.x < rect.bottom - point.y : m_nGroupAlign == AlignSideBySide;
-    if (StripAt(rect, EndSide(m_bDropVertical), m_nNewGroupZone).PtInRect(point)) {
+    const bool isAtEnd = StripAt(rect, EndSide(m_bDropVertical), m_nNewGroupZone).PtInRect(point);
+    if (isAtEnd && HasRoomForTwo(group, m_bDropVertical)) {
         const bool wouldEmptyIt = &group == &source && source.GetTabCount() == 1;
-        return wouldEmptyIt || !HasRoomForTwo(group, m_bDropVertical)
-                   ? CRect()
-                   : ToScreen(this, LastHalfOf(rect, m_bDropVertical));
+        return wouldEmptyIt ? CRect() : ToScreen(this, LastHalfOf(rect, m_bDropVertical));
     }
-    return &group != &source && group.IsPtInTabArea(InClient(group, screen)) ? PageOnScreen(group) : CRect();
+    // At the end of a group that is too narrow for two the tab joins it.
+    const bool joins = &group != &source && (isAtEnd || group.IsPtInTabArea(InClient(group, screen)));
+    return joins ? PageOnScreen(group) : CRect();
 }
 
 LRESULT CZavuMainClientAreaWnd::OnTabGroupMouseMove(WPARAM, LPARAM point) {
