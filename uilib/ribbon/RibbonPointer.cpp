@@ -46,6 +46,7 @@ RibbonPointer* RibbonPointer::In(CWnd* window) {
 // ---- what is under it ----
 
 void RibbonPointer::Move(CPoint point) {
+    const CZavuWeakPtr alive(this);
     const bool isInside = point != kNowhere;
     CZavuRibbonPanel* const panel = isInside ? m_host.GetPanelAt(point) : nullptr;
     const CZavuRibbonPanel* const around = panel ? panel : m_panel.Get();
@@ -57,8 +58,14 @@ void RibbonPointer::Move(CPoint point) {
     if (canBeHot) {
         hit->OnMouseMove(point);
     }
+    if (!alive) {
+        return;
+    }
     if (CZavuBaseRibbonElement* const former = m_hot; hit != former) {
         SetHot(canBeHot ? hit : nullptr);
+        if (!alive) {
+            return;
+        }
         if (isInMenu && former && former->IsFocused()) {
             GiveKeys(*former, false);
             if (m_hot) {
@@ -72,11 +79,12 @@ void RibbonPointer::Move(CPoint point) {
 }
 
 void RibbonPointer::SetHot(CZavuBaseRibbonElement* element) {
+    const CZavuWeakPtr alive(this);
     // Who hears that the former one is left may ask what comes next.
     if (CZavuBaseRibbonElement* const former = std::exchange(m_hot, element)) {
         MarkHot(*former, false);
     }
-    if (m_hot) {
+    if (alive && m_hot) {
         MarkHot(*m_hot, true);
     }
 }
@@ -125,7 +133,11 @@ CZavuBaseRibbonElement* RibbonPointer::Press(CPoint point) {
     if (LooksPressed(*m_pressed, point)) {
         MarkPressed(*m_pressed, true);
     }
+    const CZavuWeakPtr alive(this);
     m_pressed->OnLButtonDown(point);
+    if (!alive) {
+        return nullptr;
+    }
     // A menu that has opened gets the mouse, so that one stroke opens it and chooses.
     if (!m_pressed || !m_press.IsHeldDown() || (m_holdsMouse && CZavuPopupMenu::GetActiveMenu())) {
         EndPress();
@@ -144,15 +156,23 @@ void RibbonPointer::OnTimer() {
     if (!m_press.IsHeldDown()) {
         CallOff();
     } else if (m_repeats && m_pressed && m_pressed->rect.PtInRect(CursorIn(m_window))) {
-        m_repeats = m_pressed->OnAutoRepeat();
+        const CZavuWeakPtr alive(this);
+        const bool goesOn = m_pressed->OnAutoRepeat();
+        if (alive) {
+            m_repeats = goesOn;
+        }
     }
 }
 
 void RibbonPointer::Release(CPoint point) {
+    const CZavuWeakPtr alive(this);
     if (m_pressed && !m_press) {
         CallOff();
     } else if (m_hot) {
         m_hot->OnLButtonUp(point);
+    }
+    if (!alive) {
+        return;
     }
     EndPress();
     if (m_window.m_hWnd) {

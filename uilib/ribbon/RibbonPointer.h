@@ -50,6 +50,9 @@ public:
     const CZavuWeakPtr<CZavuBaseRibbonElement>& GetHot() const { return m_hot; }
     const CZavuWeakPtr<CZavuBaseRibbonElement>& GetPressed() const { return m_pressed; }
 
+    /// What elements do may end the window, and the pointer with it.
+    CZavuLifeToken m_life;
+
 private:
     void LightPanel(CZavuRibbonPanel* panel);
     void EndPress();
