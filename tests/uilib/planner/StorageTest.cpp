@@ -242,10 +242,13 @@ TEST_F(Storage, ASeriesThatFillsEachDayIsKeptAndShowsItsLatestOccurrences) {
     EXPECT_EQ(onOneDay(CZavuRecurrenceRuleDaily(), 60), 31u + 60u);
     EXPECT_EQ(onOneDay(CZavuRecurrenceRuleYearly(), 3'000), 9u);
     for (const int days : {300, 30'000, 750'000}) {
-        EXPECT_THAT(onOneDay(CZavuRecurrenceRuleDaily(), days),
-                    testing::AllOf(testing::Gt(31u + 50u), testing::Le(31u + 100u)))
-            << days;
+        EXPECT_EQ(onOneDay(CZavuRecurrenceRuleDaily(), days), 31u + 100u) << days;
     }
+    // All have begun long ago, and last on.
+    CZavuRecurrenceRuleDaily ended;
+    ended.SetLimitType(ZAVU_RECURRENCE_LIMIT_COUNT);
+    ended.SetLimitCount(150);
+    EXPECT_EQ(onOneDay(std::move(ended), 60'000), 100u);
     CZavuRecurrenceRuleDaily twice;
     twice.SetLimitType(ZAVU_RECURRENCE_LIMIT_COUNT);
     twice.SetLimitCount(2);

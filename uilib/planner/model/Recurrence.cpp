@@ -1,5 +1,7 @@
 #include "uilib/planner/model/Recurrence.h"
 
+#include <numeric>
+
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/ReadOwned.h"
 
@@ -40,12 +42,16 @@ COleDateTime CZavuRecurrence::FindFirstDate(const COleDateTime& from) const {
         const std::int64_t duration = std::max<std::int64_t>(dates::Seconds(m_pAppointment->GetDuration()), 0);
         days = static_cast<int>((duration + dates::kSecondsPerDay / 2) / dates::kSecondsPerDay);
     }
-    COleDateTime first = FindDateSince(dates::AddDays(from, -days));
-    while (days > kMostAtOnce && HasTooManyBetween(first, from)) {
-        days /= 2;
-        first = FindDateSince(dates::AddDays(from, -days));
+    const auto since = [&](int back) { return FindDateSince(dates::AddDays(from, -back)); };
+    if (days > kMostAtOnce && HasTooManyBetween(since(days), from)) {
+        int few = 0;
+        for (int many = days; many - few > 1;) {
+            const int middle = std::midpoint(few, many);
+            (HasTooManyBetween(since(middle), from) ? many : few) = middle;
+        }
+        days = few;
     }
-    return first;
+    return since(days);
 }
 
 COleDateTime CZavuRecurrence::FindDateSince(const COleDateTime& date) const {
