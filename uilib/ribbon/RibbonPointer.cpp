@@ -21,12 +21,6 @@ void MarkPressed(CZavuBaseRibbonElement& element, bool isPressed) {
     element.Redraw();
 }
 
-void GiveKeys(CZavuBaseRibbonElement& element, bool hasKeys) {
-    element.bFocused = hasKeys;
-    element.OnSetFocus(hasKeys);
-    element.Redraw();
-}
-
 /// The part of a button that opens a menu shows that by itself.
 bool LooksPressed(const CZavuBaseRibbonElement& element, CPoint point) {
     const auto* const button = dynamic_cast<const CZavuRibbonButton*>(&element);

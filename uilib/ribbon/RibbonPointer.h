@@ -7,7 +7,7 @@ class CZavuBaseRibbonElement;
 class CZavuRibbonPanel;
 
 /// The mouse in a window that shows elements of the ribbon: the bar, or a popup. It knows the element under it and the
-/// one that it has pressed, and marks them so. Keys that choose an element put it there.
+/// one that it has pressed, and marks them so. In a popup, keys that choose an element put it there.
 class RibbonPointer {
 public:
     static constexpr CPoint kNowhere{-1, -1};

@@ -143,6 +143,43 @@ TEST_F(RibbonTest, CommandMayRemoveTheElementThatSentIt) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{1000});
 }
 
+/// A program's own, which hears of the mouse before the library does.
+class HearingCategory : public CZavuRibbonCategory {
+    DECLARE_DYNCREATE(HearingCategory)
+
+public:
+    void OnMouseMove(CPoint point) override {
+        heard.insert('m');
+        CZavuRibbonCategory::OnMouseMove(point);
+    }
+    CZavuBaseRibbonElement* OnLButtonDown(CPoint point) override {
+        heard.insert('d');
+        return CZavuRibbonCategory::OnLButtonDown(point);
+    }
+    void OnLButtonUp(CPoint point) override {
+        heard.insert('u');
+        CZavuRibbonCategory::OnLButtonUp(point);
+    }
+    void OnCancelMode() override {
+        heard.insert('c');
+        CZavuRibbonCategory::OnCancelMode();
+    }
+
+    std::set<char> heard;
+};
+IMPLEMENT_DYNCREATE(HearingCategory, CZavuRibbonCategory)
+
+TEST_F(RibbonTest, AProgramsCategoryHearsOfTheMouse) {
+    auto& category = static_cast<HearingCategory&>(
+        *ribbon.AddCategory(u"Home", 0, 0, {16, 16}, {32, 32}, -1, RUNTIME_CLASS(HearingCategory)));
+    const CZavuRibbonButton& button = AddButton(*category.AddPanel(u"Clipboard"), 1000, u"Paste");
+    Show();
+    user::Click(ribbon, button.rect.CenterPoint());
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1000});
+    ribbon.SendMessage(WM_CANCELMODE);
+    EXPECT_EQ(category.heard, (std::set<char>{'c', 'd', 'm', 'u'}));
+}
+
 TEST_F(RibbonTest, CommandMayEndTheBarAtOnce) {
     for (const bool isOnToolbar : {false, true}) {
         RibbonFrame owner;

@@ -246,7 +246,7 @@ void CZavuRibbonBar::Activate(CZavuRibbonCategory* category) {
         if (CZavuBaseRibbonElement* const open = former->GetDroppedDown()) {
             open->ClosePopupMenu();
         }
-        pointer.LeavePanel();
+        former->OnCancelMode();
         former->SetActive(FALSE);
         former->rect.SetRectEmpty();
     }

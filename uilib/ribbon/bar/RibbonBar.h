@@ -431,6 +431,8 @@ private:
     CRect GetDragRect() const;
     void PassToCaption(UINT message, CPoint point);
     CZavuBaseRibbonElement* GetElementAt(CPoint point) override { return HitTest(point, TRUE); }
+    /// Of the ribbon's own window; null: none shows there.
+    CZavuRibbonCategory* GetCategoryAt(CPoint point) const;
     CZavuRibbonPanel* GetPanelAt(CPoint point) override;
     void OnChangeHighlighted(CZavuBaseRibbonElement*) override { PopTooltip(); }
     void CreateToolTip();
@@ -445,7 +447,7 @@ private:
 
     bool m_isLayoutPosted = false;
     bool m_isMovingByTab = false;  ///< out of an edit: the bar keeps the keyboard that comes back from there
-    BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
+    BOOL bAltAlone = FALSE;        ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
     CZavuWeakPtr<CWnd> pMaximizedChild;
     HFONT m_hFont = nullptr;

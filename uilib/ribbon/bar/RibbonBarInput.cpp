@@ -81,7 +81,7 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
     if (const auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
         edit->pEdit->OnClickOutside(point);
     }
-    if (CZavuBaseRibbonElement* const open = GetDroppedDown()) {
+    if (CZavuBaseRibbonElement* const open = alive ? GetDroppedDown() : nullptr) {
         open->ClosePopupMenu();
     }
     if (!alive) {
@@ -94,9 +94,12 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
         return;
     }
     OnMouseMove(keys, point);
-    CZavuRibbonPanel* const panel = GetPanelAt(point);
+    if (!alive) {
+        return;
+    }
     if (HitTest(point) || !GetDragRect().PtInRect(point)) {
-        panel ? panel->MouseButtonDown(point) : pointer.Press(point);
+        CZavuRibbonCategory* const category = GetCategoryAt(point);
+        category ? category->OnLButtonDown(point) : pointer.Press(point);
         return;
     }
     if (CZavuPopupMenu* const menu = CZavuPopupMenu::GetActiveMenu()) {
@@ -109,7 +112,8 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
 
 void CZavuRibbonBar::OnLButtonUp(UINT keys, CPoint point) {
     CZavuControlBar::OnLButtonUp(keys, point);
-    pointer.Release(point);
+    CZavuRibbonCategory* const category = GetCategoryAt(point);
+    category ? category->OnLButtonUp(point) : pointer.Release(point);
 }
 
 void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
@@ -140,15 +144,21 @@ void CZavuRibbonBar::OnMouseMove(UINT keys, CPoint point) {
         TrackMouseLeave(this);
     }
     const CZavuWeakPtr alive(this);
-    pointer.Move(point);
+    CZavuRibbonCategory* const category = GetCategoryAt(point);
+    category ? category->OnMouseMove(point) : pointer.Move(point);
     // Only now, since the tip of the former element has just been taken away.
     if (alive && isInside) {
         TellToolTip({m_hWnd, WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y), 0, {}});
     }
 }
 
+CZavuRibbonCategory* CZavuRibbonBar::GetCategoryAt(CPoint point) const {
+    return pActiveCategory && !IsMinimized() && pActiveCategory->rect.PtInRect(point) ? pActiveCategory.Get() : nullptr;
+}
+
 CZavuRibbonPanel* CZavuRibbonBar::GetPanelAt(CPoint point) {
-    return pActiveCategory && !IsMinimized() ? pActiveCategory->GetPanelFromPoint(point) : nullptr;
+    const CZavuRibbonCategory* const category = GetCategoryAt(point);
+    return category ? category->GetPanelFromPoint(point) : nullptr;
 }
 
 /// Goes from tab to tab. The frame passes on every turn of the wheel, wherever the mouse is.
@@ -186,7 +196,13 @@ void CZavuRibbonBar::OnCancelMode() {
     DeactivateKeyboardFocus(FALSE);
     bMouseTracked = FALSE;
     PopTooltip();
-    pointer.CallOff();
+    const CZavuWeakPtr alive(this);
+    if (pActiveCategory) {
+        pActiveCategory->OnCancelMode();
+    }
+    if (alive) {
+        pointer.CallOff();
+    }
 }
 
 void CZavuRibbonBar::OnTimer(UINT_PTR id) {

@@ -140,7 +140,11 @@ BOOL CZavuRibbonBar::ShowContextMenuAt(CWnd* window, int x, int y) {
 
 void CZavuRibbonBar::OnContextMenu(CWnd*, CPoint screen) {
     if (pPressed) {
+        const CZavuWeakPtr alive(this);
         pointer.CallOff();
+        if (!alive) {
+            return;
+        }
     }
     CPoint point = screen;
     CZavuBaseRibbonElement* element = nullptr;

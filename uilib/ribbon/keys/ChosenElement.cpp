@@ -5,6 +5,12 @@
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 
+void GiveKeys(CZavuBaseRibbonElement& element, bool hasKeys) {
+    element.bFocused = hasKeys;
+    element.OnSetFocus(hasKeys);
+    element.Redraw();
+}
+
 void ReportChosen(CZavuBaseRibbonElement& element) {
     // An edit's window has told of itself when it got the keyboard.
     if (!GlobalData().bEnableAccessibility || element.IsEditActive()) {

@@ -39,9 +39,7 @@ bool HasFocusInside(const CWnd* window) {
 
 void LoseFocus(CZavuBaseRibbonElement* focused) {
     if (focused) {
-        focused->bFocused = FALSE;
-        focused->OnSetFocus(FALSE);
-        focused->Redraw();
+        GiveKeys(*focused, false);
     }
 }
 
@@ -484,8 +482,6 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
 void CZavuRibbonBar::FocusElement(CZavuBaseRibbonElement& element) {
     DeactivateKeyboardFocus(FALSE);
     LoseFocus(pActiveCategory ? pActiveCategory->GetFocused() : nullptr);
-    element.bFocused = TRUE;
-    element.OnSetFocus(TRUE);
+    GiveKeys(element, true);
     ReportChosen(element);
-    element.Redraw();
 }

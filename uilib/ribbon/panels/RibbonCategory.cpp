@@ -32,10 +32,8 @@ void SetUpImages(CZavuToolBarImages& images, UINT resource, CSize size, CSize us
 }
 
 void SetKeyboardFocus(CZavuBaseRibbonElement& element, bool focused) {
-    element.bFocused = focused;
     element.bHighlighted = element.bHighlighted && focused;
-    element.OnSetFocus(focused);
-    element.Redraw();
+    GiveKeys(element, focused);
 }
 
 }  // namespace
@@ -253,18 +251,25 @@ void CZavuRibbonCategory::OnCancelMode() {
 }
 
 CZavuBaseRibbonElement* CZavuRibbonCategory::OnLButtonDown(CPoint point) {
+    if (CZavuRibbonPanel* const panel = GetPanelFromPoint(point)) {
+        return panel->MouseButtonDown(point);
+    }
     RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd());
     return pointer ? pointer->Press(point) : nullptr;
 }
 
 void CZavuRibbonCategory::OnLButtonUp(CPoint point) {
-    if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
+    if (CZavuRibbonPanel* const panel = GetPanelFromPoint(point)) {
+        panel->MouseButtonUp(point);
+    } else if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
         pointer->Release(point);
     }
 }
 
 void CZavuRibbonCategory::OnMouseMove(CPoint point) {
-    if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
+    if (CZavuRibbonPanel* const panel = GetPanelFromPoint(point)) {
+        panel->Highlight(TRUE, point);
+    } else if (RibbonPointer* const pointer = RibbonPointer::In(GetHostWnd())) {
         pointer->Move(point);
     }
 }

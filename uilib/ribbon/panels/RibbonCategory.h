@@ -91,7 +91,7 @@ public:
 
     // ---- mouse, keys and commands ----
 
-    // These pass the mouse on to the pointer of the window that shows the category.
+    // The window hands the mouse to the category, this to the panel under it, and that to the window's pointer.
     virtual void OnCancelMode();
     /// Answers the pressed element.
     virtual CZavuBaseRibbonElement* OnLButtonDown(CPoint point);
@@ -149,7 +149,7 @@ public:
     CZavuOwnedList<CZavuRibbonPanel> arPanels;
     CZavuRibbonBar* pParentRibbonBar = nullptr;
     CZavuRibbonPanelMenuBar* pParentMenuBar = nullptr;  ///< the popup that shows it
-    CRect rect{0, 0, 0, 0};  ///< empty: it is not shown
+    CRect rect{0, 0, 0, 0};                             ///< empty: it is not shown
     CZavuRibbonTab tab;
     CZavuRibbonCategoryScroll scrollLeft;
     CZavuRibbonCategoryScroll scrollRight;

@@ -1,9 +1,7 @@
 #include "uilib/ribbon/panels/RibbonCategoryScroll.h"
 
 #include "platform/base/objects/Archive.h"
-#include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
-#include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 #include "uilib/themes/VisualManager.h"
 
 IMPLEMENT_DYNCREATE(CZavuRibbonCategoryScroll, CZavuRibbonButton)

@@ -12,6 +12,7 @@
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/galleries/RibbonPaletteIcon.h"
+#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/PopupCorner.h"
@@ -67,7 +68,8 @@ void CZavuRibbonPanel::CancelMode() {
 CZavuBaseRibbonElement* CZavuRibbonPanel::GetHighlighted() const {
     const RibbonPointer* const pointer = GetPointer();
     CZavuBaseRibbonElement* const hot = pointer ? pointer->GetHot() : nullptr;
-    return hot && (pParentMenuBar || HasElement(hot)) ? hot : nullptr;
+    const bool isOwn = pParentMenuBar || HasElement(hot) || hot == &launchButton || hot == &collapsedButton;
+    return hot && isOwn ? hot : nullptr;
 }
 
 // ---- the keyboard ----
@@ -79,9 +81,7 @@ void CZavuRibbonPanel::SetFocused(CZavuBaseRibbonElement* element) {
         return;
     }
     if (former && former != element) {
-        former->bFocused = FALSE;
-        former->OnSetFocus(FALSE);
-        former->Redraw();
+        GiveKeys(*former, false);
     }
     pointer->Choose(element);
 }

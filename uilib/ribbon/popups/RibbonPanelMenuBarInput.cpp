@@ -24,7 +24,7 @@
 
 namespace {
 
-constexpr CPoint kNowhere(-1, -1);
+constexpr CPoint kNowhere = RibbonPointer::kNowhere;
 
 CFrameWnd* MainFrameOf(const CWnd& window) {
     return window.GetTopLevelFrame();
@@ -121,7 +121,7 @@ void CZavuRibbonPanelMenuBar::FollowMouse(CPoint point) {
     if (pPanel && isInside) {
         StayOpen();
     }
-    pointer.Move(point);
+    pCategory ? pCategory->OnMouseMove(point) : pPanel->Highlight(isInside, point);
 }
 
 void CZavuRibbonPanelMenuBar::OnMouseLeave() {
@@ -138,13 +138,20 @@ void CZavuRibbonPanelMenuBar::OnLButtonDown(UINT keys, CPoint point) {
     CZavuPopupMenuBar::OnLButtonDown(keys, point);
     ptStartCursor = kNowhere;
     FollowMouse(point);
-    CZavuRibbonPanel* const panel = GetPanelAt(point);
-    panel ? panel->MouseButtonDown(point) : pointer.Press(point);
+    if (pCategory) {
+        pCategory->OnLButtonDown(point);
+    } else if (pPanel) {
+        pPanel->MouseButtonDown(point);
+    }
 }
 
 void CZavuRibbonPanelMenuBar::OnLButtonUp(UINT keys, CPoint point) {
     CZavuPopupMenuBar::OnLButtonUp(keys, point);
-    pointer.Release(point);
+    if (pCategory) {
+        pCategory->OnLButtonUp(point);
+    } else if (pPanel) {
+        pPanel->MouseButtonUp(point);
+    }
 }
 
 CZavuRibbonPanel* CZavuRibbonPanelMenuBar::GetPanelAt(CPoint point) {

@@ -182,6 +182,9 @@ std::optional<CString> Editor::GetValue(UINT edit) const {
     if (!shape && edit != ID_SKETCH_ZOOM) {
         return std::nullopt;
     }
+    if (edit == ID_SKETCH_TEXT) {
+        return shape->text;
+    }
     const int number = edit == ID_SKETCH_ZOOM            ? m_canvas.GetZoom()
                        : edit == ID_SKETCH_TEXT_SIZE     ? shape->textSize
                        : edit == ID_SKETCH_OUTLINE_WIDTH ? shape->style.outlineWidth
@@ -191,7 +194,7 @@ std::optional<CString> Editor::GetValue(UINT edit) const {
                                                          : shape->place.Height();
     CString text;
     text.Format(u"%d", number);
-    return edit == ID_SKETCH_TEXT ? shape->text : text;
+    return text;
 }
 
 bool Editor::IsChanged(const CZavuRibbonEdit& edit) const {
