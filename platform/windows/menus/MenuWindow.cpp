@@ -267,16 +267,20 @@ SIZE MenuWindow::PlaceInColumns(const std::vector<MenuItem>& items, const std::v
 }
 
 SIZE MenuWindow::PlaceInOneColumn(const std::vector<SIZE>& sizes, int greatestHeight) {
-    scrolls_ = true;
-    const LONG left = FrameWidth();
-    const LONG right = left + std::ranges::max(sizes, {}, &SIZE::cx).cx;
-    LONG y = left + Scale(kScrollArrow);
+    const LONG frame = FrameWidth();
+    const LONG right = frame + std::ranges::max(sizes, {}, &SIZE::cx).cx;
+    LONG height = 2 * frame;
+    for (const SIZE& size : sizes) {
+        height += size.cy;
+    }
+    scrolls_ = height > greatestHeight;
+    LONG y = frame + (scrolls_ ? Scale(kScrollArrow) : 0);
     for (std::size_t item = 0; item < sizes.size(); ++item) {
-        places_[item] = {left, y, right, y + sizes[item].cy};
+        places_[item] = {frame, y, right, y + sizes[item].cy};
         y += sizes[item].cy;
         lineHeight_ = std::max(lineHeight_, static_cast<int>(sizes[item].cy));
     }
-    return {right + left, greatestHeight};
+    return {right + frame, scrolls_ ? greatestHeight : height};
 }
 
 SIZE MenuWindow::AskSize(const MenuItem& item) {

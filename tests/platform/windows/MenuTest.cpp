@@ -203,6 +203,22 @@ TEST_F(PopupMenu, MoreItemsThanTheScreenHoldsScroll) {
     EXPECT_LE(seen.bottom, GetSystemMetrics(SM_CYSCREEN));
 }
 
+TEST_F(PopupMenu, AnItemWiderThanTheScreenMakesNoMenuScroll) {
+    AppendMenu(menu, MF_STRING, 100, CString(u'w', 4000).GetString());
+    static RECT seen;
+    seen = {};
+    SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        KillTimer(nullptr, timer);
+        seen = Place();
+        Type({VK_DOWN, VK_DOWN});
+        MovePointer(seen.left + 20, seen.top + 12);
+        PressButton(seen.left + 20, seen.top + 12);
+        ReleaseButton(seen.left + 20, seen.top + 12);
+    });
+    EXPECT_EQ(Track(), 1u);
+    EXPECT_LT(seen.bottom - seen.top, GetSystemMetrics(SM_CYSCREEN) / 2);
+}
+
 TEST_F(PopupMenu, SurvivesTheEndOfItsOwner) {
     recorder.Handle("owner", WM_INITMENUPOPUP, [](HWND window, WPARAM, LPARAM) {
         DestroyWindow(window);
