@@ -159,6 +159,7 @@ void CWnd::SetFont(CFont* font, BOOL redraw) {
 // ---- messages ----
 
 BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
+    const windows::HandlerScope handler;
     if (AskOpenMenu(*message)) {
         return TRUE;
     }

@@ -165,6 +165,7 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
         file.Close();
         ThrowIfFailed(rewrite.Finish());
     } catch (const std::exception& error) {
+        rewrite.Drop();  // before the question: the disk may be full
         TellFailure(u"The file can't be saved.", path, error, rewrite.DescribeRescue());
         return FALSE;
     }

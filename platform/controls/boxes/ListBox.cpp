@@ -225,11 +225,14 @@ LRESULT ListBox::OnSelectionMessage(UINT message, WPARAM wParam, LPARAM lParam) 
             return LB_OKAY;
         }
         case LB_GETSELCOUNT: {
+            if (!IsMultiple()) {
+                return LB_ERR;
+            }
             int count = 0;
             for (int index = 0; index < Count(); ++index) {
                 count += rows_[index].isSelected;
             }
-            return IsMultiple() ? count : LB_ERR;
+            return count;
         }
         case LB_GETSELITEMS: {
             if (!IsMultiple()) {

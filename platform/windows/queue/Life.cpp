@@ -43,13 +43,16 @@ const Program program;
 
 }  // namespace
 
-void EndWhoIsGone() {
+bool EndWhoIsGone() {
     if (underWay.depth != underWay.depthOfLoop || underWay.depth == underWay.depthOfEnding) {
-        return;
+        return false;
     }
     WhoIsGone& gone = TheGone();
     const EndingScope scope;
     const std::size_t start = gone.starts.back().ending;
+    if (start == gone.ending.size()) {
+        return false;
+    }
     for (std::size_t next = start; next < gone.ending.size(); ++next) {
         const Gone one = gone.ending[next];  // its end may bring others
         one.end(one.object);
@@ -58,6 +61,7 @@ void EndWhoIsGone() {
     if (start == 0) {
         gone.ending.shrink_to_fit();
     }
+    return true;
 }
 
 LoopScope::LoopScope()

@@ -21,8 +21,9 @@ struct HandlersUnderWay {
 };
 inline constinit thread_local HandlersUnderWay underWay;
 
-/// Ends the objects that no handler can be using any more. Called by the innermost loop, else it does nothing.
-void EndWhoIsGone();
+/// Ends the objects that no handler can be using any more, and answers whether there were any. Called by the innermost
+/// loop, else it does nothing.
+bool EndWhoIsGone();
 
 /// Stands while a handler runs, so that its own looks for messages are told from those of the loop around it.
 class HandlerScope {

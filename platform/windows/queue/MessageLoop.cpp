@@ -312,11 +312,7 @@ void LookForNews(Queue& queue) {
 /// For when nothing is left: the desktop's news have had handlers run since the call began, and what those removed must
 /// not wait for the next message. Its end may bring one.
 bool TakeAfterEnds(Queue& queue, const Filter& filter, MSG& message, bool remove) {
-    if (!filter.AllowsAll()) {
-        return false;
-    }
-    EndWhoIsGone();
-    return Take(queue, filter, message, remove);
+    return filter.AllowsAll() && EndWhoIsGone() && Take(queue, filter, message, remove);
 }
 
 void WaitForNews() {
@@ -457,6 +453,10 @@ LRESULT CallWindowProc(WNDPROC procedure, HWND window, UINT message, WPARAM wPar
 BOOL PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     Queue& queue = TheQueue();
     const MSG posted{window, message, wParam, lParam, GetTickCount(), {}};
+    if (!IsWindowThread() && window == HWND_BROADCAST) {
+        RunForWindows([=] { PostMessage(window, message, wParam, lParam); });
+        return TRUE;
+    }
     if (!IsWindowThread()) {
         {
             const std::scoped_lock lock(queue.mutex);

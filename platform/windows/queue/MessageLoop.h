@@ -29,7 +29,7 @@ void PostQuitMessage(int exitCode);
 
 /// A call of the window's procedure.
 LRESULT SendMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-/// The same: there is one thread.
+/// The same. From another thread it does not wait.
 BOOL SendNotifyMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 /// From any thread.
 BOOL PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam);

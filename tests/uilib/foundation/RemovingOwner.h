@@ -69,9 +69,8 @@ int StopAtEachMessage(Attempt attempt, int most = std::numeric_limits<int>::max(
     return last;
 }
 
-/// Makes each call as a plain program does, outside of all handlers. The scene's owner removes what is used in answer
-/// to one of the messages that it gets meanwhile, to another each time. The sanitizers see whether the call goes on in
-/// freed memory.
+/// Makes each call as a plain program does. The scene's owner removes what is used in answer to one of the messages
+/// that it gets meanwhile, to another each time. The sanitizers see whether the call goes on with what ends at once.
 template <class Scene>
 void RemoveAtEachMessage(std::initializer_list<void (*)(Scene&)> calls) {
     for (int number = 0; const auto call : calls) {

@@ -333,7 +333,6 @@ void CZavuMainClientAreaWnd::RemoveGroup(CZavuTabWnd* group, BOOL) {
     for (int tab = 0; tab < group->GetTabCount(); ++tab) {
         if (auto* const child = dynamic_cast<CZavuMDIChildWnd*>(group->GetTabWnd(tab))) {
             child->m_pTabGroup = nullptr;
-            RefreshLater();
         }
     }
     if (group->GetTabCount() > 0) {

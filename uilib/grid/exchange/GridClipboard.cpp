@@ -9,6 +9,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/LocalResource.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridReplacedItems.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
@@ -94,11 +95,11 @@ BOOL CZavuGridClipboard::Cut(DWORD flags) {
     if (PassToTypingBox(WM_CUT)) {
         return TRUE;
     }
-    m_bCutting = true;
-    const BOOL isCopied = CZavuGridClipboard::CanCut() && Copy(flags);
-    m_bCutting = false;
-    if (!isCopied) {
-        return FALSE;
+    {
+        const CZavuScopedValue cutting(m_bCutting, true);
+        if (!CZavuGridClipboard::CanCut() || !Copy(flags)) {
+            return FALSE;
+        }
     }
     return m_pManager && m_pManager->IsRowsMode() ? DeleteSelection() : ClearSelectedItems(FALSE);
 }
@@ -299,13 +300,13 @@ CZavuGridRow* CZavuGridClipboard::ReadRow(CArchive& archive, int id) {
 
 CZavuGridItem* CZavuGridClipboard::ReadItem(CArchive& archive, int row, int column) {
     auto item = ReadOne<CZavuGridItem>(archive, RUNTIME_CLASS(CZavuGridItem));
-    m_bReadCovered = item && (item->GetItemFlags() & CZavuGridItem::Covered);
     return item && item->OnCreate(row, column) ? item.release() : nullptr;
 }
 
 BOOL CZavuGridClipboard::ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly) {
     std::unique_ptr<CZavuGridItem> item(ReadItem(archive, row->GetRowId(), column));
-    if (item && m_bReadCovered) {
+    m_bReadCovered = item && (item->GetItemFlags() & CZavuGridItem::Covered);
+    if (m_bReadCovered) {
         return TRUE;
     }
     if (!item || !row->CanReplaceItem(column, item.get())) {

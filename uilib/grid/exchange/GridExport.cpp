@@ -24,6 +24,11 @@ void Append(CString& target, std::u16string_view text) {
     target.Append(text.data(), static_cast<int>(text.size()));
 }
 
+/// The heading of a group has none in most columns.
+bool HasItemIn(const CZavuGridRow& row, const std::vector<int>& columns) {
+    return std::ranges::any_of(columns, [&row](int column) { return row.GetItem(column) != nullptr; });
+}
+
 }  // namespace
 
 // ---- what is exported ----
@@ -109,7 +114,9 @@ void CZavuGridExport::AppendHTML(CString& html, const Table& table) const {
     CString room;
     for (const Band& band : table.bands) {
         m_Grid.ForEachRow(band.top, band.bottom, [&](const CZavuGridRow& row) {
-            AppendHTMLRow(lines, row, band.columns, room);
+            if (HasItemIn(row, band.columns)) {
+                AppendHTMLRow(lines, row, band.columns, room);
+            }
             return true;
         });
     }
@@ -165,6 +172,9 @@ void CZavuGridExport::AppendText(CString& text, const Table& table, DWORD flags)
     };
     for (const Band& band : table.bands) {
         m_Grid.ForEachRow(band.top, band.bottom, [&](const CZavuGridRow& row) {
+            if (!HasItemIn(row, band.columns)) {
+                return true;
+            }
             const std::size_t before = lines.size();
             lines += before > 0 || !text.IsEmpty() ? kLineBreak : u"";
             const std::size_t start = lines.size();

@@ -128,7 +128,6 @@ UINT CZavuContextMenuManager::TrackPopupMenu(HMENU menu, int x, int y, CWnd* own
             ::PostQuitMessage(static_cast<int>(message.wParam));
             break;
         }
-        const windows::HandlerScope handler;
         if (!CWnd::WalkPreTranslateTree(nullptr, &message)) {
             ::TranslateMessage(&message);
             ::DispatchMessage(&message);
