@@ -14,6 +14,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/windows/queue/Life.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -111,8 +112,11 @@ bool CompareSeries() {
         }
     });
     CZavuQueriedAppointments found;
-    const double ours =
-        Measure(15, [&] { found.Refill([&](CZavuAppointmentArray& array) { storage.Query(array, first, last); }); });
+    const double ours = Measure(15, [&] {
+        found.Refill([&](CZavuAppointmentArray& array) { storage.Query(array, first, last); });
+        // As the message loop does before it looks for the next message.
+        windows::EndWhoIsGone();
+    });
     Report("a month of 1,000 series", peer, ours);
     std::printf("%-28s peer %8ld     ours %7ld\n", "  their occurrences", static_cast<long>(peerCount),
                 static_cast<long>(found.GetSize()));

@@ -1,6 +1,7 @@
 #include "platform/graphics/raster/Surface.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <cstring>
 #include <utility>
 #include <vector>
@@ -9,9 +10,11 @@ namespace graphics {
 
 namespace {
 
-/// What is not touched costs nothing.
+/// Desktops like to correct a new window's height by a few pixels. What is not touched costs nothing.
 constexpr int kSpareRows = 32;
 constexpr int kLargeHeight = 256;
+/// Whoever drags a window's edge goes on doing so: each time that it outgrows its memory, it gets a part more.
+constexpr int kGrowth = 16;
 
 constexpr DWORD EmptyPixel(PixelKind kind) {
     return kind == PixelKind::kAlpha ? 0 : 0xFF000000;
@@ -20,13 +23,22 @@ constexpr DWORD EmptyPixel(PixelKind kind) {
 }  // namespace
 
 Surface::Surface(int width, int height, PixelKind kind, bool bottomUp)
+    : Surface(width, height, {std::max(width, 0), height < kLargeHeight ? std::max(height, 0) : height + kSpareRows},
+              kind) {
+    if (bottomUp && height_ > 0) {
+        top_ += (height_ - 1) * stride_;
+        stride_ = -stride_;
+    }
+}
+
+Surface::Surface(int width, int height, SIZE room, PixelKind kind)
     : width_(std::max(width, 0)),
       height_(std::max(height, 0)),
-      room_(height_ < kLargeHeight ? height_ : height_ + kSpareRows),
+      room_(room.cy),
       kind_(kind),
-      memory_(Allocate(width_, height_, room_, kind)),
-      stride_(bottomUp ? -width_ : width_),
-      top_(memory_.get() + (bottomUp && height_ > 0 ? static_cast<std::ptrdiff_t>(height_ - 1) * width_ : 0)),
+      memory_(Allocate(room, height_, kind)),
+      stride_(room.cx),
+      top_(memory_.get()),
       strips_(height_ / kStripHeight + 1, kCleanStrip) {}
 
 Surface::Surface(int width, int height, std::shared_ptr<Device> device) : Surface(0, height) {
@@ -34,29 +46,44 @@ Surface::Surface(int width, int height, std::shared_ptr<Device> device) : Surfac
     device_ = std::move(device);
 }
 
-LargeMemory<DWORD> Surface::Allocate(int width, int height, int room, PixelKind kind) {
-    const std::size_t size = sizeof(DWORD) * static_cast<std::size_t>(width) * room;
-    LargeMemory<DWORD> pixels(static_cast<DWORD*>(AllocateLarge(size, kind == PixelKind::kOpaque)));
-    const std::size_t count = static_cast<std::size_t>(width) * height;
-    TakeAtOnce(pixels.get(), sizeof(DWORD) * count);
-    std::fill_n(pixels.get(), count, EmptyPixel(kind));
+LargeMemory<DWORD> Surface::Allocate(SIZE room, int height, PixelKind kind) {
+    const std::size_t width = room.cx;
+    LargeMemory<DWORD> pixels(
+        static_cast<DWORD*>(AllocateLarge(sizeof(DWORD) * width * room.cy, kind == PixelKind::kOpaque)));
+    const std::size_t size = sizeof(DWORD) * width * height;
+    TakeAtOnce(pixels.get(), size);
+    if (EmptyPixel(kind) == 0) {
+        // Each paint clears a buffer, and nothing does so as fast.
+        std::memset(pixels.get(), 0, size);
+    } else {
+        std::fill_n(pixels.get(), width * height, EmptyPixel(kind));
+    }
     return pixels;
 }
 
+bool Surface::HasRoomFor(int width, int height) const {
+    const auto pixels = static_cast<std::int64_t>(width) * height;
+    // What is mostly unused is given back.
+    return width <= stride_ && height <= room_ && 4 * pixels >= 3 * static_cast<std::int64_t>(stride_) * room_;
+}
+
 void Surface::Resize(int width, int height) {
-    // Desktops like to correct a window's height by a few pixels.
-    if (width == width_ && stride_ > 0 && height >= room_ - 2 * kSpareRows && height <= room_) {
-        if (height > height_) {
-            std::fill(Row(height_), Row(height), EmptyPixel(kind_));
+    width = std::max(width, 0);
+    height = std::max(height, 0);
+    const int keptWidth = std::min(width, width_);
+    const int keptHeight = std::min(height, height_);
+    if (HasRoomFor(width, height)) {
+        for (int y = 0; y < height; ++y) {
+            std::fill(Row(y) + (y < keptHeight ? keptWidth : 0), Row(y) + width, EmptyPixel(kind_));
         }
-        height_ = std::max(height, 0);
+        width_ = width;
+        height_ = height;
         strips_.resize(height_ / kStripHeight + 1, kCleanStrip);
         return;
     }
-    Surface resized(width, height, kind_, stride_ < 0);
-    const std::size_t rowBytes = sizeof(DWORD) * std::min(width_, resized.width_);
-    for (int y = 0; y < std::min(height_, resized.height_); ++y) {
-        std::memcpy(resized.Row(y), Row(y), rowBytes);
+    Surface resized(width, height, {width + width / kGrowth, height + height / kGrowth}, kind_);
+    for (int y = 0; y < keptHeight; ++y) {
+        std::copy_n(Row(y), keptWidth, resized.Row(y));
     }
     for (const RECT& part : TakeDirty()) {
         resized.AddDirty(part);

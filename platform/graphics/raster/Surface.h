@@ -74,11 +74,14 @@ private:
     static constexpr LONG kStripHeight = 32;
     static constexpr RECT kCleanStrip{0x7FFFFFFF, 0x7FFFFFFF, 0, 0};
 
-    static LargeMemory<DWORD> Allocate(int width, int height, int room, PixelKind kind);
+    Surface(int width, int height, SIZE room, PixelKind kind);
+
+    static LargeMemory<DWORD> Allocate(SIZE room, int height, PixelKind kind);
+    bool HasRoomFor(int width, int height) const;
 
     int width_;
     int height_;
-    int room_;  // in rows; large surfaces have some to spare
+    int room_;  // in rows, as the stride is in columns
     PixelKind kind_;
     LargeMemory<DWORD> memory_;
     std::ptrdiff_t stride_;
