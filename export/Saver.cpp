@@ -474,10 +474,9 @@ void Saver::finish() {
     try {
         target_.finish(isComplete, log_);
     } catch (const TargetLost& lost) {
-        if (!isTargetLost_) {
-            log_.add(u"commit.bat", engine::toUtf16(lost.what()));
-        }
+        log_.add(u"commit.bat", engine::toUtf16(lost.what()) + u" Without it nothing of this folder can be loaded.");
         isTargetLost_ = true;
+        hasSaved_ = false;
     }
 }
 

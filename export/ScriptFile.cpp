@@ -44,6 +44,8 @@ ScriptFile::ScriptFile(std::filesystem::path path) : path_(std::move(path)) {
 ScriptFile::~ScriptFile() {
     if (file_ != -1) {
         ::close(file_);
+        std::error_code ignored;
+        std::filesystem::remove(unfinishedPath(), ignored);
     }
 }
 
@@ -119,10 +121,17 @@ void ScriptFile::overwrite(std::uint64_t offset, std::string_view bytes) {
 }
 
 void ScriptFile::cutTo(std::uint64_t size) {
+    waiting_ = 0;
+    waitingSize_ = 0;
     if (::ftruncate(file_, static_cast<off_t>(size)) == -1) {
         fail(path_, errno);
     }
     size_ = size;
+}
+
+void ScriptFile::markWhole() {
+    writeWaiting();
+    wholeSize_ = size_;
 }
 
 void ScriptFile::complete() {

@@ -13,8 +13,8 @@ namespace exporting {
 /// A text as files have it.
 std::string_view bytesOf(std::u16string_view text);
 
-/// A file that has its name only when it is complete: until then "unfinished" stands behind it, and it always ends
-/// with a whole statement.
+/// A file that has its name only when it is complete: until then "unfinished" stands behind it. One that is given up
+/// is gone, with the room that it took.
 class ScriptFile {
 public:
     /// Who may not read its folder may not read the file. Throws `TargetLost`, as all functions do that write.
@@ -38,6 +38,10 @@ public:
     /// Takes back all behind the first `size` bytes.
     void cutTo(std::uint64_t size);
 
+    /// What is written by now makes sense by itself. `cutToWhole` takes back all that came later.
+    void markWhole();
+    void cutToWhole() { cutTo(wholeSize_); }
+
     /// Gives the file its name.
     void complete();
 
@@ -50,6 +54,7 @@ private:
     std::filesystem::path path_;
     int file_ = -1;
     std::uint64_t size_ = 0;
+    std::uint64_t wholeSize_ = 0;
     struct Waiting {
         std::u16string before;
         std::u16string text;

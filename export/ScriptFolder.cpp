@@ -151,6 +151,7 @@ std::u16string ScriptFolder::textOf(const steps::Opening& opening) {
 std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, const steps::Opening& opening) const {
     auto file = std::make_unique<ScriptFile>(path_ / name);
     file->write(textOf(opening));
+    file->markWhole();
     return file;
 }
 
@@ -198,7 +199,9 @@ void ScriptFolder::remember(std::u16string_view content) {
 }
 
 void ScriptFolder::run(Part part, std::u16string_view, std::u16string_view statement) {
-    writeBatch(part == Part::Schema ? schema() : objects(), statement);
+    Making& making = part == Part::Schema ? schema() : objects();
+    writeBatch(making, statement);
+    making.file->markWhole();
 }
 
 bool ScriptFolder::make(Part part, const Made& made, const Script& script, ErrorLog&) {
@@ -218,6 +221,7 @@ void ScriptFolder::write(Making& making, const Made& made, const Script& script)
         for (const std::u16string& batch : script.batches) {
             writeBatch(making, batch);
         }
+        making.file->markWhole();
         return;
     }
     const auto begin = [&](std::u16string_view name) {
@@ -249,6 +253,7 @@ void ScriptFolder::write(Making& making, const Made& made, const Script& script)
         writeAsIs(making, steps::done(bound));
         writeAsIs(making, steps::end());
     }
+    making.file->markWhole();
 }
 
 void ScriptFolder::complete(Making& making) {
@@ -361,6 +366,7 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     if (isWhole && taken != 0) {
         closeTable();
         data_->write(batch(batchForScript(steps::countRows(step, name, count))));
+        data_->markWhole();
     }
     return isWhole;
 }
@@ -395,12 +401,18 @@ void ScriptFolder::writeResultScript(bool hasObjects, const std::u16string& mark
 }
 
 void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
-    if (data_ && isComplete) {
+    schema();  // all others ask for it
+    // What ended in the middle is named in the log; all before it can be loaded. On a full disk this makes room for the
+    // ends of the files.
+    for (ScriptFile* const file : {data_.get(), schema_.file.get(), objects_.file.get()}) {
+        if (file != nullptr && !isComplete) {
+            file->cutToWhole();
+        }
+    }
+    if (data_) {
         completeData();
     }
-    data_.reset();
-    schema();  // all others ask for it
-    if (isComplete && !numbers_.empty()) {
+    if (!numbers_.empty()) {
         objects();
     }
     remember(title_);
@@ -418,7 +430,7 @@ void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
     if (commit.hasBulkFiles) {
         writeBulkScript(mark);
     }
-    commit.hasObjects = objects_.file && isComplete;
+    commit.hasObjects = objects_.file != nullptr;
     if (commit.hasObjects) {
         complete(objects_);
     }

@@ -96,7 +96,8 @@ Result save(const Backup& backup, const exporting::KeepGoing& keepGoing, exporti
     exporting::Saver saver(backup.database(), folder, errors, scripts, keepGoing);
     saver.saveEverything();
     saver.finish();
-    return {folder.path(), errors.failures(), errors.isStopped(), saver.isTargetLost(), errors.text()};
+    return {folder.path(),        errors.failures(), errors.isStopped(),
+            saver.isTargetLost(), saver.hasSaved(),  errors.text()};
 }
 
 std::size_t placeOf(const std::vector<std::u16string>& batches, std::u16string_view start) {

@@ -53,6 +53,7 @@ struct Result {
     std::uint64_t failures = 0;
     bool isStopped = false;
     bool isTargetLost = false;
+    bool hasSaved = false;
     std::u16string log{};
 
     std::u16string text(const char* file) const { return readText(folder / file); }

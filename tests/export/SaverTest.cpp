@@ -599,8 +599,16 @@ TEST(Saver, NeverMixesTwoSaves) {
     EXPECT_NE(markOf(first), markOf(other));
 }
 
-TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
-    const Backup backup(support::ordersDatabase(904, 200'000));
+/// A small table, and behind it a large one.
+support::Database smallAndLarge(std::uint64_t rows) {
+    support::Database database = support::ordersDatabase(904, rows);
+    database.tables.insert(database.tables.begin(), table("First", {{.name = "ID", .type = "int"}}, {{7}}));
+    return database;
+}
+
+/// What is behind the table at which a save ended is told, so all before it must be there.
+TEST(Saver, KeepsWhatWasDoneWhenItIsStopped) {
+    const Backup backup(smallAndLarge(200'000));
     int asked = 0;
     std::chrono::steady_clock::time_point stop;
     const Result result = save(
@@ -615,8 +623,10 @@ TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
     EXPECT_LT(std::chrono::steady_clock::now() - stop, std::chrono::seconds(2));
     EXPECT_TRUE(result.isStopped);
     EXPECT_EQ(result.failures, 0u);
-    EXPECT_THAT(engine::toUtf8(result.log), StartsWith("Process aborted.\r\nNot saved, or only in part ("));
+    EXPECT_EQ(engine::toUtf8(result.log),
+              "Process aborted.\r\nNot saved, or only in part (2):  dbo.Orders, dbo.PK_Orders\r\n");
     EXPECT_EQ(asked, 5);
+    EXPECT_THAT(saved::allBatches(result.folder), Contains(u"INSERT INTO [dbo].[First] ([ID]) VALUES\r\n(7)"));
 
     const std::string commands = result.commands();
     EXPECT_THAT(commands, HasSubstr("Schema.sql"));
@@ -625,29 +635,43 @@ TEST(Saver, LeavesWholeStatementsWhenItIsStopped) {
                                     "ErrorLog.txt.\r\nset \"result=1\"\r\nif %result%==0 echo Done."));
     for (const std::string& name : saved::fileNames(result.folder)) {
         if (name.starts_with("Data")) {
-            EXPECT_EQ(commands.find(name) == std::string::npos, name.ends_with(".unfinished")) << name;
+            EXPECT_THAT(commands, HasSubstr(name));
             EXPECT_TRUE(result.text(name.c_str()).ends_with(u"\r\nGO\r\n")) << name;
         }
     }
 }
 
 /// Files can't grow beyond a limit, as on a full disk.
-TEST(Saver, EndsOnAFullDiskWithoutFilesThatLookComplete) {
-    const Backup backup(support::ordersDatabase(904, 20'000));
+Result saveWithin(rlim_t room, const Backup& backup) {
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
-    const rlimit limit{1'000'000, before.rlim_max};
+    const rlimit limit{room, before.rlim_max};
     std::signal(SIGXFSZ, SIG_IGN);
     setrlimit(RLIMIT_FSIZE, &limit);
-    const Result result = save(backup);
+    Result result = save(backup);
     setrlimit(RLIMIT_FSIZE, &before);
+    return result;
+}
 
+TEST(Saver, KeepsWhatWasDoneWhenTheDiskIsFull) {
+    const Backup backup(smallAndLarge(20'000));
+    const Result result = saveWithin(1'000'000, backup);
     EXPECT_TRUE(result.isTargetLost);
-    EXPECT_EQ(result.failures, 1u);
-    EXPECT_THAT(saved::fileNames(result.folder), Contains("Data0.sql.unfinished"));
-    EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("Data0.sql")));
-    EXPECT_TRUE(result.text("Data0.sql.unfinished").ends_with(u"\r\nGO\r\n"));
-    EXPECT_THAT(result.commands(), Not(HasSubstr("Data0.sql")));
+    EXPECT_EQ(engine::toUtf8(result.log),
+              "dbo.Orders:  Data0.sql can't be written: File too large.\r\n"
+              "Not saved either (1):  dbo.PK_Orders\r\n");
+    EXPECT_THAT(saved::batches(result.folder / "Data0.sql"),
+                ElementsAre(u"INSERT INTO [dbo].[First] ([ID]) VALUES\r\n(7)"));
+    EXPECT_THAT(result.commands(), HasSubstr("Data0.sql"));
+    EXPECT_THAT(saved::fileNames(result.folder), Each(Not(testing::EndsWith(".unfinished"))));
+}
+
+TEST(Saver, SaysThatAFolderWithoutItsBatchFileIsOfNoUse) {
+    const Backup backup(smallAndLarge(1));
+    const Result result = saveWithin(1000, backup);
+    EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("commit.bat")));
+    EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("commit.bat:  Schema.sql can't be written"));
+    EXPECT_FALSE(result.hasSaved);
 }
 
 }  // namespace
