@@ -93,8 +93,11 @@ void CZavuBaseTabWnd::OnLButtonDblClk(UINT keys, CPoint point) {
     CZavuWnd::OnLButtonDblClk(keys, point);
     const int tab = GetTabFromPoint(point);
     const CZavuTabInfo* const info = InfoOf(tab);
-    const bool isOnActiveLabel = info && tab == m_nActiveTab && !info->m_rectClose.PtInRect(point);
-    if (isOnActiveLabel && (IsInPlaceEdit() ? StartRenameTab(tab) : DetachTab(DetachByDoubleClick))) {
+    // After the first click another tab may have come here, or the button itself. A second one would close too much.
+    if (info && info->m_rectClose.PtInRect(point)) {
+        return;
+    }
+    if (info && tab == m_nActiveTab && (IsInPlaceEdit() ? StartRenameTab(tab) : DetachTab(DetachByDoubleClick))) {
         return;
     }
     // Where a double click means nothing, it is two clicks.
