@@ -69,10 +69,16 @@ void CWnd::UpdateDialogControls(CCmdTarget* target, BOOL disableIfNoHandler) {
         CCmdUI state;
         state.m_nID = static_cast<UINT>(::GetDlgCtrlID(child)) & 0xFFFF;
         state.m_pOther = control;
+        // What its controls send reaches this window first.
+        if (CCmdTarget::OnCmdMsg(state.m_nID, CN_UPDATE_COMMAND_UI, &state, nullptr)) {
+            continue;
+        }
+        AFX_CMDHANDLERINFO own{};
+        const bool isOwn = CCmdTarget::OnCmdMsg(state.m_nID, CN_COMMAND, nullptr, &own) != FALSE;
         // Only a button stands for a command that could be missing.
         const LRESULT code = control->SendMessage(WM_GETDLGCODE);
         const bool isButton = (code & (DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON)) != 0;
-        state.DoUpdate(target, disableIfNoHandler && isButton);
+        state.DoUpdate(target, disableIfNoHandler && isButton && !isOwn);
     }
 }
 

@@ -1,6 +1,7 @@
 #include <map>
 #include <set>
 
+#include "platform/app/core/Handlers.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/docking/Workbench.h"
 #include "tests/uilib/foundation/Print.h"
@@ -205,6 +206,30 @@ TEST_F(Docking, BarsPrintThemselvesAsTheyAreShown) {
         EXPECT_TRUE(printed == shown) << bar->GetRuntimeClass()->m_lpszClassName;
         EXPECT_GT((std::set<COLORREF>(printed.begin(), printed.end()).size()), 2U);
     }
+}
+
+/// It handles its own OK button, and says itself when its check box may be used.
+class AskingBar : public CZavuDialogBar {
+protected:
+    void OnOk() {}
+    void OnUpdateCheck(CCmdUI* ui) { ui->Enable(FALSE); }
+    DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(AskingBar, CZavuDialogBar)
+ON_COMMAND(IDOK, OnOk)
+ON_UPDATE_COMMAND_UI(IDC_CHECK, OnUpdateCheck)
+END_MESSAGE_MAP()
+
+TEST_F(Docking, ButtonsOfADialogBarAreGreyOnlyWhereNobodyHandlesThem) {
+    AskingBar bar;
+    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
+                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    bench.manager.DockControlBar(&bar);
+    bar.SendMessage(WM_IDLEUPDATECMDUI, TRUE);
+    EXPECT_TRUE(bar.GetDlgItem(IDOK)->IsWindowEnabled());
+    EXPECT_FALSE(bar.GetDlgItem(IDCANCEL)->IsWindowEnabled());
+    EXPECT_FALSE(bar.GetDlgItem(IDC_CHECK)->IsWindowEnabled());
+    EXPECT_TRUE(bar.GetDlgItem(IDC_NAME)->IsWindowEnabled());
 }
 
 TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {
