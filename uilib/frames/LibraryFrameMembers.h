@@ -155,7 +155,7 @@ LRESULT CZavuLibraryFrame<Base>::OnToolbarDelete(WPARAM, LPARAM bar) {
 template <class Base>
 void CZavuLibraryFrame<Base>::OnUpdateControlBarMenu(CCmdUI* ui) {
     if (const CZavuBaseControlBar* const bar = GetControlBar(ui->m_nID)) {
-        ui->SetCheck((bar->GetStyle() & WS_VISIBLE) != 0);
+        ui->SetCheck(bar->IsVisible());
     } else {
         ui->ContinueRouting();
     }
@@ -165,7 +165,7 @@ template <class Base>
 BOOL CZavuLibraryFrame<Base>::OnBarCheck(UINT id) {
     CZavuBaseControlBar* const bar = GetControlBar(id);
     if (bar) {
-        ShowControlBar(bar, (bar->GetStyle() & WS_VISIBLE) == 0);
+        ShowControlBar(bar, !bar->IsVisible(), FALSE, TRUE);
     }
     return bar != nullptr;
 }
