@@ -209,6 +209,28 @@ TEST_F(Keys, KeyTipsLeadToWhatHasNoRoom) {
     EXPECT_FALSE(HasFocus());
 }
 
+TEST_F(Keys, WhatAPopupShowsOfTheBarHasTheSameKeyTips) {
+    CZavuRibbonPanel& show = *ribbon.GetCategory(1)->GetPanel(0);
+    show.collapsedButton.SetKeys(u"Z");
+    AddButton(show, 1007, u"&Grid\nL");
+    AddButton(show, 1008, u"&Lines\nG");
+    user::Pump();
+    const auto type = [](std::initializer_list<int> keys) {
+        for (const int key : keys) {
+            user::Keys({key});
+        }
+    };
+    type({VK_MENU, 'V', 'L'});
+    ribbon.ToggleMinimize();
+    user::Pump();
+    type({VK_MENU, 'V', 'L'});
+    ribbon.ToggleMinimize();
+    show.bAlwaysCollapsed = TRUE;
+    ribbon.ForceRecalcLayout();
+    type({VK_MENU, 'V', 'Z', 'L'});
+    EXPECT_EQ(frame.commands, (Commands{1007, 1007, 1007}));
+}
+
 TEST_F(Keys, AProgramCanDoWithoutKeyTips) {
     user::Keys({VK_MENU});
     ribbon.EnableKeyTips(FALSE);

@@ -17,8 +17,11 @@
 
 // ---- key tips ----
 
+/// Items of menus go by their labels. What a popup shows of the bar, collapsed or minimized, keeps the keys that it has
+/// there.
 CString CZavuBaseRibbonElement::FindKeys() const {
-    const int mnemonic = pParentMenu && !bQuickAccessCopy && strKeys.GetLength() < 2 ? FindMnemonic(strText) : -1;
+    const bool goesByLabel = IsMenuMode() ? strKeys.GetLength() < 2 : strKeys.IsEmpty();
+    const int mnemonic = pParentMenu && !bQuickAccessCopy && goesByLabel ? FindMnemonic(strText) : -1;
     return mnemonic < 0 ? strKeys : CString(strText[mnemonic + 1]);
 }
 
