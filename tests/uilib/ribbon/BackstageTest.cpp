@@ -133,6 +133,17 @@ TEST_F(Backstage, KeysLeadIntoThePageThatTheyHaveChosen) {
     }
 }
 
+TEST_F(Backstage, ArrowsGoRoundTheCommands) {
+    Show();
+    Open();
+    std::string order;
+    for (const int key : {VK_DOWN, VK_DOWN, VK_DOWN, VK_DOWN, VK_UP, VK_UP}) {
+        user::Keys({key});
+        order += std::to_string(shown->GetIndex(shown->GetHighlighted()));
+    }
+    EXPECT_EQ(order, "123032");
+}
+
 TEST_F(Backstage, APageIsChosenByMouseAndKeys) {
     frame.disabled = {1201};
     ribbon.nBackstageStartPage = 0;

@@ -32,6 +32,8 @@ public:
     virtual void OnRepositionForm(BOOL /*after*/) {}
 
     CSize GetRegularSize(CDC*) override { return sizeDlg; }
+    /// Keys lead into its dialog by way of its command.
+    BOOL IsTabStop() const override { return FALSE; }
     void OnAfterChangeRect(CDC* dc) override;
     BOOL CanBeAddedToQuickAccessToolbar() const override { return FALSE; }
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
