@@ -48,7 +48,7 @@ private:
     bool Take(std::u16string_view picture, std::u16string_view letters) {
         while (!picture.empty()) {
             const PicturePiece piece = TakePiece(picture, letters);
-            if (!(piece.letter ? TakeField(piece) : TakeText(piece.text))) {
+            if (!(piece.letter ? TakeField(piece) : TakeText(CString(piece.text)))) {
                 return false;
             }
         }

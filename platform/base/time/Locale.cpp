@@ -31,7 +31,7 @@ const LocaleSettings& Settings() {
 }
 
 /// With zeros in front. Exports write millions of them, so the format language is left out.
-CString Number(unsigned value, int digits) {
+void AppendNumber(std::u16string& text, unsigned value, int digits) {
     constexpr unsigned kTen = 10;
     WCHAR units[16];
     WCHAR* const end = std::end(units);
@@ -39,7 +39,13 @@ CString Number(unsigned value, int digits) {
     for (; first != units && (value > 0 || end - first < digits); value /= kTen) {
         *--first = static_cast<WCHAR>(u'0' + value % kTen);
     }
-    return {first, static_cast<int>(end - first)};
+    text.append(first, end);
+}
+
+CString Number(unsigned value) {
+    std::u16string text;
+    AppendNumber(text, value, 1);
+    return CString(text);
 }
 
 /// 0 is Sunday. None for a day that does not exist.
@@ -64,42 +70,40 @@ const CString& MonthName(std::size_t month, std::u16string_view picture) {
     return settings.MonthAlone(month);
 }
 
-CString DatePart(const PicturePiece& piece, const SYSTEMTIME& date, std::size_t weekday, std::u16string_view picture) {
+void AppendDatePart(std::u16string& text, const PicturePiece& piece, const SYSTEMTIME& date, std::size_t weekday,
+                    std::u16string_view picture) {
     const LocaleSettings& settings = Settings();
     constexpr int kShortName = 3;
     const std::size_t month = date.wMonth - std::size_t{1};
-    switch (piece.letter) {
-        case u'd':
-            return piece.count < kShortName
-                       ? Number(date.wDay, piece.count)
-                       : (piece.count == kShortName ? settings.shortDayNames : settings.dayNames)[weekday];
-        case u'M':
-            return piece.count < kShortName    ? Number(date.wMonth, piece.count)
-                   : piece.count == kShortName ? settings.shortMonthNames[month]
-                                               : MonthName(month, picture);
-        default:
-            return piece.count < kShortName ? Number(date.wYear % 100, piece.count) : Number(date.wYear, 4);
+    if (piece.letter == u'y') {
+        AppendNumber(text, piece.count < kShortName ? date.wYear % 100 : date.wYear, std::min(piece.count, 4));
+    } else if (piece.count < kShortName) {
+        AppendNumber(text, piece.letter == u'd' ? date.wDay : date.wMonth, piece.count);
+    } else if (piece.letter == u'd') {
+        text += (piece.count == kShortName ? settings.shortDayNames : settings.dayNames)[weekday].View();
+    } else {
+        text += (piece.count == kShortName ? settings.shortMonthNames[month] : MonthName(month, picture)).View();
     }
 }
 
-CString TimePart(const PicturePiece& piece, const SYSTEMTIME& time, DWORD flags) {
+void AppendTimePart(std::u16string& text, const PicturePiece& piece, const SYSTEMTIME& time, DWORD flags) {
     const LocaleSettings& settings = Settings();
     const int digits = std::min(piece.count, 2);
     switch (piece.letter) {
         case u'h':
             if (!(flags & TIME_FORCE24HOURFORMAT)) {
-                return Number((time.wHour + 11) % 12 + 1, digits);
+                return AppendNumber(text, (time.wHour + 11) % 12 + 1, digits);
             }
             [[fallthrough]];
         case u'H':
-            return Number(time.wHour, digits);
+            return AppendNumber(text, time.wHour, digits);
         case u'm':
-            return Number(time.wMinute, digits);
+            return AppendNumber(text, time.wMinute, digits);
         case u's':
-            return Number(time.wSecond, digits);
+            return AppendNumber(text, time.wSecond, digits);
         default: {
             const CString& marker = time.wHour < 12 ? settings.morning : settings.afternoon;
-            return piece.count == 1 ? marker.Left(1) : marker;
+            text += marker.View().substr(0, piece.count == 1 ? 1 : std::u16string_view::npos);
         }
     }
 }
@@ -126,7 +130,7 @@ CString SeparatorOf(const CString& picture, std::u16string_view letters, LPCTSTR
     while (!rest.empty()) {
         const PicturePiece piece = TakePiece(rest, letters);
         if (!piece.letter) {
-            sinceField += piece.text;
+            sinceField += std::u16string_view(piece.text);
             continue;
         }
         if (isBehindField) {
@@ -166,8 +170,7 @@ std::optional<CString> Lookup(LCTYPE kind) {
             return settings.time;
         case LOCALE_IDATE:
             return Number(static_cast<unsigned>(
-                              std::u16string_view(u"Mdy").find(FirstLetterOf(settings.shortDate.View(), kDateLetters))),
-                          1);
+                std::u16string_view(u"Mdy").find(FirstLetterOf(settings.shortDate.View(), kDateLetters))));
         case LOCALE_IDAYLZERO:
             return Flag(settings.shortDate.Find(u"dd") >= 0);
         case LOCALE_ITIME:
@@ -185,7 +188,7 @@ std::optional<CString> Lookup(LCTYPE kind) {
         case LOCALE_SENGCOUNTRY:
             return settings.country;
         case LOCALE_IFIRSTDAYOFWEEK:
-            return Number(settings.firstDayOfWeek, 1);
+            return Number(settings.firstDayOfWeek);
         default:
             return std::nullopt;
     }
@@ -197,34 +200,44 @@ SYSTEMTIME Now() {
     return now;
 }
 
+constexpr std::size_t kMostlyEnough = 31;
+
 std::optional<CString> TryFormatDate(const SYSTEMTIME& date, DWORD flags, LPCWSTR picture) {
     const std::optional<std::size_t> weekday = WeekdayOf(date);
     if (!weekday) {
         return std::nullopt;
     }
-    const CString own = flags & DATE_LONGDATE ? Settings().longDate : Settings().shortDate;
-    const std::u16string_view whole = picture ? std::u16string_view(picture) : own.View();
-    CString result;
+    const std::u16string_view whole = picture                 ? std::u16string_view(picture)
+                                      : flags & DATE_LONGDATE ? Settings().longDate.View()
+                                                              : Settings().shortDate.View();
+    std::u16string result;
+    result.reserve(kMostlyEnough);
     for (std::u16string_view rest = whole; !rest.empty();) {
         const PicturePiece piece = TakePiece(rest, kDateLetters);
-        result += piece.letter ? DatePart(piece, date, *weekday, whole) : piece.text;
+        result += piece.text;
+        if (piece.letter) {
+            AppendDatePart(result, piece, date, *weekday, whole);
+        }
     }
-    return result;
+    return CString(result);
 }
 
 std::optional<CString> TryFormatTime(const SYSTEMTIME& time, DWORD flags, LPCWSTR picture) {
     if (time.wHour > 23 || time.wMinute > 59 || time.wSecond > 59) {
         return std::nullopt;
     }
-    const CString own = picture ? CString(picture) : Settings().time;
-    const CString kept = flags ? LeaveOut(own.View(), flags) : own;
-    std::u16string_view rest = kept.View();
-    CString result;
-    while (!rest.empty()) {
+    const std::u16string_view whole = picture ? std::u16string_view(picture) : Settings().time.View();
+    const CString kept = flags ? LeaveOut(whole, flags) : CString();
+    std::u16string result;
+    result.reserve(kMostlyEnough);
+    for (std::u16string_view rest = flags ? kept.View() : whole; !rest.empty();) {
         const PicturePiece piece = TakePiece(rest, kTimeLetters);
-        result += piece.letter ? TimePart(piece, time, flags) : piece.text;
+        result += piece.text;
+        if (piece.letter) {
+            AppendTimePart(result, piece, time, flags);
+        }
     }
-    return result;
+    return CString(result);
 }
 
 int Answer(const std::optional<CString>& text, LPWSTR buffer, int capacity) {

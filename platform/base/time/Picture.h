@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "platform/base/text/String.h"
@@ -13,7 +14,7 @@ inline constexpr std::u16string_view kTimeLetters = u"hHmst";
 struct PicturePiece {
     WCHAR letter = 0;  ///< 0: text
     int count = 0;
-    CString text;
+    std::u16string text;
 };
 
 /// Takes the next piece off a picture that isn't empty.
