@@ -96,6 +96,10 @@ protected:
         return 0;
     }
     void OnAddArticle() {
+        // The rows are made anew, and with them goes what is still being typed.
+        if (!FinishTyping()) {
+            return;
+        }
         GetList().m_articles.push_back({u"New article", 0});
         GetList().SetModifiedFlag();
         GetList().UpdateAllViews(nullptr);

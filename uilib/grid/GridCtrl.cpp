@@ -394,6 +394,7 @@ LRESULT CZavuGridCtrl::OnAdjustLayoutMessage(WPARAM, LPARAM) {
 }
 
 LRESULT CZavuGridCtrl::OnIdle(WPARAM, LPARAM) {
+    StayWithRefusedText();
     UpdateColumnChooser();
     return 0;
 }

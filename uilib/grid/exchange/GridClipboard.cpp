@@ -59,6 +59,12 @@ std::string HtmlHeader(std::size_t prefix, std::size_t fragment, std::size_t suf
     return header;
 }
 
+void Tell(UINT textId) {
+    CString text;
+    text.LoadString(ZavuModule(), textId);
+    AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
+}
+
 BOOL Confirm(UINT questionId) {
     CString question;
     question.LoadString(ZavuModule(), questionId);
@@ -179,10 +185,8 @@ BOOL CZavuGridClipboard::Paste() {
     }
     // Nothing has changed, so it would still be possible if the user had only said no.
     if (!m_pManager->ReadFromDataObject(&data) || !m_pManager->CanPaste(row, column, m_bCut)) {
-        CString text;
-        text.LoadString(ZavuModule(), m_pManager->MeetsPartOfMerged(row, column) ? IDS_ZAVU_GRID_CANNOT_PASTE_IN_MERGED
-                                                                                 : IDS_ZAVU_GRID_CANNOT_PASTE);
-        AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
+        Tell(m_pManager->MeetsPartOfMerged(row, column) ? IDS_ZAVU_GRID_CANNOT_PASTE_IN_MERGED
+                                                        : IDS_ZAVU_GRID_CANNOT_PASTE);
     }
     m_pManager->CleanUp();
     return FALSE;
@@ -207,8 +211,18 @@ BOOL CZavuGridClipboard::ClearSelectedItems(BOOL confirm) {
     if (PassToTypingBox(WM_CLEAR)) {
         return TRUE;
     }
+    const CZavuWeakPtr alive(&m_Grid);
     const bool isDone = MayChangeItems() && m_Grid.ClearRanges(m_Grid.GetSelectedRanges(), confirm);
+    if (!alive) {
+        return isDone;
+    }
     m_Grid.UpdateWindow();
+    // Of many rows nobody has asked each before the command was offered.
+    if (!isDone && CZavuGridClipboard::CanClear() &&
+        !std::ranges::all_of(m_Grid.GetSelectedRanges(),
+                             [this](const CZavuGridRange& range) { return m_Grid.CanClearRange(range); })) {
+        Tell(IDS_ZAVU_GRID_CANNOT_CLEAR);
+    }
     return isDone;
 }
 

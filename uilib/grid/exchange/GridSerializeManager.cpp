@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdlib>
+#include <functional>
 #include <limits>
 #include <unordered_set>
 
@@ -418,7 +419,7 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     const auto targets = GetRangesAt(origin);
     const auto sources = request.move ? GetRangesAt(m_Origin) : std::vector<CZavuGridRange>();
     Trial trial;
-    if (m_Grid.m_Options.readOnly || !targets || !sources || !ReadItems(origin, &trial) || !trial.meetsItem) {
+    if (m_Grid.m_Options.readOnly || !targets || !sources || !ReadItems(origin, &trial) || trial.filled.empty()) {
         return false;
     }
     const auto mayClear = [this](const CZavuGridRange& range) { return m_Grid.CanClearRange(range); };
@@ -436,7 +437,9 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     if (m_Grid.GetMoveCount() != moves || !ReplaceItems(origin, *sources)) {
         return false;
     }
-    SelectRanges(*targets);
+    std::ranges::transform(trial.filled, trial.filled.begin(),
+                           [this](const CZavuGridRange& range) { return m_Grid.PositionsToColumns(range); });
+    SelectRanges(trial.filled);
     return true;
 }
 
@@ -467,11 +470,18 @@ bool CZavuGridSerializeManager::ReplaceItems(CZavuGridItemID origin, const std::
 
 bool CZavuGridSerializeManager::ReadItems(CZavuGridItemID origin, Trial* trial) {
     // A copy: the owner hears of each item, and may use the clipboard meanwhile.
-    return std::ranges::all_of(std::vector(m_Ranges), [&](const SerializedRange& entry) {
+    const bool isRead = std::ranges::all_of(std::vector(m_Ranges), [&](const SerializedRange& entry) {
+        if (trial) {
+            trial->filled.emplace_back();
+        }
         return ReadFrom(entry.data.get(), entry.size, [&](CArchive& archive) {
             return ReadItems(archive, Shifted(entry.range, origin.m_nRow, origin.m_nColumn), trial);
         });
     });
+    if (trial) {
+        std::erase_if(trial->filled, std::not_fn(&CZavuGridRange::IsValid));
+    }
+    return isRead;
 }
 
 bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRange& positions, Trial* trial) {
@@ -494,7 +504,7 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
                 return false;
             }
             if (trial && !m_Grid.HasReadCovered()) {
-                trial->meetsItem = true;
+                m_Grid.UnionRange(trial->filled.back(), {position, id, position, id});
                 trial->meetsValue |= hasValue;
             }
         }

@@ -78,7 +78,7 @@ private:
     };
     /// What would be replaced, also in rows that the user does not see.
     struct Trial {
-        bool meetsItem = false;
+        std::vector<CZavuGridRange> filled;  ///< of each copied range, around all that has an item; by positions
         bool meetsValue = false;
     };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;

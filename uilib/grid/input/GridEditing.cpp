@@ -4,6 +4,8 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/mdi/MDIChildWnd.h"
+#include "platform/app/mdi/MDIFrameWnd.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
@@ -206,6 +208,18 @@ void CZavuGridEditing::ShowWhatIsWanted() {
     auto* const edit = dynamic_cast<CEdit*>(item ? item->GetInPlaceEdit() : nullptr);
     if (edit && edit == CWnd::GetFocus()) {
         edit->ShowBalloonTip(nullptr, RequestFor(*item));
+    }
+}
+
+void CZavuGridEditing::StayWithRefusedText() {
+    const CZavuGridRow* const row = GetEditedRow();
+    CWnd* const editor = row ? row->GetInPlaceEdit() : nullptr;
+    auto* const document = editor ? dynamic_cast<CMDIChildWnd*>(m_Grid.GetParentFrame()) : nullptr;
+    const CMDIFrameWnd* const frame = document ? document->GetMDIFrame() : nullptr;
+    if (frame && frame->MDIGetActive() != document && editor == CWnd::GetFocus()) {
+        document->MDIActivate();
+        editor->SetFocus();
+        ShowWhatIsWanted();
     }
 }
 

@@ -95,6 +95,8 @@ protected:
 
     /// Ends the edit when the focus has left the grid. True: it has.
     bool EndEditForLostFocus(CWnd* editor);
+    /// The keyboard stays with a text that is refused. If the user has gone to another document, its own comes back.
+    void StayWithRefusedText();
 
 private:
     /// False: there is nothing left to do for the press.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
 #include "uilib/grid/items/GridItem.h"
@@ -12,8 +14,8 @@ struct CZavuGridItem::Details {
     std::unique_ptr<CWnd> edit;
     std::unique_ptr<CComboBox> list;
     std::unique_ptr<CSpinButtonCtrl> spin;
-    CString editedText;        ///< the editor's as it was when it opened, or was last stored
-    bool wasEmpty = false;     ///< until the editor opened
-    bool beginsEmpty = false;  ///< the editor does, and leaves the value alone until something is typed
-    bool wasEdited = false;    ///< a posted message may still name the item
+    CString editedText;                  ///< the editor's as it was when it opened, or was last stored
+    std::optional<CString> emptiedText;  ///< the editor's when it was emptied for what is typed next: no input yet
+    bool wasEmpty = false;               ///< until the editor opened
+    bool wasEdited = false;              ///< a posted message may still name the item
 };

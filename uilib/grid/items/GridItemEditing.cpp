@@ -98,7 +98,7 @@ void CZavuGridItem::OpenEditor(std::unique_ptr<CWnd> editor) {
     Details& details = ChangeDetails();
     details.edit = std::move(editor);
     details.wasEdited = true;
-    details.beginsEmpty = false;
+    details.emptiedText.reset();
     OnSetEditFont();
     details.edit->SetFocus();
     // What the editor has made of the value: fewer lines, or what fits a mask.
@@ -270,7 +270,7 @@ BOOL CZavuGridItem::CanUpdateData() const {
 BOOL CZavuGridItem::HasNewInput() const {
     const CWnd* const edit = GetInPlaceEdit();
     const CString text = edit ? TextOf(edit) : CString();
-    return edit && text != m_pDetails->editedText && !(text.IsEmpty() && m_pDetails->beginsEmpty);
+    return edit && text != m_pDetails->editedText && text != m_pDetails->emptiedText;
 }
 
 BOOL CZavuGridItem::OnUpdateValue() {
@@ -469,14 +469,19 @@ BOOL CZavuGridItem::PushChar(UINT character) {
     CZavuGridCtrl* grid = GetOwnerGrid();
     const bool takesTyping = CanChange();
     if (takesTyping && CZavuGridValueText::IsTyped(m_varValue.vt)) {
-        if (character == VK_RETURN && grid->m_Options.enterAsFirstKey) {
-            m_pDetails->beginsEmpty = true;  // which is no input yet: the value stays until something is typed
-            edit->SetWindowText(u"");
-        } else if (character == VK_RETURN) {
+        if (character == VK_RETURN && !grid->m_Options.enterAsFirstKey) {
             grid->SetInplaceEditSel(grid->GetEditStartFlags(this, GridBeginEdit::Enter));
-        } else {
-            edit->SetWindowText(u"");
+            return TRUE;
+        }
+        // With a mask, something stays.
+        edit->SetWindowText(u"");
+        const CString empty = TextOf(edit);
+        if (character != VK_RETURN) {
             edit->SendMessage(WM_CHAR, character);
+        }
+        // The value stays until something is typed that may stand there. Backspace means to empty it.
+        if (character != VK_BACK && TextOf(edit) == empty) {
+            m_pDetails->emptiedText = empty;
         }
         return TRUE;
     }

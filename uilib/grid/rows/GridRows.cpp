@@ -323,8 +323,18 @@ void CZavuGridRows::CollectRowAndSubItems(int id, CZavuGridRowList& rows) {
 CZavuGridRowList CZavuGridRows::CollectSelectedRows() {
     CZavuGridRowList rows;
     for (const CZavuGridRange& range : m_Grid.GetSelectedRanges()) {
+        const auto isHeading = [this](int id) {
+            return !m_Grid.IsVirtualMode() && id < SizeOf(GetDisplayRows()) && GetDisplayRows()[id]->IsAutoGroup();
+        };
+        int firstRow = range.m_nTop;
+        while (firstRow <= range.m_nBottom && isHeading(firstRow)) {
+            ++firstRow;
+        }
         for (int id = range.m_nTop; id <= range.m_nBottom; ++id) {
-            CollectRowAndSubItems(id, rows);
+            // One among selected rows stands for none of its own that can be seen and are not selected.
+            if (firstRow > range.m_nBottom || !isHeading(id) || !GetDisplayRows()[id]->IsExpanded()) {
+                CollectRowAndSubItems(id, rows);
+            }
         }
     }
     // What the filter hides lies between selected rows without the user knowing.

@@ -81,8 +81,9 @@ public:
     /// In one pass, without a layout; a row may be named twice. Answers how many went.
     int RemoveRows(const CZavuGridRowList& rows);
     void CollectRowAndSubItems(int id, CZavuGridRowList& rows);
-    /// What a cut takes away: the selected rows and their sub-rows, without those that the filter hides. A row may be
-    /// named twice.
+    /// What a cut takes away: the selected rows and their sub-rows, without those that the filter hides. The heading of
+    /// a group stands for all its rows where it is selected by itself, or they are hidden below it. A row may be named
+    /// twice.
     CZavuGridRowList CollectSelectedRows();
     /// With their sub-rows. Only for a grid that selects and transfers whole rows.
     int DeleteSelectedRows(BOOL recalc = TRUE);

@@ -133,10 +133,16 @@ CRect CZavuGridMerging::GetMergedRangeRect(const CZavuGridRange& range, CZavuGri
         return {};
     }
     const CRect rows = m_Grid.GetRowsRect(range.m_nTop, range.m_nBottom);
+    const auto placeOf = [&](int column) { return m_Grid.GetItemRectIn(rows, *item->GetOwnerRow(), column); };
     CRect rect;
     for (int column = range.m_nLeft; column <= range.m_nRight; ++column) {
-        rect |= m_Grid.GetItemRectIn(rows, *item->GetOwnerRow(), column);
+        rect |= placeOf(column);
     }
+    // What has scrolled under frozen columns lies left of them.
+    CZavuGridRange positions = range;
+    NormalizeMergedColumns(positions);
+    const CRect first = placeOf(m_Grid.GetColumnsInfoConst().OrderToIndex(positions.m_nLeft));
+    rect.left = first.IsRectEmpty() ? rect.left : first.left;
     return rect;
 }
 

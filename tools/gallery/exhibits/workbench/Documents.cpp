@@ -59,7 +59,9 @@ void OrdersView::OnAdd() {
 }
 
 void OrdersView::OnDelete() {
-    GetGridCtrl()->DeleteSelectedRows();
+    CZavuGridCtrl& grid = *GetGridCtrl();
+    grid.RemoveRows(grid.CollectSelectedRows());
+    grid.AdjustLayout();
 }
 
 void OrdersView::OnPreview() {
