@@ -226,8 +226,8 @@ public:
     virtual BOOL IsEditCutEnabled() const;
     virtual BOOL EditCopy();
     virtual BOOL IsEditCopyEnabled() const;
-    /// 0.0: at the selection. TRUE when at least one was stored; that some were not because the storage failed, the
-    /// user is told.
+    /// 0.0: at the selection. TRUE when at least one was stored; that some were not because the storage failed or they
+    /// are damaged, the user is told.
     virtual BOOL EditPaste(const COleDateTime& target = {});
     virtual BOOL IsEditPasteEnabled() const;
     BOOL WriteSelectedAppointments(CFile* file) const;
@@ -415,7 +415,7 @@ private:
     BOOL RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date, UINT resource,
                  const std::function<void(const Interval& last)>& show);
     BOOL TakeDrop(CZavuReceivedAppointments& dropped, DROPEFFECT effect, const COleDateTime& date, UINT resource,
-                  const std::function<void(const Interval& last)>& show, bool& hasFailed);
+                  const std::function<void(const Interval& last)>& show, UINT& problem);
     void MoveDropped(CZavuReceivedAppointments& dropped, UINT resource, std::optional<Interval>& last);
     void AddDropped(CZavuReceivedAppointments& dropped, UINT resource, bool allOrNone, std::optional<Interval>& last);
 

@@ -12,6 +12,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/calendar/Dates.h"
+#include "uilib/planner/res/resource.h"
 
 namespace {
 
@@ -19,11 +20,18 @@ bool IsMoveOrCopy(DROPEFFECT effect) {
     return effect == DROPEFFECT_MOVE || effect == DROPEFFECT_COPY;
 }
 
-void TellOfFailure() {
-    constexpr UINT kInternalErrorText = 16008;
+constexpr UINT kInternalErrorText = 16008;
+
+void Tell(UINT textId) {
     CString text;
-    text.LoadString(ZavuModule(), kInternalErrorText);
+    text.LoadString(ZavuModule(), textId);
     AfxMessageBox(text);
+}
+
+/// Which text tells the user what did not arrive. 0: all did that the owner wanted.
+UINT FindLossText(const CZavuReceivedAppointments& received, bool isAnyTaken) {
+    const bool isWhole = received.isWhole && !received.items.empty();
+    return isWhole ? 0 : isAnyTaken ? IDS_ZAVU_PLANNER_SOME_DAMAGED : IDS_ZAVU_PLANNER_DAMAGED;
 }
 
 /// Runs a clipboard command; what it throws is told to the user.
@@ -32,7 +40,7 @@ bool RunGuarded(Command command) {
     try {
         return command();
     } catch (const std::exception&) {
-        TellOfFailure();
+        Tell(kInternalErrorText);
         return false;
     }
 }
@@ -143,7 +151,7 @@ bool CZavuPlannerManagerCtrl::Store(std::unique_ptr<CZavuAppointment>& appointme
 // ---- the clipboard ----
 
 BOOL CZavuPlannerManagerCtrl::IsEditCopyEnabled() const {
-    return GetDlgItem(CZavuAppointment::kEditorId) || !m_lsSelectedApps.IsEmpty();
+    return GetDlgItem(CZavuAppointment::kEditorId) || !CopyableSelection().empty();
 }
 
 BOOL CZavuPlannerManagerCtrl::IsEditCutEnabled() const {
@@ -233,7 +241,9 @@ BOOL CZavuPlannerManagerCtrl::PasteAppointments(CFile* file, const COleDateTime&
         }
         return true;
     };
-    RunGuarded(store);
+    if (const UINT problem = RunGuarded(store) ? FindLossText(pasted, last.has_value()) : 0) {
+        Tell(problem);
+    }
     return last.has_value();
 }
 
@@ -351,18 +361,19 @@ BOOL CZavuPlannerManagerCtrl::OnDropToCalendar(COleDataObject* data, DROPEFFECT 
 /// A resource of 0: the planner's own appointments keep theirs, others get the current one.
 BOOL CZavuPlannerManagerCtrl::RunDrop(CZavuReceivedAppointments dropped, DROPEFFECT effect, const COleDateTime& date,
                                       UINT resource, const std::function<void(const Interval& last)>& show) {
-    bool hasFailed = false;
-    const BOOL isTaken = TakeDrop(dropped, effect, date, resource, show, hasFailed);
-    if (hasFailed) {
-        TellOfFailure();  // last: the planner may be gone when the user has read it
+    UINT problem = 0;
+    const BOOL isTaken = TakeDrop(dropped, effect, date, resource, show, problem);
+    if (problem != 0) {
+        Tell(problem);  // last: the planner may be gone when the user has read it
     }
     return isTaken;
 }
 
-/// `hasFailed`: a storage has. What it took before stays stored, and is shown and told of.
+/// `problem` becomes the text that tells of one. What a storage took before it failed stays stored, and is shown and
+/// told of.
 BOOL CZavuPlannerManagerCtrl::TakeDrop(CZavuReceivedAppointments& dropped, DROPEFFECT effect, const COleDateTime& date,
                                        UINT resource, const std::function<void(const Interval& last)>& show,
-                                       bool& hasFailed) {
+                                       UINT& problem) {
     const CZavuScopedValue dropDate(m_dtDrop, date);
     OnDragLeave();
     if (m_bReadOnly || !IsMoveOrCopy(effect)) {
@@ -379,8 +390,9 @@ BOOL CZavuPlannerManagerCtrl::TakeDrop(CZavuReceivedAppointments& dropped, DROPE
         } else {
             AddDropped(dropped, resource, effect == DROPEFFECT_MOVE, last);
         }
+        problem = FindLossText(dropped, last.has_value());
     } catch (const std::exception&) {
-        hasFailed = true;
+        problem = kInternalErrorText;
     }
     ShowChanges(TRUE, TRUE);
     if (!change.SetResult(last.has_value())) {

@@ -1,10 +1,12 @@
 #include "platform/app/printing/PrintJob.h"
 
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/frames/FinishTyping.h"
 
 bool PrintJob::Begin() {
     CPrintDialog& dialog = *info.m_pPD;
-    if (!view_.OnPreparePrinting(&info) || !HasView()) {
+    // The paper would lack what is still being typed.
+    if (!FinishTyping() || !HasView() || !view_.OnPreparePrinting(&info) || !HasView()) {
         ::DeleteDC(dialog.GetPrinterDC());
         return false;
     }

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/app/printing/PreviewView.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/text/HostText.h"
@@ -42,8 +43,10 @@ public:
         }
     }
     void OnEndPrinting(CDC*, CPrintInfo*) override { --openJobs; }
+    LRESULT OnFinishTyping(WPARAM, LPARAM) { return refusesText; }
 
     static inline int openJobs = 0;
+    bool refusesText = false;
     UINT cancelledPage = 0;
     UINT foundEnd = 0;  ///< the last page of a report that knows it only on the way
     DECLARE_MESSAGE_MAP()
@@ -52,6 +55,7 @@ IMPLEMENT_DYNCREATE(Report, CView)
 BEGIN_MESSAGE_MAP(Report, CView)
 ON_COMMAND(ID_FILE_PRINT, OnFilePrint)
 ON_COMMAND(ID_FILE_PRINT_PREVIEW, OnFilePrintPreview)
+ON_MESSAGE(WM_FINISHTYPING, OnFinishTyping)
 END_MESSAGE_MAP()
 
 class Frame : public CFrameWnd {
@@ -115,6 +119,15 @@ TEST_F(ViewPrinting, TheChosenPagesGoToTheChosenFile) {
     EXPECT_EQ(TextOfPdf(file), "Sheet 4\n\fSheet 5\n\f");
     EXPECT_TRUE(program.messages.empty());
     EXPECT_EQ(CWnd::GetFocus(), view);
+}
+
+TEST_F(ViewPrinting, NoPageIsMadeBeforeWhatIsBeingTypedIsStored) {
+    view->SetFocus();
+    view->refusesText = true;
+    EXPECT_EQ(Preview(), nullptr);
+    Print([](CWnd&) { FAIL() << "nothing to choose yet"; });
+    view->refusesText = false;
+    EXPECT_NE(Preview(), nullptr);
 }
 
 TEST_F(ViewPrinting, AReportOfUnknownLengthIsPrintedToItsEnd) {

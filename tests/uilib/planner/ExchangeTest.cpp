@@ -46,6 +46,12 @@ protected:
     void Refuse(UINT message, LPCTSTR text) {
         owner.answers[message] = [text](CZavuAppointment* asked) { return asked->GetDescription() == text ? -1 : 0; };
     }
+    void PutOnClipboard(const Bytes& bytes) {
+        CSharedFile file;
+        file.Write(bytes.data(), static_cast<UINT>(bytes.size()));
+        ASSERT_TRUE(::OpenClipboard(other) && ::EmptyClipboard() &&
+                    ::SetClipboardData(Planner::GetClipboardFormat(), file.Detach()) && ::CloseClipboard());
+    }
     void AddTwo() {
         planner.Add(March(12, 9), March(12, 11), u"A");
         planner.Add(March(12, 12), March(12, 13), u"B");
@@ -61,7 +67,7 @@ TEST_F(Exchange, CutRemovesExactlyWhatWasWritten) {
     EXPECT_TRUE(planner.EditCut());
     EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 16:00 Secret"));
     planner.SelectAppointment(secret);
-    EXPECT_FALSE(planner.EditCut());
+    EXPECT_FALSE(planner.IsEditCutEnabled() || planner.EditCut());
     EXPECT_EQ(planner.Stored().size(), 1u);
     EXPECT_TRUE(::IsClipboardFormatAvailable(CF_UNICODETEXT));
 
@@ -123,10 +129,50 @@ TEST_F(Exchange, WhatIsPastedBeginsInTheSelectedRow) {
     EXPECT_THAT(other.Stored(), ElementsAre("20 14:30-20 15:00 Half", "21 14:30-21 15:00 Half"));
 }
 
-TEST_F(Exchange, CutLeavesWhatCouldNotBePastedAgain) {
+TEST_F(Exchange, AnAppointmentThatEndsBeforeItBeginsIsCutAndPastedLikeAnyOther) {
     planner.SelectAppointment(planner.Add(March(12, 11), March(12, 9), u"Backwards"));
-    EXPECT_FALSE(planner.EditCut());
-    EXPECT_EQ(planner.Stored().size(), 1u);
+    ASSERT_TRUE(planner.EditCut());
+    EXPECT_THAT(planner.Stored(), IsEmpty());
+    EXPECT_TRUE(planner.EditPaste(March(20, 14)));
+    EXPECT_THAT(planner.Stored(), ElementsAre("20 14:00-20 12:00 Backwards"));
+}
+
+TEST_F(Exchange, WhatIsTooDamagedToBePastedOrDroppedIsToldOf) {
+    const TestProgram program;
+    AddTwo();
+    const Bytes sound = Save(*planner.GetStorage());
+    Bytes cutShort = sound;
+    cutShort.pop_back();
+    // The finish of the first appointment, in days since 1899.
+    Bytes lacksDate = sound;
+    const double finish = March(12, 11).m_dt;
+    const auto* const bytes = reinterpret_cast<const BYTE*>(&finish);
+    const auto place = std::ranges::search(lacksDate, std::span(bytes, sizeof finish)).begin();
+    ASSERT_NE(place, lacksDate.end());
+    std::fill_n(place, sizeof finish, BYTE{0xFF});
+
+    const auto paste = [&](DROPEFFECT) { return other.EditPaste(March(12, 9)); };
+    const auto drop = [&](DROPEFFECT effect) {
+        COleDataObject data;
+        data.AttachClipboard();
+        return other.OnDrop(&data, effect, other.PointOf(March(12, 9)));
+    };
+    std::size_t told = 0;
+    for (const std::function<BOOL(DROPEFFECT)>& take : {std::function<BOOL(DROPEFFECT)>(paste), {drop}}) {
+        for (const auto& [data, effect, stored] : {std::tuple(sound, DROPEFFECT_COPY, 2U),
+                                                   {lacksDate, DROPEFFECT_COPY, 1U},
+                                                   {cutShort, DROPEFFECT_COPY, 0U}}) {
+            PutOnClipboard(data);
+            EXPECT_EQ(take(effect), stored > 0);
+            EXPECT_EQ(other.Stored().size(), stored);
+            told += stored < 2;
+            EXPECT_EQ(program.messages.size(), told);
+            other.RemoveAllAppointments();
+        }
+    }
+    PutOnClipboard(lacksDate);
+    EXPECT_FALSE(drop(DROPEFFECT_MOVE)) << "the source would delete them";
+    EXPECT_EQ(program.messages.size(), told + 1);
 }
 
 TEST_F(Exchange, ABarDraggedAlongWithAMeetingStaysABar) {
@@ -257,6 +303,7 @@ TEST_F(Exchange, WhatWasStoredBeforeTheStorageFailedIsShownAndToldOf) {
 }
 
 TEST_F(Exchange, SpoiltDataOnTheClipboardDoNotSpoilThePlanner) {
+    const TestProgram program;
     AddTwo();
     planner.Add(NewSeries(March(12), 4, u"Daily"));
     planner.Add(March(10), March(16), u"Week")->SetAllDay(TRUE);
@@ -267,16 +314,12 @@ TEST_F(Exchange, SpoiltDataOnTheClipboardDoNotSpoilThePlanner) {
     for (long round = 0; round < rounds; ++round) {
         other.RemoveAllAppointments(FALSE);
         other.SetType(static_cast<ZAVU_PLANNER_TYPE>(random() % 4), FALSE);
-        const Bytes bytes = Spoilt(sound, random);
-        CSharedFile file;
-        file.Write(bytes.data(), static_cast<UINT>(bytes.size()));
-        ASSERT_TRUE(::OpenClipboard(other) && ::EmptyClipboard() &&
-                    ::SetClipboardData(Planner::GetClipboardFormat(), file.Detach()) && ::CloseClipboard());
+        PutOnClipboard(Spoilt(sound, random));
         const Lines before = other.Stored();
         if (other.EditPaste(March(12, 9))) {
             ++accepted;
             other.Redraw();
-            ASSERT_TRUE(std::ranges::all_of(other.GetQueryAppointments(), &CZavuAppointment::HasSoundInterval));
+            ASSERT_TRUE(std::ranges::all_of(other.GetQueryAppointments(), &CZavuAppointment::HasValidDates));
         } else {
             ASSERT_EQ(other.Stored(), before) << round;
         }

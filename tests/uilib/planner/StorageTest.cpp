@@ -264,14 +264,14 @@ TEST_F(SpoiltData, WhateverIsAcceptedCanBeStoredQueriedAndSavedAgain) {
         const auto count = read.items.size();
         CZavuAppointmentStorage filled;
         for (auto& appointment : read.items) {
-            ASSERT_TRUE(appointment->HasSoundInterval()) << round;
+            ASSERT_TRUE(appointment->HasValidDates()) << round;
             ASSERT_TRUE(filled.Add(appointment.release())) << round;
         }
         if (count > 0) {
             ++accepted;
             CZavuQueriedAppointments found;
             found.Refill([&](CZavuAppointmentArray& array) { filled.Query(array, March(1), March(31)); });
-            ASSERT_TRUE(std::ranges::all_of(found, &CZavuAppointment::HasSoundInterval)) << round;
+            ASSERT_TRUE(std::ranges::all_of(found, &CZavuAppointment::HasValidDates)) << round;
             ASSERT_EQ(Read(Save(filled)).items.size(), count) << round;
         }
     }

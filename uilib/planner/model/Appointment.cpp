@@ -83,8 +83,12 @@ void CZavuAppointment::SetAllDay(BOOL allDay) {
     SetInterval(m_dtStart, m_dtFinish);
 }
 
+bool CZavuAppointment::HasValidDates() const {
+    return dates::IsValid(m_dtStart) && dates::IsValid(m_dtFinish);
+}
+
 BOOL CZavuAppointment::IsMultiDay() const {
-    return HasSoundInterval() && dates::WholeDays(m_dtStart, m_dtFinish) >= 1;
+    return HasValidDates() && dates::WholeDays(m_dtStart, m_dtFinish) >= 1;
 }
 
 COleDateTimeSpan CZavuAppointment::GetDuration() const {
@@ -214,7 +218,8 @@ bool CZavuAppointment::AreSound(const CZavuAppointmentPropertyList& properties) 
     }
     const auto* const start = properties.GetValue(ZAVU_APPOINTMENT_PROPERTY_START);
     const auto* const finish = properties.GetValue(ZAVU_APPOINTMENT_PROPERTY_FINISH);
-    return start && finish ? start->ToDateTime() <= finish->ToDateTime() : !start && !finish;
+    return start && finish ? dates::IsValid(start->ToDateTime()) && dates::IsValid(finish->ToDateTime())
+                           : !start && !finish;
 }
 
 // ---- series ----

@@ -72,8 +72,8 @@ public:
     const COleDateTime& GetFinish() const { return m_dtFinish; }
     /// An all-day appointment keeps only the days.
     void SetInterval(const COleDateTime& start, const COleDateTime& finish);
-    /// Both dates are valid and in order.
-    bool HasSoundInterval() const { return m_dtStart <= m_dtFinish; }
+    /// They need not be in order.
+    bool HasValidDates() const;
     /// An all-day appointment includes the day of its finish.
     BOOL IsAllDay() const { return m_bAllDay; }
     void SetAllDay(BOOL allDay);
@@ -107,7 +107,7 @@ public:
     virtual void GetProperties(CZavuAppointmentPropertyList& properties) const;
     /// What the list lacks stays as it is. A clone becomes an exception.
     virtual void SetProperties(const CZavuAppointmentPropertyList& properties);
-    /// Whether each of an appointment's properties in the list is of the right kind, and the interval sound.
+    /// Whether each of an appointment's properties in the list is of the right kind, and its dates are valid.
     static bool AreSound(const CZavuAppointmentPropertyList& properties);
     /// A master that was read has no recurrence ID until a storage takes it.
     void Serialize(CArchive& archive) override;

@@ -34,7 +34,7 @@ BOOL HandOver(CZavuReceivedAppointments received, CZavuAppointmentArray& appoint
 }  // namespace
 
 bool CanTransfer(const CZavuAppointment& appointment) {
-    return appointment.CanCopy() && appointment.HasSoundInterval();
+    return appointment.CanCopy() && appointment.HasValidDates();
 }
 
 BOOL WriteAppointmentsToArchive(CArchive& archive, const CZavuAppointmentArray& appointments) {
@@ -77,7 +77,7 @@ CZavuReceivedAppointments::CZavuReceivedAppointments(CArchive& archive, const CO
         return;
     }
     isWhole = std::erase(items, nullptr) == 0;
-    RemoveUnsound();
+    RemoveInvalid();
     if (!items.empty() && dates::IsSet(target)) {
         const CZavuAppointment& earliest =
             **std::ranges::min_element(items, {}, [](const auto& item) { return dates::Seconds(item->GetStart()); });
@@ -101,11 +101,11 @@ void CZavuReceivedAppointments::Offset(const COleDateTime& from, const COleDateT
     for (const auto& item : items) {
         Move(*item, item->IsAllDay() ? days * dates::kSecondsPerDay : seconds);
     }
-    RemoveUnsound();
+    RemoveInvalid();
 }
 
-void CZavuReceivedAppointments::RemoveUnsound() {
-    isWhole = std::erase_if(items, [](const auto& item) { return !item->HasSoundInterval(); }) == 0 && isWhole;
+void CZavuReceivedAppointments::RemoveInvalid() {
+    isWhole = std::erase_if(items, [](const auto& item) { return !item->HasValidDates(); }) == 0 && isWhole;
 }
 
 BOOL ReadAppointmentsFromArchive(CArchive& archive, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,

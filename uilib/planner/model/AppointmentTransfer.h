@@ -14,7 +14,7 @@ BOOL WriteAppointmentsToFile(CFile* file, const CZavuAppointmentArray& appointme
 
 /// The caller owns what is read. With a `target`, all move so that the earliest begins in its hour, or for the types
 /// that show whole days, or when it lasts all day itself, on its day. Spoilt data gives FALSE and nothing; single
-/// appointments whose dates are invalid or out of order are left out.
+/// appointments whose dates are invalid are left out.
 BOOL ReadAppointmentsFromArchive(CArchive& archive, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
                                  const COleDateTime& target);
 BOOL ReadAppointmentsFromFile(CFile* file, CZavuAppointmentArray& appointments, ZAVU_PLANNER_TYPE type,
@@ -39,5 +39,5 @@ struct CZavuReceivedAppointments {
     bool isWhole = false;  ///< none was left out
 
 private:
-    void RemoveUnsound();
+    void RemoveInvalid();
 };

@@ -69,7 +69,8 @@ bool CZavuRecurrence::HasTooManyBetween(COleDateTime date, const COleDateTime& e
 void CZavuRecurrence::Query(CZavuAppointmentArray& found, const COleDateTime& from, const COleDateTime& to) {
     found.RemoveAll();
     for (const auto& [seconds, exception] : m_Exceptions) {
-        if (exception.m_bDeleted || !(exception.m_dtStart <= to && exception.m_dtFinish >= from)) {
+        const COleDateTime& end = std::max(exception.m_dtStart, exception.m_dtFinish);  // they need not be in order
+        if (exception.m_bDeleted || !(exception.m_dtStart <= to && end >= from)) {
             continue;
         }
         if (CZavuAppointment* const changed = CreateOccurrence(dates::FromSeconds(seconds))) {
@@ -166,8 +167,8 @@ void CZavuRecurrence::Load(CArchive& archive) {
         archive >> exception.m_dtStart >> exception.m_dtFinish >> exception.m_bDeleted;
         if (!exception.m_bDeleted) {
             const auto properties = ReadOwned<CZavuAppointmentPropertyList>(archive);
-            RequireSound(properties && CZavuAppointment::AreSound(*properties) &&
-                         exception.m_dtStart <= exception.m_dtFinish);
+            RequireSound(properties && CZavuAppointment::AreSound(*properties) && dates::IsValid(exception.m_dtStart) &&
+                         dates::IsValid(exception.m_dtFinish));
             exception.m_Properties.CopyFrom(*properties);
         }
     }

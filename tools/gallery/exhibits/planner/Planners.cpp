@@ -71,7 +71,9 @@ Planner& AddPlanner(Page& page, int width, int height) {
                planner.GetSelectedAppointmentsCount();
     });
     Invariant(planner, "no appointment ends before it starts", [&planner] {
-        return std::ranges::all_of(planner.GetQueryAppointments(), &CZavuAppointment::HasSoundInterval);
+        return std::ranges::all_of(planner.GetQueryAppointments(), [](const CZavuAppointment* appointment) {
+            return appointment->GetStart() <= appointment->GetFinish();
+        });
     });
     return planner;
 }
