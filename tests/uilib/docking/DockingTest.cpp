@@ -98,6 +98,17 @@ TEST_F(Docking, PanesThatWereSqueezedToNothingStayAsTheyAre) {
     EXPECT_EQ(bench.Fault(), "");
 }
 
+TEST_F(Docking, APaneThatGoesHomeCanBePinnedAgain) {
+    const auto canBePinned = [&] { return !bench[0].FindButtonByHitCode(Pane::kHitPin)->m_bInvisible; };
+    ASSERT_TRUE(canBePinned());
+    bench[0].FloatControlBar(CRect(300, 250, 500, 450));
+    user::Pump();
+    EXPECT_FALSE(canBePinned());
+    bench[0].DockToRecentContainer();
+    user::Pump();
+    EXPECT_TRUE(canBePinned());
+}
+
 TEST_F(Docking, PanesOutliveATinyFrame) {
     const std::string before = bench.Picture();
     for (const int extent : {500, 150, 10, 150, 700}) {

@@ -214,6 +214,7 @@ BOOL CZavuDockingControlBar::DockToRecentPlace(const RECT* rect) {
     if (self && placed == this) {
         SetDefaultSlider(slider->m_hWnd);
         InsertBarInDockSite(this, slider, FALSE);
+        Reframe();  // only now it can be pinned
     } else if (self && !placed && !DockToFrameWindow(recentDockInfo.m_dwAlignment, size)) {
         FloatAfterRefusal();
         return FALSE;
