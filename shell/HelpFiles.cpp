@@ -42,10 +42,19 @@ void TellFailures(HWND, UINT, UINT_PTR timer, DWORD) {
 }
 
 CString ManualPath() {
-    return g_strAppFolder + u"Varnitek SQL Backup Zedaduvo.pdf";
+    WCHAR program[MAX_PATH] = {};
+    ::GetModuleFileName(nullptr, program, MAX_PATH);
+    return FindManual(program);
 }
 
 }  // namespace
+
+CString FindManual(const CString& program) {
+    constexpr LPCTSTR kName = u"Varnitek SQL Backup Zedaduvo.pdf";
+    const CString usual = g_strAppFolder + kName;
+    const CString installed = program.Left(program.ReverseFind(u'/') + 1) + u"../share/zedaduvo/" + kName;
+    return !Exists(usual) && Exists(installed) ? installed : usual;
+}
 
 void OpenWithViewer(const CString& document) {
     constexpr UINT kLook = 100;

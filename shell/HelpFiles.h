@@ -7,6 +7,10 @@
 /// in "\".
 extern CString g_strAppFolder;
 
+/// The manual in that folder; else the one that was installed with the program, whose path is given. Who starts the
+/// program by its name may be anywhere.
+CString FindManual(const CString& program);
+
 /// Hands a file or an address to the user's viewer for it, without waiting; tells when none starts.
 void OpenWithViewer(const CString& document);
 /// Opens the manual with the user's viewer; tells when it is not there.
