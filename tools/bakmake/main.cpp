@@ -36,10 +36,11 @@ std::uint64_t number(const std::string& text) {
     return value << shift;
 }
 
-/// The year of a server is no version: what was made would be a backup of no server at all.
+/// The year of a server is no version, nor is its own number: what was made would be a backup of no server at all.
 std::uint16_t databaseVersion(std::uint64_t value) {
+    constexpr std::uint64_t oldest = 515;
     constexpr std::uint64_t newest = 999;
-    if (value > newest) {
+    if (value < oldest || value > newest) {
         throw std::invalid_argument("no version of a database: " + std::to_string(value) + "; see bakmake --help");
     }
     return static_cast<std::uint16_t>(value);
