@@ -237,6 +237,23 @@ TEST(GridQuestionTest, TheUserIsAskedOnceBeforeCellsAreEmptied) {
     EXPECT_FALSE(program.messages[0].IsEmpty());
 }
 
+TEST(GridQuestionTest, TheUserHearsThatHiddenValuesWouldBeReplacedToo) {
+    const TestProgram program;
+    GridOwner owner;
+    CZavuGridCtrl grid;
+    grid.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 600, 280), &owner, 7);
+    Fill(grid, 6, 1);
+    Select(grid, Id(0, 0), Id(1, 0));
+    ASSERT_TRUE(grid.Copy());
+    grid.EnableFilter(TRUE, [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetRowId() == 4; });
+    grid.AdjustLayout();
+    for (const int row : {2, 3}) {
+        grid.SetCurSel(Id(row, 0));
+        ASSERT_TRUE(grid.Paste());
+        EXPECT_EQ(ToUtf8(program.messages.back()).find("hidden") != std::string::npos, row == 3);
+    }
+}
+
 TEST_F(GridTest, HiddenRowsAreNeitherCutNorPasted) {
     Fill(grid, 4, 2);
     grid.EnableFilter(TRUE, [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetRowId() == 1; });

@@ -261,7 +261,12 @@ BOOL CZavuGridClipboard::CanDelete() {
 }
 
 BOOL CZavuGridClipboard::ConfirmClear() {
-    return Confirm(IDS_ZAVU_GRID_CONFIRM_CLEAR);
+    return Confirm(m_bMeetsHidden ? IDS_ZAVU_GRID_CONFIRM_HIDDEN : IDS_ZAVU_GRID_CONFIRM_CLEAR);
+}
+
+BOOL CZavuGridClipboard::ConfirmReplacing(bool alsoHidden) {
+    const CZavuScopedValue hidden(m_bMeetsHidden, alsoHidden);
+    return ConfirmClear();
 }
 
 BOOL CZavuGridClipboard::ConfirmDelete() {

@@ -74,6 +74,8 @@ public:
     bool HasReadCovered() const { return m_bReadCovered; }
     /// Takes an item that another has replaced, if a paste is under way that may have to put it back.
     bool KeepReplacedItem(std::unique_ptr<CZavuGridItem>& item);
+    /// `ConfirmClear`, whose question also names values that the user does not see.
+    BOOL ConfirmReplacing(bool alsoHidden);
 
 protected:
     explicit CZavuGridClipboard(CZavuGridCtrl& grid);
@@ -91,6 +93,7 @@ private:
     CZavuGridReplacedItems* m_pReplaced = nullptr;
     bool m_bCutting = false;
     bool m_bReadCovered = false;
+    bool m_bMeetsHidden = false;
     bool m_bCut = false;   ///< the next paste clears the source
     UINT m_nCutMoves = 0;  ///< of the grid's rows and columns before the cut
 };

@@ -430,7 +430,7 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
         return true;
     }
     const UINT moves = m_Grid.GetMoveCount();
-    if (trial.meetsValue && !m_Grid.ConfirmClear()) {
+    if (trial.meetsValue && !m_Grid.ConfirmReplacing(trial.meetsHidden)) {
         return false;
     }
     // The answer is for the cells that the user saw.
@@ -506,6 +506,7 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
             if (trial && !m_Grid.HasReadCovered()) {
                 m_Grid.UnionRange(trial->filled.back(), {position, id, position, id});
                 trial->meetsValue |= hasValue;
+                trial->meetsHidden |= hasValue && !m_Grid.IsRowShown(row);
             }
         }
     }

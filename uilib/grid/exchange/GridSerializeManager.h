@@ -80,6 +80,7 @@ private:
     struct Trial {
         std::vector<CZavuGridRange> filled;  ///< of each copied range, around all that has an item; by positions
         bool meetsValue = false;
+        bool meetsHidden = false;  ///< a value that the user does not see
     };
     using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;
 
