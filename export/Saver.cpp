@@ -109,7 +109,7 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
             functions_.push_back(&object);
         }
         if (isFunction(object.type) || object.type == ObjectType::View) {
-            readable_.emplace(inUpperCase(object.name), &object);
+            readable_.emplace(withoutCase(object.name), &object);
         }
     }
     target_.begin(database);
@@ -202,13 +202,14 @@ void Saver::needTypesOf(const Object& object) {
         return;
     }
     const std::vector<engine::Column>& columns = catalogue_.columnsOf(object.id);
-    // Nothing but its text tells the types of its parameters.
-    const bool hasParameters = isFunction(object.type) || object.type == ObjectType::Procedure;
+    // Nothing but its text tells the types of its parameters and variables.
+    const bool hasVariables = isFunction(object.type) || object.type == ObjectType::Procedure ||
+                              object.type == ObjectType::ReplicationFilter || object.type == ObjectType::Trigger;
     const std::vector<NameInExpression> names =
-        hasParameters ? namesIn(database_.text(object.id).text) : std::vector<NameInExpression>();
+        hasVariables ? namesIn(database_.text(object.id).text) : std::vector<NameInExpression>();
     for (const engine::UserType& type : catalogue_.userTypes) {
         const bool isOfColumn = type.table == 0 && std::ranges::count(columns, type.id, &engine::Column::userType) != 0;
-        const auto isType = [&](const NameInExpression& name) { return isSameWord(name.parts.back(), type.name); };
+        const auto isType = [&](const NameInExpression& name) { return isSameName(name.parts.back(), type.name); };
         if (isOfColumn || std::ranges::any_of(names, isType)) {
             needType(type);
         }
@@ -252,8 +253,8 @@ Objects Saver::neededBy(const Object& object) const {
 /// Nothing where it is none of this database.
 const Object* Saver::functionCalled(const NameInExpression& name) const {
     const auto isIt = [&](const Object* function) {
-        return isSameWord(function->name, name.parts[1]) &&
-               isSameWord(catalogue_.schemaName(function->schema), name.parts[0]);
+        return isSameName(function->name, name.parts[1]) &&
+               isSameName(catalogue_.schemaName(function->schema), name.parts[0]);
     };
     const auto found =
         name.isCalled && name.parts.size() == 2 ? std::ranges::find_if(functions_, isIt) : functions_.end();
@@ -267,7 +268,7 @@ bool Saver::isComputable(const engine::Column& column, const std::vector<engine:
         return true;
     }
     const auto isColumn = [&](std::u16string_view name) {
-        return std::ranges::any_of(columns, [&](const engine::Column& one) { return isSameWord(one.name, name); });
+        return std::ranges::any_of(columns, [&](const engine::Column& one) { return isSameName(one.name, name); });
     };
     const bool isNameLost = std::ranges::any_of(columns, &engine::Column::hasMadeName);
     return std::ranges::all_of(names, [&](const NameInExpression& name) {
@@ -379,10 +380,10 @@ Objects Saver::readBy(const Object& object) const {
     for (const NameInExpression& name : namesIn(database_.text(object.id).text)) {
         const auto isIn = [&](const Object& other) {
             const std::u16string_view schema = catalogue_.schemaName(other.schema);
-            return name.parts.size() > 1 ? isSameWord(schema, name.parts[name.parts.size() - 2])
+            return name.parts.size() > 1 ? isSameName(schema, name.parts[name.parts.size() - 2])
                                          : other.schema == object.schema || schema == u"dbo";
         };
-        for (auto [entry, end] = readable_.equal_range(inUpperCase(name.parts.back())); entry != end; ++entry) {
+        for (auto [entry, end] = readable_.equal_range(withoutCase(name.parts.back())); entry != end; ++entry) {
             const Object* const other = entry->second;
             // One that reads this object can't be read by it: there the name is another thing's.
             if (other != &object && isIn(*other) && std::ranges::count(namedBy(catalogue_, *other), &object) == 0) {

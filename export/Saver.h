@@ -69,7 +69,8 @@ private:
     ObjectScripts scripts_;
     KeepGoing keepGoing_;
     std::vector<const engine::Object*> functions_;
-    std::unordered_multimap<std::u16string, const engine::Object*> readable_;  // views and functions, by upper case
+    std::unordered_multimap<std::u16string, const engine::Object*>
+        readable_;  // views and functions, by names without case
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;

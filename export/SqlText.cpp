@@ -1,5 +1,8 @@
 #include "export/SqlText.h"
 
+#include <locale.h>
+#include <wctype.h>
+
 #include <algorithm>
 #include <array>
 #include <charconv>
@@ -28,6 +31,16 @@ bool isPlainUnit(char16_t unit) {
 
 char16_t upper(char16_t unit) {
     return unit >= u'a' && unit <= u'z' ? static_cast<char16_t>(unit - u'a' + u'A') : unit;
+}
+
+/// In every language alike, whatever this machine's is. By way of the small letter, since some have two capitals.
+char16_t upperOfAny(char16_t unit) {
+    static const locale_t all = ::newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+    if (unit < 0x80 || all == nullptr) {
+        return upper(unit);
+    }
+    const wint_t letter = ::towupper_l(::towlower_l(unit, all), all);
+    return letter <= 0xFFFF ? static_cast<char16_t>(letter) : unit;
 }
 
 bool beginsWithWord(std::u16string_view line, std::u16string_view word) {
@@ -260,9 +273,13 @@ bool isSameWord(std::u16string_view one, std::u16string_view other) {
     return std::ranges::equal(one, other, {}, upper, upper);
 }
 
-std::u16string inUpperCase(std::u16string_view word) {
-    std::u16string out(word);
-    std::ranges::transform(out, out.begin(), upper);
+bool isSameName(std::u16string_view one, std::u16string_view other) {
+    return std::ranges::equal(one, other, {}, upperOfAny, upperOfAny);
+}
+
+std::u16string withoutCase(std::u16string_view name) {
+    std::u16string out(name);
+    std::ranges::transform(out, out.begin(), upperOfAny);
     return out;
 }
 

@@ -58,9 +58,12 @@ std::u16string decimal(std::uint64_t number);
 /// never does. `start` itself when none begins there.
 std::size_t endOfQuoteOrComment(std::u16string_view statement, std::size_t start);
 
-/// Whether the two are the same but for the case of ASCII letters.
+/// Whether the two are the same but for the case of ASCII letters: for the words of the language.
 bool isSameWord(std::u16string_view one, std::u16string_view other);
-std::u16string inUpperCase(std::u16string_view word);
+/// The same for names, which are in any alphabet.
+bool isSameName(std::u16string_view one, std::u16string_view other);
+/// Equal for names that are the same so.
+std::u16string withoutCase(std::u16string_view name);
 /// Whether this can be a part of a word or of a name without quotes.
 bool isWordUnit(char16_t unit);
 

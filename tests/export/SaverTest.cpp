@@ -349,26 +349,41 @@ TEST(Saver, CreatesAViewThatWasMadeAnewBeforeItsReaders) {
     shop.schemas = {"sales"};
     shop.modules = {{"V", "Report", "CREATE VIEW Report AS SELECT * FROM [Sub totals] JOIN sales.Rates r ON 1 = 1"},
                     {"V", "Rates", "CREATE VIEW sales.Rates AS SELECT 1 AS [Report]", "sales"},
-                    {"V", "Sub totals", "CREATE VIEW dbo.[Sub totals] AS SELECT 1 AS [Sum] /* FROM Report */"}};
+                    {"V", "Sub totals", "CREATE VIEW dbo.[Sub totals] AS SELECT 1 AS [Sum] /* FROM Report */"},
+                    {"V", "Bericht", "CREATE VIEW Bericht AS SELECT * FROM Übersicht, ŞİRKET, Отчёт"},
+                    {"V", "ÜBERSICHT", "CREATE VIEW dbo.ÜBERSICHT AS SELECT 1 AS x"},
+                    {"V", "Şirket", "CREATE VIEW dbo.Şirket AS SELECT 1 AS x"},
+                    {"V", "ОТЧЁТ", "CREATE VIEW dbo.ОТЧЁТ AS SELECT 1 AS x"}};
     const Backup backup(shop);
     const auto batches = saved::allBatches(save(backup).folder);
     const std::size_t report = placeOf(batches, u"CREATE VIEW Report");
     EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo.[Sub totals]"), report);
     EXPECT_LT(placeOf(batches, u"CREATE VIEW sales.Rates"), report);
+    const std::size_t translated = placeOf(batches, u"CREATE VIEW Bericht");
+    for (const char16_t* name : {u"ÜBERSICHT", u"Şirket", u"ОТЧЁТ"}) {
+        EXPECT_LT(placeOf(batches, u"CREATE VIEW dbo." + std::u16string(name)), translated);
+    }
 }
 
-TEST(Saver, SavesTheTypesOfAProceduresParametersWithIt) {
+TEST(Saver, SavesTheTypesOfParametersAndVariablesWithThem) {
     support::Database shop;
-    shop.userTypes = {{.name = "Town", .type = "varchar(9)"}, {.name = "Own", .type = "int"}};
-    shop.modules = {{"P", "Find", "CREATE PROC dbo.Find @town dbo.Town AS SELECT @town"}};
+    shop.userTypes = {
+        {.name = "Town", .type = "varchar(9)"}, {.name = "Größe", .type = "int"}, {.name = "Own", .type = "int"}};
+    shop.tables = {table("Items", {{.name = "ID", .type = "int"}}, {})};
+    shop.modules = {
+        {"P", "Find", "CREATE PROC dbo.Find @town dbo.Town AS SELECT @town"},
+        {"TR", "Watch", "CREATE TRIGGER Watch ON dbo.Items FOR INSERT AS DECLARE @x GRÖßE", "dbo", "Items"}};
     const Backup backup(shop);
     ScriptFolder folder(backup.folder(), backup.file());
     ErrorLog log(backup.folder() / "Log.txt");
     Saver saver(backup.database(), folder, log, {}, {});
-    saver.save(*backup.database().catalogue().find(u"dbo", u"Find"));
+    for (const char16_t* name : {u"Find", u"Watch"}) {
+        saver.save(*backup.database().catalogue().find(u"dbo", name));
+    }
     saver.finish();
     EXPECT_THAT(Result{.folder = folder.path()}.utf8("Schema.sql"),
-                testing::AllOf(HasSubstr("CREATE TYPE [dbo].[Town]"), Not(HasSubstr("[Own]"))));
+                testing::AllOf(HasSubstr("CREATE TYPE [dbo].[Town]"), HasSubstr("CREATE TYPE [dbo].[Größe]"),
+                               Not(HasSubstr("[Own]"))));
 }
 
 TEST(Saver, LeavesTheViewsToTheServerThatItMakesItself) {
