@@ -104,12 +104,13 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
       log_(log),
       scripts_(database, options),
       keepGoing_(std::move(keepGoing)) {
-    for (const Object& object : catalogue_.objects) {
-        if (isFunction(object.type)) {
-            functions_.push_back(&object);
-        }
-        if (isFunction(object.type) || object.type == ObjectType::View) {
-            readable_.emplace(withoutCase(object.name), &object);
+    // In some databases several names differ by nothing but the case.
+    for (const bool isExact : {true, false}) {
+        for (const Object& object : catalogue_.objects) {
+            if (isFunction(object.type) || object.type == ObjectType::View) {
+                const std::u16string name = quotedName(catalogue_.schemaName(object.schema), object.name);
+                readable_.emplace(isExact ? name : withoutCase(name), &object);
+            }
         }
     }
     target_.begin(database);
@@ -196,6 +197,13 @@ void Saver::needType(const engine::UserType& type) {
     run(Part::Schema, {shownName(type)}, scripts_.userType(type));
 }
 
+std::u16string Saver::textOf(const Object& object) const {
+    if (keepGoing_ && !keepGoing_()) {
+        throw engine::Stopped();
+    }
+    return database_.text(object.id).text;
+}
+
 void Saver::needTypesOf(const Object& object) {
     const auto isSaved = [this](const engine::UserType& type) { return types_.contains(type.id); };
     if (std::ranges::all_of(catalogue_.userTypes, isSaved)) {
@@ -205,12 +213,15 @@ void Saver::needTypesOf(const Object& object) {
     // Nothing but its text tells the types of its parameters and variables.
     const bool hasVariables = isFunction(object.type) || object.type == ObjectType::Procedure ||
                               object.type == ObjectType::ReplicationFilter || object.type == ObjectType::Trigger;
-    const std::vector<NameInExpression> names =
-        hasVariables ? namesIn(database_.text(object.id).text) : std::vector<NameInExpression>();
+    std::unordered_set<std::u16string> names;
+    if (hasVariables) {
+        for (const NameInExpression& name : namesIn(textOf(object))) {
+            names.insert(withoutCase(name.parts.back()));
+        }
+    }
     for (const engine::UserType& type : catalogue_.userTypes) {
         const bool isOfColumn = type.table == 0 && std::ranges::count(columns, type.id, &engine::Column::userType) != 0;
-        const auto isType = [&](const NameInExpression& name) { return isSameName(name.parts.back(), type.name); };
-        if (isOfColumn || std::ranges::any_of(names, isType)) {
+        if (isOfColumn || names.contains(withoutCase(type.name))) {
             needType(type);
         }
     }
@@ -238,9 +249,8 @@ Objects Saver::neededBy(const Object& object) const {
         }
     }
     std::erase(needs, nullptr);
-    const bool isBound =
-        object.type == ObjectType::View || object.type == ObjectType::InlineFunction ||
-        (isFunction(object.type) && !needs.empty() && mentions(database_.text(object.id).text, u"SCHEMABINDING"));
+    const bool isBound = object.type == ObjectType::View || object.type == ObjectType::InlineFunction ||
+                         (isFunction(object.type) && !needs.empty() && mentions(textOf(object), u"SCHEMABINDING"));
     std::erase_if(needs, [&](const Object* named) {
         // An inline function is checked against its tables like a view, so it waits as long as it can.
         const bool givesRows = named->type == ObjectType::Table || named->type == ObjectType::View ||
@@ -250,15 +260,18 @@ Objects Saver::neededBy(const Object& object) const {
     return needs;
 }
 
+const Object* Saver::readable(std::u16string_view schema, std::u16string_view name) const {
+    const std::u16string quoted = quotedName(schema, name);
+    const auto exact = readable_.find(quoted);
+    const auto found = exact != readable_.end() ? exact : readable_.find(withoutCase(quoted));
+    return found == readable_.end() ? nullptr : found->second;
+}
+
 /// Nothing where it is none of this database.
 const Object* Saver::functionCalled(const NameInExpression& name) const {
-    const auto isIt = [&](const Object* function) {
-        return isSameName(function->name, name.parts[1]) &&
-               isSameName(catalogue_.schemaName(function->schema), name.parts[0]);
-    };
-    const auto found =
-        name.isCalled && name.parts.size() == 2 ? std::ranges::find_if(functions_, isIt) : functions_.end();
-    return found == functions_.end() ? nullptr : *found;
+    const Object* const called =
+        name.isCalled && name.parts.size() == 2 ? readable(name.parts[0], name.parts[1]) : nullptr;
+    return called != nullptr && isFunction(called->type) ? called : nullptr;
 }
 
 /// A computed column can only be created where all is there that it names.
@@ -366,7 +379,7 @@ void Saver::saveEverything() {
 /// compute.)
 bool Saver::runsCode(const Object& object) const {
     return object.type == ObjectType::Check && object.parent != 0 &&
-           std::ranges::any_of(namesIn(database_.text(object.id).text),
+           std::ranges::any_of(namesIn(textOf(object)),
                                [this](const NameInExpression& name) { return functionCalled(name) != nullptr; });
 }
 
@@ -377,18 +390,18 @@ Objects Saver::readBy(const Object& object) const {
     if (object.type != ObjectType::View && !isFunction(object.type)) {
         return read;  // all others are made without a look at what they read
     }
-    for (const NameInExpression& name : namesIn(database_.text(object.id).text)) {
-        const auto isIn = [&](const Object& other) {
-            const std::u16string_view schema = catalogue_.schemaName(other.schema);
-            return name.parts.size() > 1 ? isSameName(schema, name.parts[name.parts.size() - 2])
-                                         : other.schema == object.schema || schema == u"dbo";
-        };
-        for (auto [entry, end] = readable_.equal_range(withoutCase(name.parts.back())); entry != end; ++entry) {
-            const Object* const other = entry->second;
-            // One that reads this object can't be read by it: there the name is another thing's.
-            if (other != &object && isIn(*other) && std::ranges::count(namedBy(catalogue_, *other), &object) == 0) {
-                read.push_back(other);
-            }
+    std::unordered_set<const Object*> known{&object, nullptr};
+    for (const NameInExpression& name : namesIn(textOf(object))) {
+        const bool hasSchema = name.parts.size() > 1;
+        const Object* other = readable(
+            hasSchema ? std::u16string_view(name.parts[name.parts.size() - 2]) : catalogue_.schemaName(object.schema),
+            name.parts.back());
+        if (other == nullptr && !hasSchema) {
+            other = readable(u"dbo", name.parts.back());
+        }
+        // One that reads this object can't be read by it: there the name is another thing's.
+        if (known.insert(other).second && std::ranges::count(namedBy(catalogue_, *other), &object) == 0) {
+            read.push_back(other);
         }
     }
     return read;
@@ -461,8 +474,15 @@ void Saver::tellNotSaved() {
 void Saver::finish() {
     // Triggers of the database would run for each object that comes after them, so they sleep until all are there.
     Objects sleeping;
-    // To find the order, all texts are read. Who has stopped only wants to know what is missing.
-    for (const Object* object : isEnded() ? waiting_ : inOrder()) {
+    // Who has stopped only wants to know what is missing.
+    if (!isEnded()) {
+        try {
+            waiting_ = inOrder();
+        } catch (const engine::Stopped&) {
+            log_.addStop();
+        }
+    }
+    for (const Object* object : waiting_) {
         guarded(shownName(*object), [&] { saveWaiting(*object, sleeping); });
     }
     if (!sleeping.empty()) {

@@ -44,6 +44,8 @@ private:
     void needType(const engine::UserType& type);
     void needTypesOf(const engine::Object& object);
     std::vector<const engine::Object*> neededBy(const engine::Object& object) const;
+    /// The view or function of this name, or nothing.
+    const engine::Object* readable(std::u16string_view schema, std::u16string_view name) const;
     const engine::Object* functionCalled(const NameInExpression& name) const;
     bool isComputable(const engine::Column& column, const std::vector<engine::Column>& columns) const;
     bool create(const engine::Object& table);
@@ -51,6 +53,8 @@ private:
     void tellRemarks();
     void tellNotSaved();
     bool run(ScriptTarget::Part part, const Made& made, const Script& script);
+    /// All texts are read to find the order, which takes long on a slow disk. Throws `Stopped`.
+    std::u16string textOf(const engine::Object& object) const;
     bool runsCode(const engine::Object& object) const;
     std::vector<const engine::Object*> readBy(const engine::Object& object) const;
     std::vector<const engine::Object*> inOrder() const;
@@ -68,9 +72,8 @@ private:
     ErrorLog& log_;
     ObjectScripts scripts_;
     KeepGoing keepGoing_;
-    std::vector<const engine::Object*> functions_;
-    std::unordered_multimap<std::u16string, const engine::Object*>
-        readable_;  // views and functions, by names without case
+    /// Views and functions, by their quoted names and by these without case.
+    std::unordered_map<std::u16string, const engine::Object*> readable_;
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;

@@ -656,6 +656,18 @@ TEST(Saver, KeepsWhatWasDoneWhenItIsStopped) {
     }
 }
 
+TEST(Saver, CanBeStoppedBeforeItHasReadAllTexts) {
+    support::Database shop;
+    for (int view = 0; view < 100; ++view) {
+        const std::string name = "View" + std::to_string(view);
+        shop.modules.push_back({"V", name, "CREATE VIEW " + name + " AS SELECT 1 AS x -- " + std::string(3000, '.')});
+    }
+    const Backup backup(shop);
+    const std::uint64_t before = backup.database().bytesRead();
+    EXPECT_TRUE(save(backup, [] { return false; }).isStopped);
+    EXPECT_EQ(backup.database().bytesRead(), before);
+}
+
 /// Files can't grow beyond a limit, as on a full disk.
 Result saveWithin(rlim_t room, const Backup& backup) {
     rlimit before{};
