@@ -1,6 +1,7 @@
 #include "platform/windows/queue/MessageLoop.h"
 
 #include <sys/syscall.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <atomic>
