@@ -934,7 +934,10 @@ void CZavuPlannerManagerCtrl::OnBeginPrinting(CDC* dc, CPrintInfo* info, CRuntim
 
 void CZavuPlannerManagerCtrl::OnPrint(CDC* dc, CPrintInfo* info) {
     if (m_pPrinter) {
+        // From right to left, where the screen is.
+        const DWORD layout = dc->SetLayout((GetExStyle() & WS_EX_LAYOUTRTL) != 0 ? LAYOUT_RTL : 0);
         m_pPrinter->OnPrint(dc, info);
+        dc->SetLayout(layout);
     }
 }
 

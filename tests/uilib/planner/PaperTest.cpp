@@ -6,6 +6,7 @@
 #include "platform/base/files/Path.h"
 #include "platform/graphics/printing/Printing.h"
 #include "tests/platform/printing/Pdf.h"
+#include "tests/support/Command.h"
 #include "tests/support/TemporaryFolder.h"
 #include "tests/uilib/planner/Planner.h"
 #include "uilib/planner/PlannerManagerView.h"
@@ -88,6 +89,16 @@ TEST_F(PlannerOnPaper, EveryAppointmentIsThereOrCounted) {
             EXPECT_EQ(named + counted, added * layout.times) << text;
             EXPECT_EQ(counted > 0, isCrowded) << text;
         }
+    }
+}
+
+TEST_F(PlannerOnPaper, DaysGoTheSameWayAsOnTheScreen) {
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    for (const bool isMirrored : {false, true}) {
+        planner.ModifyStyleEx(WS_EX_LAYOUTRTL, isMirrored ? WS_EX_LAYOUTRTL : 0);
+        PrintedText();
+        const std::string text = support::OutputOf({"pdftotext", "-layout", folder.path() / "planner.pdf", "-"});
+        EXPECT_EQ(text.find("Tuesday") < text.find("Monday"), isMirrored) << text;
     }
 }
 
