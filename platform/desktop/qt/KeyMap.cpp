@@ -74,7 +74,7 @@ constexpr NamedKey namedKeys[] = {
     {Qt::Key_CapsLock, key::CapsLock},
     {Qt::Key_NumLock, key::NumLock},
     {Qt::Key_ScrollLock, key::ScrollLock},
-    {Qt::Key_Menu, 0x5D},
+    {Qt::Key_Menu, key::Menu},
     {Qt::Key_Help, 0x2F},
     {Qt::Key_Space, 0x20},
     {Qt::Key_Semicolon, 0xBA},
@@ -160,6 +160,13 @@ QString TextOf(const QKeyEvent& event, int virtualKey) {
     return IsCharacterKey(virtualKey) ? QString() : event.text();
 }
 
+/// Keys that many users give another work, as to switch between layouts or to begin a composed letter. Then they are
+/// not what is printed on them, and must open no menu.
+bool IsOftenAnother(int virtualKey) {
+    constexpr int kOften[] = {key::Shift, key::Control, key::Alt, key::CapsLock, key::Menu};
+    return std::ranges::count(kOften, virtualKey) != 0;
+}
+
 int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
     const int qtKey = event.key();
     if (qtKey >= Qt::Key_A && qtKey <= Qt::Key_Z) {
@@ -176,7 +183,7 @@ int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
         return named;
     }
     if (physical != nullptr) {
-        return physical->virtualKey;
+        return IsOftenAnother(physical->virtualKey) ? 0 : physical->virtualKey;
     }
     return qtKey >= Qt::Key_0 && qtKey <= Qt::Key_9 ? qtKey : named;
 }

@@ -18,6 +18,7 @@ enum : int {
     Control = 0x11,
     Alt = 0x12,
     CapsLock = 0x14,
+    Menu = 0x5D,
     NumLock = 0x90,
     ScrollLock = 0x91,
     RightAlt = 0xA5

@@ -27,5 +27,6 @@ void ReleaseAllKeys();
 /// State at the time of the message taken last, mouse buttons included.
 bool IsHeld(int virtualKey);
 void NoteHeld(int virtualKey, bool held);
+void NoteWheel();
 
 }  // namespace windows

@@ -9,6 +9,7 @@
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/KeyTable.h"
+#include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/WindowData.h"
 
@@ -22,7 +23,7 @@ constexpr BYTE kLocked = 0x01;
 
 std::array<BYTE, kKeys> keyStates{};
 std::array<bool, kKeys> pressedSinceAsked{};
-/// A tap of Alt opens menus; Alt with another key or with a button of the mouse does not.
+/// A tap of Alt opens menus; Alt with another key, a button of the mouse or its wheel does not.
 bool altAlone = false;
 
 /// What the key message taken last types. That can be nothing: an accent waits for its letter.
@@ -76,6 +77,10 @@ void NoteHeld(int virtualKey, bool held) {
     }
 }
 
+void NoteWheel() {
+    altAlone = false;
+}
+
 bool AimKey(const desktop::KeyInput& input, MSG& message) {
     message.hwnd = KeyTarget();
     if (!message.hwnd) {
@@ -95,7 +100,7 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     NoteHeld(input.virtualKey, input.pressed);
     RefreshLocks();
     if (input.virtualKey == VK_MENU) {
-        altAlone = input.pressed && !IsHeld(VK_CONTROL);
+        altAlone = input.pressed && HeldButtons() == 0;
     }
     typed.reset();
     if (input.pressed) {

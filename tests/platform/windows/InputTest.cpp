@@ -418,6 +418,19 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
     ReleaseKey(VK_MENU);
     EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor after a click";
 
+    PressButton(350, 250);
+    PressKey(VK_MENU);
+    ReleaseButton(350, 250);
+    Pumped();
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor when the click began before";
+
+    PressKey(VK_MENU);
+    desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::WheelInput{{350, 250}, -120, true}});
+    Pumped();
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor after a turn of the wheel";
+
     const hands::LayoutInUse german(hands::Layout::German);
     PressKey(VK_RMENU);
     PressKey('Q');
