@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <filesystem>
 #include <string>
+#include <system_error>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Ids.h"
@@ -13,6 +15,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/Document.h"
+#include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/Registry.h"
 #include "platform/base/text/HostText.h"
@@ -243,7 +246,12 @@ CDocTemplate* CWinApp::GetNextDocTemplate(POSITION& position) const {
 }
 
 CDocument* CWinApp::OpenDocumentFile(LPCTSTR path) {
-    const CString name(path);
+    CString name(path);
+    if (!name.IsEmpty() && !IsPathSeparator(name[0])) {
+        // As users write it on the command line. The next time they may be in another folder.
+        std::error_code error;
+        name = FromHostPath(std::filesystem::absolute(ToHostPath(name.View()), error).native());
+    }
     CDocTemplate* best = nullptr;
     for (const auto& kind : templates_) {
         CString extension;
@@ -256,7 +264,7 @@ CDocument* CWinApp::OpenDocumentFile(LPCTSTR path) {
     if (!best && !templates_.empty()) {
         best = templates_.front().get();
     }
-    return best ? best->OpenDocumentFile(path) : nullptr;
+    return best ? best->OpenDocumentFile(name) : nullptr;
 }
 
 void CWinApp::AddToRecentFileList(LPCTSTR path) {
@@ -311,8 +319,13 @@ BOOL CWinApp::OnOpenRecentFile(UINT id) {
     }
     // Opening changes the list.
     const CString path = (*m_pRecentFileList)[index];
-    if (!OpenDocumentFile(path)) {
-        m_pRecentFileList->Remove(index);
+    if (OpenDocumentFile(path) || ::PathFileExists(path)) {
+        return TRUE;  // who has only thought better of leaving the present document may ask for the file again
+    }
+    for (int place = m_pRecentFileList->GetSize(); place-- > 0;) {
+        if ((*m_pRecentFileList)[place] == path) {
+            m_pRecentFileList->Remove(place);
+        }
     }
     return TRUE;
 }

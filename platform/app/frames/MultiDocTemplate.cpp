@@ -1,5 +1,9 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 
+#include <filesystem>
+#include <string>
+#include <system_error>
+
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/files/Path.h"
@@ -7,6 +11,18 @@
 #include "platform/windows/input/Accelerator.h"
 
 IMPLEMENT_DYNAMIC(CMultiDocTemplate, CDocTemplate)
+
+namespace {
+
+/// Also by another way there, as a link: two documents would each replace what the other has saved.
+bool IsSameFile(const CString& open, LPCTSTR wanted) {
+    const std::string former = ToHostPath(open.View());
+    const std::string path = ToHostPath(wanted);
+    std::error_code error;
+    return former == path || (!former.empty() && std::filesystem::equivalent(former, path, error));
+}
+
+}  // namespace
 
 CMultiDocTemplate::CMultiDocTemplate(UINT resourceId, CRuntimeClass* document, CRuntimeClass* frame,
                                      CRuntimeClass* view)
@@ -22,7 +38,7 @@ CMultiDocTemplate::~CMultiDocTemplate() {
 
 CDocument* CMultiDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
     for (CDocument* const document : m_documents) {
-        if (!path || !*path || ToHostPath(document->GetPathName().View()) != ToHostPath(path)) {
+        if (!path || !*path || !IsSameFile(document->GetPathName(), path)) {
             continue;
         }
         CFrameWnd* const frame = document->GetViews().empty() ? nullptr : document->GetViews()[0]->GetParentFrame();

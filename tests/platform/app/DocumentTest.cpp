@@ -133,4 +133,31 @@ TEST_F(DocumentTest, AFileIsWorthNoLessAfterSaving) {
     EXPECT_EQ(fs::status(folder / "good").permissions(), kPrivate);
 }
 
+TEST_F(DocumentTest, ARecentFileIsFoundAgainFromEveryFolder) {
+    program.LoadStdProfileSettings(2);
+    Store("other", u"other");
+    const fs::path former = fs::current_path();
+    fs::current_path(folder);
+    ASSERT_EQ(program.OpenDocumentFile(u"good"), note);
+    ASSERT_EQ(program.OpenDocumentFile(PathOf("other")), note);
+    fs::current_path(former);
+    const CRecentFileList& files = *program.m_pRecentFileList;
+    ASSERT_EQ(files.GetSize(), 2);
+    EXPECT_EQ(files[1], PathOf("good"));
+
+    const auto openSecond = [this] { program.OnCmdMsg(ID_FILE_MRU_FILE1 + 1, CN_COMMAND, nullptr, nullptr); };
+    note->SetModifiedFlag();
+    program.answer = IDCANCEL;
+    openSecond();
+    EXPECT_EQ(files.GetSize(), 2) << "the user has only thought better of it";
+    program.answer = IDNO;
+    openSecond();
+    EXPECT_EQ(note->text, u"good");
+
+    fs::remove(folder / "other");
+    openSecond();
+    EXPECT_EQ(files.GetSize(), 1) << "it is no longer there";
+    EXPECT_EQ(files[0], PathOf("good"));
+}
+
 }  // namespace

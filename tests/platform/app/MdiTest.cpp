@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/MultiDocTemplate.h"
@@ -104,6 +107,21 @@ TEST_F(MdiTest, ANewDocumentComesToTheFrameWithTheCommand) {
     other->SendMessage(WM_COMMAND, ID_ALLOWED);
     EXPECT_NE(other->MDIGetActive(), nullptr);
     other->DestroyWindow();
+}
+
+TEST_F(MdiTest, AFileIsOneDocumentWhateverLeadsToIt) {
+    namespace fs = std::filesystem;
+    const fs::path folder = fs::temp_directory_path() / ("one-document-" + std::to_string(getpid()));
+    fs::create_directory(folder);
+    std::ofstream(folder / "file").put('x');
+    fs::create_symlink("file", folder / "link");
+    const auto open = [&](const fs::path& path) { return program.OpenDocumentFile(FromHostPath(path.native())); };
+    CDocument* const document = open(folder / "file");
+    ASSERT_NE(document, nullptr);
+    EXPECT_EQ(open(folder / "link"), document);
+    EXPECT_EQ(open(folder / "." / "file"), document);
+    EXPECT_EQ(open(fs::relative(folder / "file")), document);
+    fs::remove_all(folder);
 }
 
 TEST_F(MdiTest, MessagesShowInTheFramesOwnBarThoughADocumentHasOneToo) {
