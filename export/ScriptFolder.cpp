@@ -80,7 +80,8 @@ mode_t rightsLike(const std::filesystem::path& backup, const std::filesystem::pa
 
 std::filesystem::path makeFolder(const std::filesystem::path& parent, const std::filesystem::path& backup,
                                  const engine::DateTime& asOf) {
-    constexpr std::size_t longestName = 255;
+    // Encrypted home folders take no more, and where the scripts are loaded a whole path has 260.
+    constexpr std::size_t longestName = 143;
     constexpr std::size_t longestNumber = 6;
     const std::time_t now = std::time(nullptr);
     std::tm day{};

@@ -33,7 +33,9 @@ TEST(ScriptFolder, HasANameThatEveryMachineTakes) {
     }
     const std::string shortened = nameFor(parent.path(), umlauts + ".bak");
     EXPECT_THAT(shortened, testing::ContainsRegex("ü_....-..-.._as-of-2024-05-05-191501$"));
-    EXPECT_GT(shortened.size(), 240u);
+    constexpr std::size_t longest = 143;  // where home folders are encrypted
+    EXPECT_LE(shortened.size(), longest);
+    EXPECT_GT(shortened.size(), longest - 10);
 }
 
 /// Whatever has the name already.
