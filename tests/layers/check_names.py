@@ -12,10 +12,11 @@ TYPE = r"(?:class|struct|enum|enum class) (\w+)"
 FUNCTION = r"[\w:<>,*& ]+[ *&](\w+\(.*)"
 VALUE = r"[\w:<>,*& ]+[ *&](\w+)(?:\[.*\])* ?[={;]"
 DEFINITION = re.compile(f"(?!using |namespace )(?:{TYPE}|{FUNCTION}|{VALUE})")
+PARAMETER = re.compile(r"(?<=[\w>&*]) ?\b\w+(?= = |[,)])")
 
 
 def names(text):
-    """Line and name of each definition; functions have their parameters, since they may be overloaded."""
+    """Line and name of each definition; functions have their parameters' types, as they may be overloaded."""
     is_anonymous = False
     for number, line in enumerate(text.splitlines(), 1):
         if line == "namespace {":
@@ -24,7 +25,7 @@ def names(text):
             is_anonymous = False
         elif is_anonymous and re.match(r"\w", line):
             if match := DEFINITION.match(line):
-                yield number, match[1] or match[2] or match[3]
+                yield number, match[1] or PARAMETER.sub("", match[2] or "") or match[3]
 
 
 def faults(root):

@@ -42,6 +42,8 @@ class Check(unittest.TestCase):
         cases = [
             ("int Answer() {\n", "int Answer() {\n", True),
             ("int Answer() {\n", "int Answer(int question) {\n", False),
+            ("int Answer(int question) {\n", "int Answer(int asked) {\n", True),
+            ("bool IsIn(const CRect& place, int x) {\n", "bool IsIn(const CRect& area, int left) {\n", True),
             ("constexpr int kMost = 3;\n", "int kMost[] = {3};\n", True),
             ("struct Place {\n", "class Place : public CPoint {\n", True),
             ("using Look = CLook;\n", "using Look = CLook;\n", False),
