@@ -3,6 +3,8 @@
 #include "platform/app/drawing/Dc.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/controls/SelectedFont.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -62,6 +64,18 @@ TEST_F(LayoutTest, LargeElementsBecomeAColumnTogether) {
     panel.Reposition(&dc, CRect(0, 0, 12, 100));
     EXPECT_TRUE(panel.IsCollapsed());
     EXPECT_TRUE(panel.GetElement(0)->rect.IsRectEmpty());
+}
+
+TEST_F(RibbonTest, ThreeRowsOfTextsFitAtAnyScale) {
+    const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2.0);
+    const CZavuScopedValue scaled(GlobalData().bScaleByDPI, TRUE);
+    CZavuRibbonPanel& panel = *AddCategory(u"Home").AddPanel(u"File");
+    const CZavuRibbonButton& first = *panel.AddNew<CZavuRibbonButton>(1001, u"New");
+    panel.AddNew<CZavuRibbonButton>(1002, u"Open");
+    const CZavuRibbonButton& last = *panel.AddNew<CZavuRibbonButton>(1003, u"Save");
+    Show();
+    EXPECT_EQ(last.rect.left, first.rect.left);
+    EXPECT_GT(last.rect.top, first.rect.bottom);
 }
 
 TEST_F(LayoutTest, PanelsWithSpecialContents) {

@@ -35,12 +35,14 @@ CSize CZavuRibbonPanel::GetCaptionSize(CDC* dc) const {
 
 int CZavuRibbonPanel::GetHeight(CDC* dc) {
     constexpr int kRowMargins = 6;
+    constexpr int kLowestImage = 16;  // buttons keep the room for it, also those that have a text alone
     collapsedButton.OnCalcTextSize(dc);
     int rowHeight = 0;
     if (pParentCategory) {
         const int textHeight = dc->GetTextExtent(u"A").cy;
-        rowHeight =
-            std::max<int>(textHeight, pParentCategory->GetImageSize(FALSE).cy) + GlobalData().Scale(kRowMargins);
+        const int imageHeight =
+            std::max<int>(pParentCategory->GetImageSize(FALSE).cy, GlobalData().Scale(kLowestImage));
+        rowHeight = std::max(textHeight, imageHeight) + GlobalData().Scale(kRowMargins);
     }
     int height = std::max<int>(rowHeight * nMaxRows, collapsedButton.GetRegularSize(dc).cy);
     for (const auto& element : arElements) {
