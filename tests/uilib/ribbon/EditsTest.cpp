@@ -1,5 +1,6 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Ids.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalData.h"
@@ -99,6 +100,19 @@ TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
         EXPECT_EQ(twin->strEdit, size->strEdit) << "both show the same command";
         EXPECT_NE(CWnd::GetFocus(), size->pWndEdit.get());
     }
+}
+
+TEST_F(RibbonEditTest, WhatIsTypedIsSentBeforeADocumentIsSaved) {
+    user::Click(*size->pWndEdit);
+    Told();
+    for (const LPCTSTR text : {u"20", u"30"}) {
+        Type(*size, text);
+        EXPECT_TRUE(FinishTyping());
+        EXPECT_EQ(Told(), u"2=" + CString(text) + u" ");
+        EXPECT_TRUE(FinishTyping());
+        EXPECT_EQ(Told(), u"") << "nothing has changed since";
+    }
+    EXPECT_EQ(::GetFocus(), size->pWndEdit->m_hWnd);
 }
 
 TEST_F(RibbonEditTest, FieldsBelowOneAnotherDoNotTouch) {

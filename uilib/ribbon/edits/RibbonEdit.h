@@ -12,8 +12,9 @@ class CZavuRibbonSpinButtonCtrl;
 /// An edit box with an image and a label before it, and if wanted with spin buttons; or a search box, which has a
 /// button that clears it. All edits with one command have one text, and a finished change is sent as that command.
 ///
-/// The command is posted. After a click into a document it comes when the click has been handled: a program that lets
-/// the edit show what is chosen there takes the user's text before, when the document gets the keyboard.
+/// The command is posted, unless a document is to be saved or closed first. After a click into a document it comes when
+/// the click has been handled: a program that lets the edit show what is chosen there takes the user's text before, when
+/// the document gets the keyboard.
 class CZavuRibbonEdit : public CZavuRibbonButton {
     DECLARE_DYNCREATE(CZavuRibbonEdit)
 

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/windows/input/TypingMessage.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -27,6 +28,7 @@ ON_CONTROL_REFLECT_EX(EN_CHANGE, OnChange)
 ON_WM_ENABLE()
 ON_WM_MOUSELEAVE()
 ON_MESSAGE(WM_GETOBJECT, OnGetObject)
+ON_MESSAGE(WM_FINISHTYPING, OnFinishTyping)
 END_MESSAGE_MAP()
 
 namespace {
@@ -96,6 +98,17 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     if (isToBeSent) {
         edit->NotifyCommand(TRUE);
     }
+}
+
+/// A document is about to be saved or closed: a posted command would come too late.
+LRESULT CZavuRibbonEditCtrl::OnFinishTyping(WPARAM, LPARAM) {
+    if (CZavuRibbonEdit* const edit = pEdit; edit && edit->bIsEditFocused && strOldText != GetText()) {
+        strOldText = GetText();
+        edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
+        edit->SetEditText(strOldText);
+        edit->NotifyCommand(FALSE);
+    }
+    return 0;
 }
 
 // ---- the text ----

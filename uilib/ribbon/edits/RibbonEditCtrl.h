@@ -43,6 +43,7 @@ protected:
     void OnEnable(BOOL enable);
     void OnMouseLeave();
     LRESULT OnGetObject(WPARAM, LPARAM objectId);
+    LRESULT OnFinishTyping(WPARAM, LPARAM);
     DECLARE_MESSAGE_MAP()
 
 private:

@@ -8,6 +8,7 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/base/Exception.h"
 #include "platform/base/files/File.h"
 #include "platform/base/text/HostText.h"
@@ -408,7 +409,7 @@ bool Editor::Save(const CString& path) {
 void Editor::OnSave() {
     if (m_path.IsEmpty()) {
         OnSaveAs();
-    } else {
+    } else if (FinishTyping()) {
         Save(m_path);
     }
 }
