@@ -22,6 +22,9 @@ namespace {
     if (error == ENOSPC || error == EDQUOT) {
         throw TargetLost("The disk is full: " + name + " can't be completed.");
     }
+    if (error == EFBIG) {
+        throw FileTooLarge(name + " can't be completed: this disk takes no file of that size. Choose another disk.");
+    }
     throw TargetLost(name + " can't be written: " + std::strerror(error) + ".");
 }
 

@@ -280,8 +280,12 @@ void ScriptFolder::completeData() {
 bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
     const std::string file = "Bulk" + std::to_string(bulkTables_.size());
     BulkFile bulk(path_, file, rows);
-    if (!bulk.write()) {
-        return false;
+    try {
+        if (!bulk.write()) {
+            return false;
+        }
+    } catch (const FileTooLarge& tooLarge) {
+        throw StatementFailed(tooLarge.what());  // which costs this table alone
     }
     remember(decimal(std::filesystem::file_size(path_ / (file + ".dat"))));
     // The folder is known when the scripts are loaded. A variable takes what EXEC can't put together.

@@ -22,6 +22,12 @@ public:
     using std::runtime_error::runtime_error;
 };
 
+/// A file has come to the size beyond which its disk takes none. Others may still be written.
+class FileTooLarge : public TargetLost {
+public:
+    using TargetLost::TargetLost;
+};
+
 /// What one table's rows need to be written.
 struct TableRows {
     const engine::Database& database;

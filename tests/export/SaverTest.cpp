@@ -684,20 +684,36 @@ TEST(Saver, KeepsWhatWasDoneWhenTheDiskIsFull) {
     const Backup backup(smallAndLarge(20'000));
     const Result result = saveWithin(1'000'000, backup);
     EXPECT_TRUE(result.isTargetLost);
-    EXPECT_EQ(engine::toUtf8(result.log),
-              "dbo.Orders:  Data0.sql can't be written: File too large.\r\n"
-              "Not saved either (1):  dbo.PK_Orders\r\n");
+    EXPECT_EQ(
+        engine::toUtf8(result.log),
+        "dbo.Orders:  Data0.sql can't be completed: this disk takes no file of that size. Choose another disk.\r\n"
+        "Not saved either (1):  dbo.PK_Orders\r\n");
     EXPECT_THAT(saved::batches(result.folder / "Data0.sql"),
                 ElementsAre(u"INSERT INTO [dbo].[First] ([ID]) VALUES\r\n(7)"));
     EXPECT_THAT(result.commands(), HasSubstr("Data0.sql"));
     EXPECT_THAT(saved::fileNames(result.folder), Each(Not(testing::EndsWith(".unfinished"))));
 }
 
+/// As on a memory stick that takes nothing above 4 GB.
+TEST(Saver, LosesOneTableWhereItsFileWouldBeTooLarge) {
+    support::Database shop;
+    shop.tables = {
+        table("Large", {{.name = "Scan", .type = "varbinary(max)"}}, {{support::Cell::filled("0x00FF", 50'000)}}),
+        table("Next", {{.name = "Scan", .type = "varbinary(max)"}}, {{"0x00FF"}})};
+    const Backup backup(shop);
+    const Result result = saveWithin(50'000, backup);
+    EXPECT_FALSE(result.isTargetLost);
+    EXPECT_EQ(
+        engine::toUtf8(result.log),
+        "dbo.Large:  Bulk0.dat can't be completed: this disk takes no file of that size. Choose another disk.\r\n");
+    EXPECT_THAT(result.utf8("Bulk.sql"), testing::AllOf(HasSubstr("[dbo].[Next]"), Not(HasSubstr("[dbo].[Large]"))));
+}
+
 TEST(Saver, SaysThatAFolderWithoutItsBatchFileIsOfNoUse) {
     const Backup backup(smallAndLarge(1));
     const Result result = saveWithin(1000, backup);
     EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("commit.bat")));
-    EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("commit.bat:  Schema.sql can't be written"));
+    EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("commit.bat:  Schema.sql can't be completed"));
     EXPECT_FALSE(result.hasSaved);
 }
 
