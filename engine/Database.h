@@ -81,9 +81,9 @@ public:
         Whole,
     };
     /// Rows of any table, system tables included, from a kept position up to (not including) `end`; 0 = to the end.
-    /// A cursor on another thread than the one that opened the database needs a `progress` of its own. Of a large table
-    /// that the server changed while the backup ran, only a look at the whole leaves out what stands on two pages, and
-    /// finds pages that its lists lack.
+    /// A cursor on another thread than the one that opened the database needs a `progress` of its own. Where the server
+    /// did much while the backup ran, only a look at the whole of a large table is sure to leave out what stands on two
+    /// pages.
     virtual std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start = 0, RowPosition end = 0,
                                             Progress* progress = nullptr, Look look = Look::Whole) const = 0;
 
@@ -95,8 +95,9 @@ public:
     virtual std::string unreadable(ObjectId table) const = 0;
 
     /// Whether rows of a table are missing or may be wrong, and why. A brief look counts the rows of a small table,
-    /// once, and tells of a large one what reading has met so far: it can be taken after each page of rows that is
-    /// shown. One at the whole is for when all rows were read, and counts them if any loss was met. Throws `Stopped`.
+    /// once, and tells of a large one what is known or reading has met so far: it can be taken after each page of rows
+    /// that is shown. One at the whole is for when all rows were read, and counts them if any loss was met. Throws
+    /// `Stopped`.
     virtual TableCondition condition(ObjectId table, Look look = Look::Brief) const = 0;
 
     /// Everything lost so far, grown by the reading of rows and texts.

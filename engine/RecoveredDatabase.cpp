@@ -282,6 +282,9 @@ bool RecoveredDatabase::isSmall(const TableSource& table) const {
 
 std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSource& table, Look look,
                                                                   Progress* progress) const {
+    if (store_.latePages() && store_.latePages()->empty()) {
+        return nullptr;
+    }
     {
         const std::lock_guard lock(mutex_);
         const auto known = lateChanges_.find(table.id);
@@ -289,10 +292,13 @@ std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSou
             return known->second.changes;
         }
     }
-    const bool isSmallTable = isSmall(table);
-    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmallTable};
-    if (isSmallTable || (look == Look::Whole && store_.mayHaveManyLate())) {
+    const bool isQuicklyDone = store_.latePages() || isSmall(table);
+    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isQuicklyDone};
+    if (isQuicklyDone || (look == Look::Whole && store_.mayHaveLate())) {
         found.changes = std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, progress));
+        if (found.changes->anyPage) {
+            losses_.addPage(table.id, found.changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
+        }
     }
     const std::lock_guard lock(mutex_);
     std::erase_if(lateChanges_, [&table](const auto& entry) {

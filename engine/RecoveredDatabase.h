@@ -48,7 +48,7 @@ private:
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
                                       Look look, AtEnd atEnd) const;
-    /// Nothing after a brief look at a large table, or where the server did next to nothing.
+    /// Nothing after a brief look at a large table, where only that table tells what the server changed.
     std::shared_ptr<const LateChanges> lateChanges(const TableSource& table, Look look, Progress* progress) const;
     bool isSmall(const TableSource& table) const;
     bool isTold(const Loss& loss) const;

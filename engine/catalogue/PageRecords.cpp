@@ -42,8 +42,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         losses_.addPage(Loss::noTable, page, why, kind);
     };
     isListed_[ownerOf(unit.id)] |= unit.isListed;
-    const std::optional<std::vector<PageId>> unlisted = unlistedPages(unit);
-    DataPages pages(store_, unit, lost, pulse_, unlisted ? &*unlisted : nullptr);
+    DataPages pages(store_, unit, lost, pulse_, unlistedPages(unit));
     PageSlots slots;
     while (pages.next()) {
         slots.enter(pages.page());
@@ -72,12 +71,12 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
 }
 
 /// Of the tables that are found by their lists, where the server did much.
-std::optional<std::vector<PageId>> PageRecords::unlistedPages(const Unit& unit) const {
+std::vector<PageId> PageRecords::unlistedPages(const Unit& unit) const {
     if (!unit.firstIam || !store_.mayHaveManyLate()) {
-        return std::nullopt;
+        return {};
     }
     UnlistedPages pages(store_, unit);
-    pages.followAll(pulse_);
+    pages.follow(pulse_);
     // A text that is lost is told of its object; and beside the texts stand statistics, which a server renews by
     // itself.
     if (pages.lost() && ownerOf(unit.id) != ownerOf(unitId(texts))) {

@@ -32,7 +32,7 @@ public:
     bool isListLost() const;
 
 private:
-    std::optional<std::vector<PageId>> unlistedPages(const Unit& unit) const;
+    std::vector<PageId> unlistedPages(const Unit& unit) const;
     void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
     const PageStore& store_;

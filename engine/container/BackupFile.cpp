@@ -12,6 +12,7 @@
 #include "engine/container/FoundPages.h"
 #include "engine/container/InputFile.h"
 #include "engine/container/LandmarkSearch.h"
+#include "engine/pages/Checksum.h"
 #include "engine/pages/PageId.h"
 #include "engine/records/Record.h"
 #include "engine/values/Unicode.h"
@@ -396,6 +397,9 @@ private:
             const std::uint64_t filler = stream.length % pageSize;
             takePages({stream.offset + filler, (stream.there - filler) / pageSize * pageSize});
             announced_ = isInSet_ ? std::optional(current().pages.back()) : std::nullopt;
+        } else if (stream.id == "MQTL" && stream.there >= sectorSize && isInSet_) {
+            const std::uint64_t filler = stream.length % sectorSize;
+            current().log.push_back({stream.offset + filler, stream.there - filler});
         }
     }
 

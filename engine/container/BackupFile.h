@@ -29,7 +29,7 @@ struct DateTime {
 
 enum class SetKind { Unknown, Full, Differential, Log, File, FileDifferential, Partial, PartialDifferential };
 
-/// A piece of the backup file that holds whole pages.
+/// A piece of the backup file that holds whole pages, or a part of the log.
 struct PageRun {
     std::uint64_t offset = 0;
     std::uint64_t length = 0;
@@ -72,6 +72,7 @@ struct BackupSet {
     LogRange lateChanges;  // what the server wrote while it copied the pages
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // in file order, fillers left out
+    std::vector<PageRun> log;    // the same
 };
 
 /// A backup file and the sets in it, found by walking its blocks and stepping over the streams.

@@ -16,21 +16,19 @@ constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* emptiedPage = "records of this page are destroyed";
-constexpr const char* latePage = "it was changed while the backup ran";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
 
 }  // namespace
 
 DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse,
-                     const std::vector<PageId>* unlisted)
+                     const std::vector<PageId>& unlisted)
     : store_(store),
       owner_(ownerOf(unit.id)),
       lost_(std::move(lost)),
       pulse_(pulse),
       source_(unit),
-      unit_(store, unit, unlisted != nullptr ? *unlisted : std::vector<PageId>()),
-      findsUnlisted_(unlisted == nullptr),
+      unit_(store, unit, unlisted),
       buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {
     if (unit_.isListLate()) {
         tellOfLateChange(unit.firstIam);
@@ -144,7 +142,7 @@ bool DataPages::takePage(unsigned place) {
 /// Once: how many pages it were says little of the rows.
 void DataPages::tellOfLateChange(PageId page) {
     if (!std::exchange(hasToldOfLateChange_, true)) {
-        lost_(page, latePage, Loss::Kind::Late);
+        lost_(page, changedLate, Loss::Kind::Late);
     }
 }
 
@@ -152,7 +150,7 @@ void DataPages::tellOfLateChange(PageId page) {
 bool DataPages::takeUnlisted() {
     const PageId before = id_;
     const PageId next = PageHeader(page_).next;
-    if (!next || !findsUnlisted_ || isListed(next)) {
+    if (!next || isListed(next)) {
         return false;
     }
     pulse_.beat();
@@ -180,7 +178,7 @@ bool DataPages::isListed(PageId page) {
 
 bool DataPages::misses(PageId page) {
     try {
-        return findsUnlisted_ && !isListed(page);
+        return !isListed(page);
     } catch (const Contradiction&) {
         return true;  // `next` will come upon it
     }

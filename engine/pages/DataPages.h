@@ -18,14 +18,15 @@ namespace engine {
 /// leads to them, and then they come right behind it.
 class DataPages {
 public:
+    static constexpr const char* changedLate = "it was changed while the backup ran";
+
     /// Hears of pages that the unit should have but that are destroyed, not there, or perhaps out of date.
     using Lost = std::function<void(PageId page, const char* why, Loss::Kind kind)>;
 
     /// Throws `Contradiction`, as `next` does, when allocation makes no sense and no pass over everything was made.
-    /// `unlisted`: the pages that the lists lack, where these were looked for already. They come in their own places
-    /// then.
+    /// `unlisted`: pages that the lists lack, as far as they are known. These come in their own places.
     DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse& pulse,
-              const std::vector<PageId>* unlisted = nullptr);
+              const std::vector<PageId>& unlisted = {});
 
     /// Steps to the next page. False at the end. Throws `Stopped`.
     bool next();
@@ -64,7 +65,6 @@ private:
     Pulse& pulse_;
     const Unit source_;
     UnitPages unit_;
-    const bool findsUnlisted_;
     std::unique_ptr<UnitPages> lists_;  // to look up single pages
     std::unique_ptr<std::array<char, pageSize>> unlistedPage_;
     UnitExtent extent_;  // with the pages that are still to come

@@ -7,6 +7,8 @@
 
 #include "engine/Pulse.h"
 #include "engine/container/FoundPages.h"
+#include "engine/pages/Checksum.h"
+#include "engine/pages/LoggedPages.h"
 #include "engine/records/Record.h"
 
 namespace engine {
@@ -16,29 +18,11 @@ namespace {
 constexpr std::uint16_t tornBitsFlag = 0x100;
 constexpr std::uint16_t checksumFlag = 0x200;
 constexpr std::size_t checkOffset = 60;  // of the checksum or the torn-page bits
-constexpr std::size_t sectorSize = 512;
 constexpr std::size_t sectors = pageSize / sectorSize;
 constexpr std::size_t headerLength = 96;
 constexpr std::size_t changeOffset = 40;
 constexpr std::size_t fullSet = 0, differentialSet = 1;
 constexpr const char* otherOrder = "the pages of this backup are not in the usual order, or some are missing";
-
-std::uint32_t checksum(const char* page) {
-    std::uint32_t sum = 0;
-    for (std::size_t sector = 0; sector < sectors; ++sector) {
-        std::array<std::uint32_t, sectorSize / 4> words;
-        std::memcpy(words.data(), page + sector * sectorSize, sectorSize);
-        if (sector == 0) {
-            words[checkOffset / 4] = 0;
-        }
-        std::uint32_t part = 0;
-        for (const std::uint32_t word : words) {
-            part ^= word;
-        }
-        sum ^= std::rotl(part, static_cast<int>(sectors - 1 - sector));
-    }
-    return sum;
-}
 
 char& lastByteOf(char* page, std::size_t sector) {
     return page[sector * sectorSize + sectorSize - 1];
@@ -152,6 +136,10 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         changed_.emplace(
             [this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; });
     }
+    // What was changed late in the base stands in the differential anew.
+    if (!sets.empty() && lateChanges_.back().begin && !mayHaveManyLate()) {
+        latePages_ = loggedPages(file, *sets.back());
+    }
 }
 
 bool PageStore::isWithinFile(ExtentId extent) const {
@@ -167,7 +155,7 @@ bool PageStore::check(char* page, PageId id) {
     const auto flags = numberAt<std::uint16_t>(header, 4);
     const auto kept = numberAt<std::uint32_t>(header, checkOffset);
     if (flags & checksumFlag) {
-        return checksum(page) == kept;
+        return checksumOf(page, sectors, checkOffset) == kept;
     }
     if (flags & tornBitsFlag) {
         if (isTorn(page, kept)) {
@@ -264,8 +252,16 @@ bool PageStore::isLate(PageId id, const char* page) const {
     return std::ranges::any_of(lateChanges_, isIn) && isIn(lateChanges_[setOf(ExtentId::of(id))]);
 }
 
+bool PageStore::mayBeLate(PageId id) const {
+    return !latePages_ || std::ranges::binary_search(*latePages_, id);
+}
+
+bool PageStore::mayHaveLate() const {
+    return std::ranges::any_of(lateChanges_, [](const LogRange& range) { return static_cast<bool>(range.begin); });
+}
+
 bool PageStore::mayHaveManyLate() const {
-    constexpr std::uint64_t blocksOfQuietServer = logOfQuietServer / 512;
+    constexpr std::uint64_t blocksOfQuietServer = 256;  // of its log: it notes checkpoints, and the backup itself
     return std::ranges::any_of(lateChanges_, [](const LogRange& range) {
         return range.begin &&
                (range.end.part != range.begin.part || range.end.block > range.begin.block + blocksOfQuietServer);

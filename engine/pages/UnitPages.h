@@ -33,7 +33,9 @@ public:
         : UnitPages(store, unit, unlisted, store.filing()) {}
     /// The same pages as `other` has of this unit, also where a pass was made since.
     UnitPages(const PageStore& store, const Unit& unit, const UnitPages& other)
-        : UnitPages(store, unit, {}, other.filing_) {}
+        : UnitPages(store, unit, {}, other.filing_) {
+        singles_ = other.singles_;
+    }
 
     /// Whether the pass over everything was made before this began. One that another reader makes later doesn't count:
     /// what it finds is not known here.

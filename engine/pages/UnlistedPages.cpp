@@ -12,26 +12,43 @@ UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit, Late late
       owner_(ownerOf(unit.id)),
       late_(std::move(late)),
       pages_(store, unit),
-      lists_(store, unit, pages_) {}
+      lists_(store, unit, pages_),
+      buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {}
 
-void UnlistedPages::followAll(Pulse& pulse) {
-    const auto buffer = std::make_unique_for_overwrite<char[]>(extentSize);
-    while (const auto extent = pages_.next()) {
-        pulse.beat();
-        if (!store_.readExtent(extent->extent, buffer.get())) {
-            continue;
-        }
-        for (unsigned place = 0; place < pagesPerExtent; ++place) {
-            char* const page = buffer.get() + place * pageSize;
-            const PageId id = extent->extent.page(place);
-            if ((extent->pages >> place & 1) != 0 && claimedPage(page) == id) {
-                follow(id, page, pulse);
+/// No others than late pages lead to those that the server took while the backup ran.
+void UnlistedPages::follow(Pulse& pulse) {
+    if (const auto& late = store_.latePages()) {
+        ExtentPages some;
+        for (const PageId page : *late) {
+            if (some.extent != ExtentId::of(page)) {
+                followFrom(some, pulse);
+                some = {ExtentId::of(page), 0};
             }
+            some.pages |= static_cast<std::uint8_t>(lists_.has(page) << page.page % pagesPerExtent);
+        }
+        followFrom(some, pulse);
+        return;
+    }
+    while (const auto extent = pages_.next()) {
+        followFrom({extent->extent, extent->pages}, pulse);
+    }
+}
+
+void UnlistedPages::followFrom(const ExtentPages& some, Pulse& pulse) {
+    pulse.beat();
+    if (some.pages == 0 || !store_.readExtent(some.extent, buffer_.get())) {
+        return;
+    }
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        char* const page = buffer_.get() + place * pageSize;
+        const PageId id = some.extent.page(place);
+        if ((some.pages >> place & 1) != 0 && claimedPage(page) == id) {
+            followFrom(id, page, pulse);
         }
     }
 }
 
-void UnlistedPages::follow(PageId id, char* page, Pulse& pulse) {
+void UnlistedPages::followFrom(PageId id, char* page, Pulse& pulse) {
     const PageHeader header(page);
     if (!header.isLeafOf(owner_)) {
         return;

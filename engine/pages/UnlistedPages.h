@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <set>
 #include <vector>
 
@@ -17,18 +18,19 @@ public:
     /// Hears of each page with rows that was changed while the backup ran.
     using Late = std::function<void(PageId id, const char* page)>;
 
-    /// Throws `Contradiction`, as `followAll` does, when the lists themselves make no sense.
+    /// Throws `Contradiction`, as `follow` does, when the lists themselves make no sense.
     UnlistedPages(const PageStore& store, const Unit& unit, Late late = {});
 
-    /// Looks at all pages that the lists have. Throws `Stopped`, too.
-    void followAll(Pulse& pulse);
+    /// Looks at all pages that may lead to others. Throws `Stopped`, too.
+    void follow(Pulse& pulse);
 
     std::vector<PageId> found() const { return {found_.begin(), found_.end()}; }
     /// A page to which a late one leads, but of which the backup has no copy, or one that is too old; or none.
     PageId lost() const { return lost_; }
 
 private:
-    void follow(PageId id, char* page, Pulse& pulse);
+    void followFrom(const ExtentPages& some, Pulse& pulse);
+    void followFrom(PageId id, char* page, Pulse& pulse);
     void followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse);
     void followMovedRows(const char* page, const PageHeader& header, Pulse& pulse);
     /// Whether it has rows of the unit, and is whole.
@@ -40,6 +42,7 @@ private:
     const Late late_;
     UnitPages pages_;
     UnitPages lists_;  // to look up single pages
+    const std::unique_ptr<char[]> buffer_;
     std::set<PageId> found_;
     PageId lost_;
 };

@@ -25,13 +25,14 @@ LateChanges LateChanges::of(const PageStore& store, const std::vector<Rowset>& t
         }
         RowKeys rowKeys(rowset);
         UnlistedPages pages(store, rowset.rows, [&](PageId id, const char* page) {
+            changes.anyPage = id;
             if (rowKeys.areThere()) {
                 keys.clear();
                 rowKeys.addAll(keys, page);
                 changes.addRows(keys, id, page);
             }
         });
-        pages.followAll(pulse);
+        pages.follow(pulse);
         unlisted = pages.found();
     }
     changes.finish();

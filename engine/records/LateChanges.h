@@ -13,12 +13,14 @@ namespace engine {
 /// other, and rows moved between them.
 class LateChanges {
 public:
-    /// Looks at all pages of a table, and at the rows of those that were changed late. Throws `Contradiction` or
-    /// `Stopped`.
+    /// Looks at the rows of all pages that were changed late. Where the backup doesn't tell which these are, it looks
+    /// at the whole table. Throws `Contradiction` or `Stopped`.
     static LateChanges of(const PageStore& store, const std::vector<Rowset>& table, Progress* progress);
 
     /// By rowset: pages that its lists don't have yet.
     std::vector<std::vector<PageId>> unlistedPages;
+    /// One that was changed late, or none.
+    PageId anyPage;
 
     bool hasRows() const { return !rows_.empty(); }
     /// Whether a newer copy of the row stands on another page.

@@ -7,9 +7,8 @@ namespace engine {
 
 namespace {
 
-/// So many pages can a server have made behind a single one while it wrote next to nothing: the log has the rows that
-/// it moved, half a page each time. Where it wrote more, all late pages are known before a table is read.
-constexpr std::size_t mostNewPages = PageStore::logOfQuietServer / (pageSize / 2);
+/// That were made behind a single one: more would take a brief look too long.
+constexpr std::size_t mostNewPages = 32;
 
 }  // namespace
 

@@ -186,8 +186,9 @@ bool TableCursor::stepPage() {
     for (;;) {
         try {
             if (!pages_) {
-                pages_ = std::make_unique<DataPages>(store_, (*table_.rowsets)[rowset_].rows, lost, pulse_,
-                                                     table_.late ? &table_.late->unlistedPages[rowset_] : nullptr);
+                pages_ = std::make_unique<DataPages>(
+                    store_, (*table_.rowsets)[rowset_].rows, lost, pulse_,
+                    table_.late ? table_.late->unlistedPages[rowset_] : std::vector<PageId>());
                 pages_->seek(from_);
             }
             if (!pages_->next()) {
@@ -415,7 +416,7 @@ bool TableCursor::loadOther(PageId page) {
 /// copied before the row left it, or after it moved on or came back.
 bool TableCursor::isElsewhere(const Record& moved) {
     const std::optional<RecordId> home = moved.home();
-    if (!home || !home->page || !loadOther(home->page)) {
+    if (!home || !home->page || (!pages_->isLate() && !store_.mayBeLate(home->page)) || !loadOther(home->page)) {
         return false;
     }
     const std::string_view left = recordAt(other_->data(), home->slot);

@@ -1,9 +1,11 @@
 #include <gmock/gmock.h>
 
 #include <algorithm>
+#include <fstream>
 #include <iterator>
 #include <map>
 #include <optional>
+#include <set>
 #include <tuple>
 
 #include "engine/values/Unicode.h"
@@ -32,11 +34,14 @@ struct Work {
     bool isMuch;
     std::size_t rowLength;
     std::uint16_t version = 904;
+    bool isLogLost = false;  // in which it says what it did
 };
 
 const Work muchInSmall{"MuchInASmallTable", true, 0};
 const Work muchInOld{"MuchInADatabaseOf2000", true, 0, 539};
 const Work littleInLarge{"LittleInALargeTable", false, 2200};  // of 10 MB
+const Work unknownInLarge{"UnknownInALargeTable", false, 2200, 904, true};
+const Work muchInLarge{"MuchInALargeTable", true, 2200};
 
 support::Table towns(std::string name, bool isHeap, std::size_t rowLength = 0) {
     support::Table table{.name = std::move(name)};
@@ -104,8 +109,9 @@ public:
     /// The copied lists don't have the page yet.
     void unlist(PageId id) {
         const auto owner = get<std::uint32_t>(copyOf(id).data() + ownerObject);
-        damage_->edit([](const auto& page) { return page.type == support::PageType::FreeSpace; },
-                      [&](char* page) { page[firstState + id.page] = 0; });
+        damage_->edit(
+            [id](const auto& page) { return page.type == support::PageType::FreeSpace && page.id.file == id.file; },
+            [&](char* page) { page[firstState + id.page] = 0; });
         damage_->edit(
             [&](const auto& page) {
                 return page.type == support::PageType::IndexAllocation && page.owner.object == owner;
@@ -119,20 +125,26 @@ public:
             });
     }
 
-    /// The copied list of the table's extents doesn't have its last one yet.
-    void unlistLastExtent(const std::string& table) {
-        const std::uint32_t extent = leaf(rowCount - 1, table).page / support::pagesPerExtent;
-        const auto owner = get<std::uint32_t>(copyOf(leaf(0, table)).data() + ownerObject);
+    /// The copied list of extents doesn't have yet the one with this row. Gives its first page.
+    PageId unlistExtent(std::uint64_t row, const std::string& table = "T") {
+        const auto extentOf = [](PageId page) { return std::pair(page.file, page.page / support::pagesPerExtent); };
+        const auto [file, extent] = extentOf(leaf(row, table));
+        const auto owner = get<std::uint32_t>(copyOf(leaf(row, table)).data() + ownerObject);
         damage_->edit(
-            [&](const auto& page) {
-                return page.type == support::PageType::IndexAllocation && page.owner.object == owner;
+            [&](const auto& page) {  // each file has a list of its own
+                return page.type == support::PageType::IndexAllocation && page.owner.object == owner &&
+                       (file == 1 ? !page.previous : !page.next);
             },
             [&](char* page) { page[listBits + extent / 8] &= ~(1 << extent % 8); });
-        PageId page = leaf(rowCount - 1, table);
-        for (; page.page / support::pagesPerExtent == extent; page = before(page)) {
-            changeLate(page);
+        std::set<PageId> pages;
+        for (std::uint64_t other = 0; other < rowCount; ++other) {
+            if (extentOf(leaf(other, table)) == std::pair(file, extent)) {
+                pages.insert(leaf(other, table));
+            }
         }
-        changeLate(page);
+        changeLate(before(*pages.begin()));
+        std::ranges::for_each(pages, [this](PageId page) { changeLate(page); });
+        return *pages.begin();
     }
 
     /// Of a data file: which of its pages are in use is not known.
@@ -176,6 +188,12 @@ public:
                 support::changeLate(page);
             });
         ASSERT_TRUE(isDone);
+    }
+
+    void loseLog() {
+        std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
+        file.seekp(static_cast<std::streamoff>(set_.log.offset + set_.log.length / 2));
+        file << "damage";
     }
 
     /// The rows on this page are nowhere else.
@@ -322,10 +340,7 @@ const ServerCase cases[] = {
              page[at] = 'N';
              support::changeLate(page);
          });
-         // A walk through a large table comes by the old page first, and nothing there tells that there is another.
-         if (backup.work.isMuch) {
-             backup.line(1000).replace(backup.line(1000).find("number"), 1, "N");
-         }
+         backup.line(1000).replace(backup.line(1000).find("number"), 1, "N");
      }},
     {"ANewPageWasSplitAgain",
      [](Backup& backup) {
@@ -378,6 +393,48 @@ const ServerCase cases[] = {
     {"AnExtentWasTakenTooLate", [](Backup& backup) { backup.takeLateExtent("T"); }},
 };
 
+/// Of these no page tells by itself.
+const ServerCase hiddenCases[] = {
+    {"AnIndexWasReorganized",
+     [](Backup& backup) {
+         const PageId left = backup.leaf(1500);
+         const PageId filled = backup.before(left);
+         const PageId first = backup.before(filled);
+         const std::string copy = backup.copyOf(left);
+         backup.lose(filled);
+         backup.edit(filled, [&](char* page) {
+             copy.copy(page, pageSize);
+             put<std::uint32_t>(page + pageNumber, filled.page);
+             put<std::uint32_t>(page + previousPage, first.page);
+             support::changeLate(page);
+         });
+     }},
+    {"AMovedRowMovedOn",
+     [](Backup& backup) {
+         const PageId before = backup.leaf(49, "Heap");
+         const PageId now = backup.leaf(rowCount - 1, "Heap");
+         const std::string copy = backup.copyOf(before);
+         for (std::uint64_t row = 49; backup.leaf(row, "Heap") == before; row += 50) {
+             backup.edit(backup.leaf(row - 1, "Heap"), [&](char* page) {
+                 for (std::size_t slot = 0; slot < get<std::uint16_t>(page + slotCount); ++slot) {
+                     char* const record = page + get<std::uint16_t>(page + pageSize - 2 - 2 * slot);
+                     if (std::string_view(record + 1, 6) == before.stored()) {
+                         now.stored().copy(record + 1, 6);
+                         support::changeLate(page);
+                     }
+                 }
+             });
+         }
+         backup.lose(now, "Heap");
+         backup.edit(now, [&](char* page) {
+             copy.copy(page, pageSize);
+             put<std::uint32_t>(page + pageNumber, now.page);
+             support::changeLate(page);
+         });
+     },
+     "Heap"},
+};
+
 class WorkingServer : public testing::TestWithParam<std::tuple<Work, ServerCase>> {};
 
 TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
@@ -385,6 +442,9 @@ TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
     const readback::TemporaryFolder folder;
     Backup backup(folder / "busy.bak", work, own.table);
     own.work(backup);
+    if (work.isLogLost) {
+        backup.loseLog();
+    }
     for (const bool isAdvanced : {false, true}) {
         const auto database = readback::open(folder / "busy.bak", isAdvanced);
         const engine::ObjectId first = readback::tableId(*database, u"dbo", u"T");
@@ -419,6 +479,30 @@ INSTANTIATE_TEST_SUITE_P(All, WorkingServer,
                              return std::string(std::get<0>(test.param).name) + std::get<1>(test.param).name;
                          });
 
+/// As the window shows it. Of a busy server's large table nobody has looked at all pages then.
+using BriefLook = WorkingServer;
+
+TEST_P(BriefLook, GivesEveryCopiedRowOnce) {
+    const auto& [work, own] = GetParam();
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", work, own.table);
+    own.work(backup);
+    const auto database = readback::open(folder / "busy.bak", false);
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", engine::toUtf16(own.table));
+    const auto rows = database->rows(table, 0, 0, nullptr, engine::Database::Look::Brief);
+    std::vector<std::string> ids;
+    while (rows->next()) {
+        ids.push_back(std::to_string(get<std::int32_t>(rows->values()[0].bytes.data())));
+    }
+    std::vector<std::string> expected = backup.lines(own.table);
+    std::ranges::for_each(expected, [](std::string& line) { line.resize(line.find('\t')); });
+    EXPECT_EQ(readback::sorted(std::move(ids)), readback::sorted(std::move(expected)));
+    EXPECT_FALSE(database->isAdvanced());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, BriefLook, testing::Combine(testing::Values(muchInLarge), testing::ValuesIn(cases)),
+                         [](const auto& test) { return std::string(std::get<1>(test.param).name); });
+
 TEST(LargeTableOfAWorkingServer, IsReadOnceWhereTheServerDidLittle) {
     const readback::TemporaryFolder folder;
     Backup backup(folder / "busy.bak", littleInLarge, "T");
@@ -434,23 +518,26 @@ TEST(LargeTableOfAWorkingServer, IsReadOnceWhereTheServerDidLittle) {
 
 /// Also where a page of the window begins in the middle of a page that the lists lack.
 TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhenItIsReadInPieces) {
-    const readback::TemporaryFolder folder;
-    Backup backup(folder / "busy.bak", littleInLarge, "T");
-    addUnlistedPages(backup);
-    const auto database = readback::open(folder / "busy.bak", false);
-    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
-    std::vector<std::string> ids;
-    engine::RowPosition next = 0;
-    do {
-        const auto cursor = database->rows(table, next, 0, nullptr, engine::Database::Look::Brief);
-        for (int row = 0; row < 2 && cursor->next(); ++row) {
-            ids.emplace_back(cursor->values()[0].bytes);
-        }
-        next = cursor->next() ? cursor->position() : 0;
-    } while (next != 0);
-    EXPECT_EQ(ids.size(), rowCount);
-    std::ranges::sort(ids);
-    EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
+    for (const Work& work : {littleInLarge, muchInLarge}) {
+        SCOPED_TRACE(work.name);
+        const readback::TemporaryFolder folder;
+        Backup backup(folder / "busy.bak", work, "T");
+        addUnlistedPages(backup);
+        const auto database = readback::open(folder / "busy.bak", false);
+        const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+        std::vector<std::string> ids;
+        engine::RowPosition next = 0;
+        do {
+            const auto cursor = database->rows(table, next, 0, nullptr, engine::Database::Look::Brief);
+            for (int row = 0; row < 2 && cursor->next(); ++row) {
+                ids.emplace_back(cursor->values()[0].bytes);
+            }
+            next = cursor->next() ? cursor->position() : 0;
+        } while (next != 0);
+        EXPECT_EQ(ids.size(), rowCount);
+        std::ranges::sort(ids);
+        EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
+    }
 }
 
 /// What is looked up for a late page may lie where the walk has not come yet.
@@ -468,6 +555,48 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhereFreeSpaceIsLostFurtherOn) {
     EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
 }
 
+/// What the lists lack may lie before or behind the page that leads there.
+TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhereAPassOverEverythingBeginsInItsMiddle) {
+    for (const auto [rowOfSplit, rowOfMade] : {std::pair(500, 3999), std::pair(3999, 500)}) {
+        SCOPED_TRACE(rowOfMade);
+        const readback::TemporaryFolder folder;
+        Backup backup(folder / "busy.bak", littleInLarge, "T", {1150, 100});
+        const PageId split = backup.leaf(rowOfSplit);
+        const PageId made = backup.unlistExtent(rowOfMade);
+        const PageId between = backup.leaf(3500);
+        ASSERT_LT(std::min(split, made).file, between.file);
+        ASSERT_LT(between.file, std::max(split, made).file);
+        const auto link = [&](PageId page, std::size_t place, PageId other) {
+            backup.edit(page, [&](char* bytes) {
+                other.stored().copy(bytes + place, 6);
+                support::changeLate(bytes);
+            });
+        };
+        link(split, nextPage, made);
+        link(made, previousPage, split);
+        backup.loseFreeSpace(between.file);
+        const auto database = readback::open(folder / "busy.bak", false);
+        const auto rows = database->rows(readback::tableId(*database, u"dbo", u"T"));
+        ASSERT_TRUE(rows->next());
+        EXPECT_FALSE(database->isAdvanced());
+        std::uint64_t count = 1;
+        while (rows->next()) {
+            ++count;
+        }
+        EXPECT_TRUE(database->isAdvanced());
+        EXPECT_EQ(count, rowCount);
+    }
+}
+
+/// Before anybody has read so far.
+TEST(LargeTableOfAWorkingServer, IsToldToBeUncertainWhenItIsLookedAtFirst) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", littleInLarge, "T");
+    backup.changeLate(backup.leaf(rowCount - 1));
+    const auto database = readback::open(folder / "busy.bak", false);
+    EXPECT_THAT(database->condition(readback::tableId(*database, u"dbo", u"T")).text(), testing::HasSubstr(word));
+}
+
 /// Then the lists that the walk began with don't say the same any more.
 TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhileAnotherReaderPassesOverEverything) {
     const readback::TemporaryFolder folder;
@@ -475,7 +604,7 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhileAnotherReaderPassesOverEvery
     const PageId other = backup.leaf(rowCount - 1, "Other");
     ASSERT_EQ(backup.leaf(rowCount - 1).file, backup.leaf(0).file);
     ASSERT_NE(backup.leaf(0).file, other.file);
-    backup.unlistLastExtent("T");
+    backup.unlistExtent(rowCount - 1);
     backup.loseFreeSpace(other.file);
     const auto database = readback::open(folder / "busy.bak", false);
     const auto begun = database->rows(readback::tableId(*database, u"dbo", u"T"));
@@ -544,6 +673,13 @@ TEST(TableOfAWorkingServer, KeepsItsRowsWhereOnlyAPartOfTheirKeysIsKnown) {
         }
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(Hidden, WorkingServer,
+                         testing::Combine(testing::Values(littleInLarge, unknownInLarge),
+                                          testing::ValuesIn(hiddenCases)),
+                         [](const auto& test) {
+                             return std::string(std::get<0>(test.param).name) + std::get<1>(test.param).name;
+                         });
 
 bool isOfSplitPage(const ServerCase& one) {
     return std::string_view(one.name).find("Split") != std::string_view::npos;

@@ -544,6 +544,13 @@ TEST(Saver, TellsOfRowsThatTheBackupHasLost) {
     }
 }
 
+TEST(Saver, NamesTheTableThatTheServerChangedDuringTheBackup) {
+    const Backup backup(support::ordersDatabase(904, 3000),
+                        [](Damage& damage) { damage.edit(Damage::isRowPage, support::changeLate); });
+    EXPECT_EQ(engine::toUtf8(save(backup).log),
+              "dbo.Orders:  Some rows may be missing or come twice: the table was changed while the backup ran.\r\n");
+}
+
 /// Whoever listens to the database works with windows, which belong to one thread.
 TEST(Saver, KeepsItsThreadsFromTheCallersProgress) {
     struct Listener : engine::Progress {

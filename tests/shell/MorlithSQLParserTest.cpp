@@ -6,6 +6,7 @@
 #include "platform/app/controls/ListCtrl.h"
 #include "tests/shell/OpenFirstSet.h"
 #include "tests/support/BackupWriter.h"
+#include "tests/support/Damage.h"
 #include "tests/support/TemporaryFolder.h"
 
 namespace {
@@ -20,7 +21,10 @@ protected:
         shop.tables = {{.name = "Letters"}};
         shop.tables[0].columns = columns;
         shop.tables[0].rows = support::rowsOf(rows);
-        support::BackupWriter(m_file).addFull(shop);
+        const support::WrittenSet set = support::BackupWriter(m_file).addFull(shop);
+        if (m_isChangedLate) {
+            support::Damage(m_file, set).edit(support::Damage::isRowPage, support::changeLate);
+        }
         ASSERT_TRUE(openFirstSet(m_parser, m_file, u"Letters"));
         ASSERT_TRUE(m_parent.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 300, 300), nullptr, 0));
         ASSERT_TRUE(m_list.Create(WS_CHILD | LVS_REPORT, CRect(0, 0, 300, 300), &m_parent, 1));
@@ -30,6 +34,7 @@ protected:
 
     const support::TemporaryFolder m_folder;
     const std::filesystem::path m_file = m_folder.path() / "letters.bak";
+    bool m_isChangedLate = false;
     CWnd m_parent;
     CListCtrl m_list;
     CEdit m_script;
@@ -52,6 +57,13 @@ TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheFileHasChanged) {
     std::filesystem::last_write_time(m_file, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     show();
     EXPECT_GE(m_parser.GetShownLoss().Find(u"changed while it was open"), 0);
+}
+
+TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheServerHasChangedThemDuringTheBackup) {
+    m_isChangedLate = true;
+    open({{1, "a"}});
+    show();
+    EXPECT_GE(m_parser.GetShownLoss().Find(u"may be missing or come twice"), 0);
 }
 
 /// An empty list alone would look like an empty table.

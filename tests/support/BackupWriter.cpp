@@ -3,6 +3,7 @@
 #include <map>
 
 #include "tests/support/Bytes.h"
+#include "tests/support/LogBlock.h"
 #include "tests/support/MediaFile.h"
 
 namespace support {
@@ -12,6 +13,7 @@ namespace {
 constexpr std::uint32_t extentSize = pagesPerExtent * Page::size;
 constexpr std::uint32_t mediaFamily = 0x7EE7'B5F2;
 constexpr std::uint16_t variableStream = 0x2, lastPiece = 0x4;
+constexpr std::uint16_t sectorsOfQuietServer = 20;  // of the log, while the backup runs
 constexpr std::string_view writerName = "Microsoft SQL Server";
 
 std::string guid(std::uint32_t kind, std::size_t number) {
@@ -206,7 +208,7 @@ std::string configuration(const Database& database, const SetOptions& options, c
     const std::uint32_t checkpoint = isLast || database.version < 904 ? log_part::checkpoint : log_part::settled;
     main.set(32, checkpoint);
     main.set(42, options.isServerBusy ? log_part::end : checkpoint);
-    main.set(46, std::uint32_t{20});
+    main.set(46, std::uint32_t{sectorsOfQuietServer});
     main.set(52, checkpoint);
     main.setBytes(72, packedDate({2024, 1, 2, 3, 4, 5}));
     main.setBytes(77, packedDate(options.date));
@@ -264,15 +266,20 @@ void writeConfiguration(MediaFile& file, std::string_view block, const std::stri
     file.end(block == "MSLS" ? std::max(1024U, file.sectorSize()) : 1024);
 }
 
-void writeLog(MediaFile& file) {
-    constexpr std::size_t logSize = 65536;
+WrittenSet::Run writeLog(MediaFile& file) {
+    constexpr std::size_t logSize = 65536, filler = 2;
+    const std::string changes = logBlock(0, sectorsOfQuietServer, {});
+    std::string bytes = std::string(filler, '\0') + changes;
+    bytes.resize(filler + logSize, '\x4C');
     BlockFields log("MSTL", 128);
     file.begin(log);
     file.alignNext();
-    file.stream("MQTL", std::string(logSize + 2, '\x4C'));
+    const WrittenSet::Run written{file.position() + 24, changes.size()};
+    file.stream("MQTL", bytes);
     file.end();
     file.begin(log);
     file.end();
+    return written;
 }
 
 /// The list of all sets, which ends the set written last.
@@ -438,7 +445,7 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
     };
     for (std::size_t i = 0; i < files_.size(); ++i) {
         MediaFile& file = *files_[i];
-        writeLog(file);
+        set.log = writeLog(file);
         const std::uint64_t next = file.position();
         const std::uint32_t lastBlock = file.blockNumber();
         file.rewriteAs(configurationBlock[i]);

@@ -23,6 +23,8 @@ struct WrittenSet {
     std::vector<std::vector<Run>> runs;
     /// The second copy of the first pages, where the version has one.
     Run repeated;
+    /// The block of the log in which the server notes what it changes while the backup runs.
+    Run log;
 };
 
 /// Writes backup files: one set after the other, in one file or striped over several.

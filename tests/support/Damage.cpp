@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "tests/support/Bytes.h"
+#include "tests/support/LogBlock.h"
 
 namespace support {
 
@@ -13,11 +14,12 @@ namespace {
 /// Numbers of user tables' units start here; smaller ones are the server's own.
 constexpr std::uint16_t userUnits = 256;
 constexpr std::uint32_t firstUserObject = 1000;  // where units carry the table's id
+constexpr std::size_t lastChange = 40;           // of a page
 
 }  // namespace
 
 Damage::Damage(std::filesystem::path file, const WrittenSet& set, std::uint32_t seed)
-    : file_(std::move(file)), seed_(seed) {
+    : file_(std::move(file)), log_(set.log), seed_(seed) {
     std::ifstream in(file_, std::ios::binary);
     std::string header(Page::headerSize, '\0');
     const auto pagesOf = [&](const WrittenSet::Run& run) {
@@ -91,7 +93,17 @@ void Damage::edit(const Choice& choice, const std::function<void(char* page)>& c
     scratch(choice, [&](char* page) {
         change(page);
         sealPage(page);
+        if (get<std::uint32_t>(page + lastChange) == log_part::checkpoint) {
+            log(describe(page).id);
+        }
     });
+}
+
+void Damage::log(PageId page) {
+    logged_.insert(page);
+    std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
+    file.seekp(static_cast<std::streamoff>(log_.offset));
+    file << logBlock(0, static_cast<std::uint16_t>(log_.length / sectorSize), logged_);
 }
 
 void Damage::scratch(const Choice& choice, const std::function<void(char* page)>& change) {

@@ -31,7 +31,8 @@ public:
     /// Overwrites this part of the chosen pages, and gives the ones that were hit.
     std::set<PageId> overwrite(double share, Fill fill, const Choice& choice);
 
-    /// Changes the first chosen page so that its checksum matches again: damage that only its contents show.
+    /// Changes the first chosen page so that its checksum matches again: damage that only its contents show. What was
+    /// changed late stands in the log.
     void edit(const Choice& choice, const std::function<void(char* page)>& change);
 
     /// The same, but the checksum stays as it was.
@@ -54,10 +55,13 @@ private:
 
     std::uint32_t random();
     void replace(std::ostream& file, const Place& place, const std::string& page) const;
+    void log(PageId page);
 
     std::filesystem::path file_;
     std::vector<Place> places_;
     std::vector<Place> repeated_;
+    const WrittenSet::Run log_;
+    std::set<PageId> logged_;
     std::uint32_t seed_;
 };
 

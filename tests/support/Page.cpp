@@ -11,7 +11,6 @@ namespace support {
 
 namespace {
 
-constexpr std::size_t sectorSize = 512;
 constexpr std::size_t sectors = Page::size / sectorSize;
 constexpr std::uint16_t tornFlag = 0x100;
 constexpr std::uint16_t checksumFlag = 0x200;
@@ -29,12 +28,15 @@ void addTornBits(char* page) {
     put<std::uint32_t>(page + protectionAt, kept);
 }
 
-std::uint32_t pageChecksum(const char* page) {
+}  // namespace
+
+std::uint32_t checksumOf(std::string_view bytes, std::size_t place) {
+    const std::size_t count = bytes.size() / sectorSize;
     std::uint32_t sum = 0;
-    for (std::size_t s = 0; s < sectors; ++s) {
+    for (std::size_t s = 0; s < count; ++s) {
         // Two words at a time, in four lanes that the compiler can keep in one register.
         std::array<std::uint64_t, 4> lanes{};
-        const char* sector = page + s * sectorSize;
+        const char* sector = bytes.data() + s * sectorSize;
         for (std::size_t i = 0; i < sectorSize; i += sizeof(lanes)) {
             for (std::size_t lane = 0; lane < lanes.size(); ++lane) {
                 lanes[lane] ^= get<std::uint64_t>(sector + i + lane * 8);
@@ -42,13 +44,11 @@ std::uint32_t pageChecksum(const char* page) {
         }
         const std::uint64_t both = lanes[0] ^ lanes[1] ^ lanes[2] ^ lanes[3];
         std::uint32_t part = static_cast<std::uint32_t>(both) ^ static_cast<std::uint32_t>(both >> 32);
-        part ^= s == 0 ? get<std::uint32_t>(page + protectionAt) : 0;
-        sum ^= std::rotl(part, static_cast<int>(sectors - 1 - s));
+        part ^= s == 0 ? get<std::uint32_t>(bytes.data() + place) : 0;
+        sum ^= std::rotl(part, static_cast<int>(count - 1 - s));
     }
     return sum;
 }
-
-}  // namespace
 
 void changeLate(char* page) {
     put<std::uint32_t>(page + 40, log_part::checkpoint);
@@ -58,7 +58,7 @@ void changeLate(char* page) {
 void sealPage(char* page) {
     if (get<std::uint16_t>(page + 4) & checksumFlag) {
         put<std::uint32_t>(page + protectionAt, 0);
-        put<std::uint32_t>(page + protectionAt, pageChecksum(page));
+        put<std::uint32_t>(page + protectionAt, checksumOf({page, Page::size}, protectionAt));
     }
 }
 

@@ -102,6 +102,11 @@ constexpr std::uint32_t settled = 0x21, checkpoint = 0x22, end = 0x24;
 /// As if the server had changed a finished page while the backup ran.
 void changeLate(char* page);
 
+constexpr std::size_t sectorSize = 512;
+
+/// The server's sum of whole sectors. `place`: where it keeps the sum itself, in the first one.
+std::uint32_t checksumOf(std::string_view bytes, std::size_t place);
+
 /// Makes the checksum of a finished page match its contents again; other pages stay as they are.
 void sealPage(char* page);
 

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/container/BackupFile.h"
+#include "engine/pages/PageId.h"
+
+namespace engine {
+
+/// The pages that a server changed after the checkpoint of a backup set, ascending and each once: a restore brings the
+/// copied pages up to date by the log behind them, so that names them all. Reads that part of the log as a whole.
+///
+/// Nothing where the backup doesn't have it, or not sound: then any page may have been changed.
+std::optional<std::vector<PageId>> loggedPages(const InputFile& file, const BackupSet& set);
+
+}  // namespace engine

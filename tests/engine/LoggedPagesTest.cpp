@@ -1,0 +1,86 @@
+#include "engine/pages/LoggedPages.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <fstream>
+
+#include "engine/pages/PageStore.h"
+#include "tests/support/BackupWriter.h"
+#include "tests/support/Damage.h"
+#include "tests/support/Samples.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+/// Each page tells where in the log its last change stands. Few were changed after the checkpoint, but the block of the
+/// log that has it begins earlier.
+TEST(LoggedPages, AreAllThatRealServersChanged) {
+    if (!std::filesystem::exists(KNOWN_BACKUPS)) {
+        GTEST_SKIP() << "known backups lie beside the project only where it is developed";
+    }
+    std::size_t changed = 0;
+    for (const auto& entry : std::filesystem::directory_iterator(KNOWN_BACKUPS)) {
+        SCOPED_TRACE(entry.path().filename());
+        if (entry.path().filename() == "northwind-compressed.bak") {
+            continue;
+        }
+        const engine::BackupFile file(entry.path());
+        for (engine::BackupSet set : file.sets()) {
+            engine::LogRange& range = set.lateChanges;
+            if (set.log.empty() || range.begin.part != range.end.part) {
+                continue;
+            }
+            const auto late = engine::loggedPages(*file.file(), set);
+            ASSERT_TRUE(late);
+            EXPECT_TRUE(late->empty() || set.kind == engine::SetKind::Log);
+            range.begin.record = 0;
+            const auto logged = engine::loggedPages(*file.file(), set);
+            ASSERT_TRUE(logged);
+            for (const engine::PageRun& run : set.pages) {
+                std::string page(engine::pageSize, '\0');
+                for (std::uint64_t at = 0; at < run.length; at += page.size()) {
+                    file.file()->read(run.offset + at, page.data(), page.size());
+                    if (page[0] == 1 && range.contains(engine::lastChangeOf(page.data()))) {
+                        ++changed;
+                        EXPECT_TRUE(std::ranges::binary_search(*logged, engine::claimedPage(page.data())) ||
+                                    engine::claimedPage(page.data()).page == 0);
+                    }
+                }
+            }
+        }
+    }
+    EXPECT_GT(changed, 50);
+}
+
+TEST(LoggedPages, AreUnknownWhereTheLogIsDamaged) {
+    const support::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    const support::WrittenSet set = support::BackupWriter(path).addFull(support::ordersDatabase(904, 3000));
+    const auto logged = [&path] {
+        const engine::BackupFile file(path);
+        return engine::loggedPages(*file.file(), file.sets().front());
+    };
+    EXPECT_EQ(logged(), std::vector<engine::PageId>());
+
+    std::vector<engine::PageId> changed;
+    support::Damage damage(path, set);
+    // As many as have a record across the border of two sectors.
+    for (std::size_t count = 0; count < 20; ++count) {
+        std::size_t place = 0;
+        damage.edit([&](const auto& page) { return support::Damage::isRowPage(page) && place++ == count; },
+                    [&](char* page) {
+                        changed.push_back(engine::claimedPage(page));
+                        support::changeLate(page);
+                    });
+    }
+    std::ranges::sort(changed);
+    EXPECT_EQ(logged(), changed);
+
+    std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
+    file.seekp(static_cast<std::streamoff>(set.log.offset + 300));
+    file << '!' << std::flush;
+    EXPECT_EQ(logged(), std::nullopt);
+}
+
+}  // namespace
