@@ -103,8 +103,9 @@ protected:
         GetList().m_articles.push_back({u"New article", 0});
         GetList().SetModifiedFlag();
         GetList().UpdateAllViews(nullptr);
-        // What is typed next is its name, wherever it stands in a sorted list.
+        // What is typed next is its name, wherever it stands in a sorted list and the keyboard was before.
         CZavuGridCtrl& grid = *GetGridCtrl();
+        grid.SetFocus();
         CZavuGridRow* const added = grid.GetAllRows().back();
         grid.SetCurSel(CZavuGridItemID(grid.GetCurrentIdOf(*added), 0));
         grid.EnsureVisible(added);

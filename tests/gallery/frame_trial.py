@@ -120,6 +120,13 @@ class Comeback(Trial):
         self.setUp()
         wait_for("the new list", lambda: self.has_title("summer"))
 
+        # What is typed after an article was added is its name, also when the notes had the keyboard.
+        self.click_on(self.notes())
+        self.xdotool("key", "alt+e", "a")
+        added = self.accessible("Row 2, Column 1", "table cell")
+        self.xdotool("type", "Rye\r")
+        wait_for("the second name", lambda: self.text(added) == "Rye")
+
 
 if __name__ == "__main__":
     unittest.main()
