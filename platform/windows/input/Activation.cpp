@@ -215,9 +215,10 @@ void KeyboardArrived(HWND window) {
 }
 
 void KeyboardLeft(HWND window) {
-    // A popup without an owner lives on the keyboard of whichever window had it.
+    // A popup without an owner lives on the keyboard of whichever window had it, and none is active that was just
+    // minimized.
     const HWND carrier = KeyboardCarrier(GetActiveWindow());
-    const bool leavesProgram = carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup);
+    const bool leavesProgram = !carrier || carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup);
     if (leavesProgram) {
         CancelPress();
         ReleaseCaptureOf(GetCapture());

@@ -4,12 +4,15 @@
 Usage: dbus-run-session -- menus_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
 """
 
+import os
 import pathlib
 import sys
+import time
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, color_at, wait_for  # noqa: E402
+from trial import PROGRAMS, Trial, color_at, wait_for  # noqa: E402
+from virtual_display import start  # noqa: E402
 
 
 class MenusTrial(Trial):
@@ -61,6 +64,24 @@ class MenusTrial(Trial):
         self.assertTrue(self.find(text=question.text))
         self.xdotool("key", "Return")
         wait_for("the answer", lambda: self.find(text="Answer: yes"))
+
+    def test_a_question_leaves_the_keyboard_to_another_program(self):
+        wait_for("the frame", lambda: self.find(text="No command yet"))
+        start(self.addCleanup, os.path.join(PROGRAMS, "example"))
+        other = wait_for("the other program", lambda: self.xdotool("search", "--onlyvisible", "--name", "^Example$"))
+        frame = self.xdotool("search", "--onlyvisible", "--name", self.title).strip()
+        question = "Save your changes?"
+        for leave in (), ("windowminimize", frame):
+            def is_asked_after_leaving():
+                self.xdotool("windowactivate", "--sync", frame, "key", "Escape", "alt+f", "a")
+                self.xdotool(*leave, "windowactivate", "--sync", other.strip())
+                return not self.find(text=question)  # a busy machine can take too long for that
+            wait_for("somebody who leaves in time", is_asked_after_leaving)
+            wait_for("the question", lambda: self.find(text=question))
+            time.sleep(0.5)
+            self.assertEqual(self.xdotool("getactivewindow", "getwindowname"), "Example\n", leave)
+            self.click(self.find(text="&Yes"))
+            wait_for("the answer", lambda: not self.find(text=question))
 
     def test_a_shadow_window_lies_behind_its_menu(self):
         report = wait_for("the frame", lambda: self.find(text="No command yet"))
