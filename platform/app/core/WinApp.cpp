@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <cstring>
+#include <exception>
 #include <filesystem>
 #include <string>
 #include <system_error>
@@ -19,9 +20,11 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/Registry.h"
 #include "platform/base/text/HostText.h"
+#include "platform/base/time/Clock.h"
 #include "platform/desktop/Clipboard.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/Screen.h"
+#include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/queue/Life.h"
 
 IMPLEMENT_DYNAMIC(CWinApp, CWinThread)
@@ -37,13 +40,22 @@ namespace {
 /// What the program was started with, without its own name.
 std::vector<CString> arguments;
 
-bool Begin(CWinThread& program) {
+enum class Start { Runs, IsDone, HasFailed };
+
+Start Begin(CWinThread& program) {
     const windows::HandlerScope handler;
-    return program.InitInstance() != FALSE;
+    try {
+        return program.InitInstance() ? Start::Runs : Start::IsDone;
+    } catch (const std::exception&) {
+        // Whoever started it from a menu would see nothing at all.
+        windows::TellException({nullptr, WM_NULL, 0, 0, ::GetTickCount(), {}});
+        return Start::HasFailed;
+    }
 }
 
 int RunProgram(CWinThread& program) {
-    if (Begin(program)) {
+    const Start start = Begin(program);
+    if (start == Start::Runs) {
         return program.Run();
     }
     if (program.m_pMainWnd) {
@@ -52,7 +64,8 @@ int RunProgram(CWinThread& program) {
     // As the loop would have done it: destructors may need what the program clears away at its exit.
     windows::EndWhoIsGone();
     const windows::HandlerScope handler;
-    return program.ExitInstance();
+    const int code = program.ExitInstance();
+    return start == Start::HasFailed ? EXIT_FAILURE : code;
 }
 
 }  // namespace

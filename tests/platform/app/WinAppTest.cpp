@@ -125,6 +125,15 @@ TEST(CWinAppTest, FileNamesFromTheCommandLineAreTakenAsTheyAre) {
     EXPECT_EQ(ToHostPath(program.file.View()), name);
 }
 
+TEST(CWinAppTest, AProgramThatCantStartSaysWhy) {
+    class Program : public TestProgram {
+        BOOL InitInstance() override { throw std::runtime_error("no room"); }
+    } program;
+    EXPECT_NE(AfxWinMain(0, nullptr), 0);
+    ASSERT_EQ(program.messages.size(), 1u);
+    EXPECT_GE(program.messages[0].Find(u"no room"), 0);
+}
+
 TEST(CWinAppTest, WhatIsThrownOutsideOfWindowsIsToldToo) {
     TestProgram program;
     ::SetTimer(nullptr, 0, 0, [](HWND, UINT, UINT_PTR timer, DWORD) {
