@@ -102,8 +102,8 @@ std::string loadResult(bool hasBulkFiles, std::u16string_view mark) {
                        ":ended\r\n" + loader("-b -Q \"" + engine::toUtf8(steps::checkLoaded(mark)) + '"') +
                        "if %errorlevel%==0 goto loaded\r\n"
                        "set \"result=1\"\r\n"
-                       "if defined script echo Stopped: %script% could not be loaded to its end. Run this once more to "
-                       "go on from there.\r\n"
+                       "if defined script echo Stopped: %script% could not be loaded to its end. Where a reason stands "
+                       "above, mend that first. Then run this once more to go on from there.\r\n"
                        "if defined script goto loaded\r\n"
                        "echo Not everything could be loaded: what the server refused is named above.\r\n"
                        "echo Run this once more to try again what is not there. A table that has triggers by now gets "

@@ -628,7 +628,7 @@ void ObjectScripts::appendBindings(Script& script, const Object& object) const {
             continue;
         }
         for (const Column& column : catalogue_.columnsOf(table.id)) {
-            const engine::UserType* type = aliasOf(column);
+            const engine::UserType* type = isBound(column) ? aliasOf(column) : nullptr;
             const bool comesWithType = type && isBound(*type);
             if (isBound(column) && !comesWithType) {
                 bindTo(quotedName(table) + u'.' + exporting::quotedName(column.name));
