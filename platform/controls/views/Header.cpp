@@ -252,13 +252,12 @@ void Header::OnMouseDown(POINT point) {
     if (hit.iItem < 0) {
         return;
     }
-    const int right = ItemRect(hit.iItem).right;
     if (hit.flags & HHT_ONDIVIDER) {
-        if (Tell(HDN_BEGINTRACK, hit.iItem)) {
+        if (Tell(HDN_BEGINTRACK, hit.iItem) || !IsValid(hit.iItem)) {
             return;
         }
         pulled_ = hit.iItem;
-        pullOffset_ = point.x - right;
+        pullStart_ = point.x - items_[static_cast<std::size_t>(pulled_)].width;
     } else if (HasStyle(HDS_BUTTONS)) {
         pressed_ = hit.iItem;
     }
@@ -270,7 +269,7 @@ void Header::OnMouseMove(POINT point) {
     if (IsValid(pulled_)) {
         HDITEM change{};
         change.mask = HDI_WIDTH;
-        change.cxy = std::max(0, static_cast<int>(point.x - pullOffset_ - ItemRect(pulled_).left));
+        change.cxy = std::max(0, static_cast<int>(point.x - pullStart_));
         if (change.cxy != items_[static_cast<std::size_t>(pulled_)].width) {
             Set(pulled_, change);
         }

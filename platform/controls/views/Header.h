@@ -63,8 +63,9 @@ private:
     int hot_ = -1;
     int pressed_ = -1;
     MousePress<int> press_;
-    int pulled_ = -1;     ///< whose right edge the mouse has
-    int pullOffset_ = 0;  ///< from that edge to the pointer
+    int pulled_ = -1;  ///< whose right edge the mouse has
+    /// Where the pointer would make its width 0. A list that is scrolled to its end moves its columns when one shrinks.
+    int pullStart_ = 0;
 };
 
 }  // namespace controls

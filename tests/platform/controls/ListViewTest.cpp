@@ -220,6 +220,22 @@ TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
     EXPECT_EQ(clicked, 0);
 }
 
+TEST_F(ListViewTest, AColumnShrinksAsFarAsItIsPulledAlsoWhereTheListEnds) {
+    MakeList(0, 20);
+    Add(u"row");
+    Send(WM_HSCROLL, SB_RIGHT);
+    const auto header = reinterpret_cast<HWND>(Send(LVM_GETHEADER));
+    RECT last{};
+    ::SendMessage(header, HDM_GETITEMRECT, 19, reinterpret_cast<LPARAM>(&last));
+    const LRESULT width = Send(LVM_GETCOLUMNWIDTH, 19);
+    ::SendMessage(header, WM_LBUTTONDOWN, 0, MAKELPARAM(last.right - 1, 5));
+    for (int pulled = 1; pulled <= 20; ++pulled) {
+        ::SendMessage(header, WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(last.right - 1 - pulled, 5));
+    }
+    ::SendMessage(header, WM_LBUTTONUP, 0, MAKELPARAM(last.right - 21, 5));
+    EXPECT_EQ(Send(LVM_GETCOLUMNWIDTH, 19), width - 20);
+}
+
 TEST_F(ListViewTest, TitlesStandAboveTheirColumnsHoweverManyThereAre) {
     constexpr int kColumns = 40'000 / 50;
     title = u"";

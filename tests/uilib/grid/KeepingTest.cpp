@@ -1048,6 +1048,14 @@ TEST_F(KeepingTest, ColumnEdgesReactOnlyWhereTheyAreSeen) {
     EXPECT_EQ(Header(1).Width(), 80);
 }
 
+TEST_F(KeepingTest, AColumnShrinksAsFarAsItIsPulledAlsoWhereTheGridEnds) {
+    Fill(grid, 2, 10, 100);
+    grid.ScrollHorzTo(1000);
+    const CPoint edge(Header(9).right, Header(9).CenterPoint().y);
+    Drag(edge, edge - CSize(30, 0));
+    EXPECT_EQ(Header(9).Width(), 70);
+}
+
 TEST_F(KeepingTest, ColumnsAreDraggedToTheEndAndOnlyWhereTheyMayBe) {
     Fill(grid, 1, 3);
     const CPoint behind(Header(2).right + 60, Header(2).CenterPoint().y);

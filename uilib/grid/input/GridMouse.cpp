@@ -87,6 +87,7 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
             m_nResizedColumn = column;
             m_nFormerWidth = columns.GetColumn(column)->m_nWidth;
             m_bFormerWidthExplicit = columns.GetColumn(column)->m_bExplicitWidth;
+            m_nResizeScrollPos = m_Grid.GetHorzScrollPos();
             columns.GetColumnRect(column, rect);
             TrackColumnResize(rect.right);
         }
@@ -524,8 +525,11 @@ int CZavuGridMouse::GetResizedWidth(int x) const {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
     CRect rect;
     columns.GetColumnRect(m_nResizedColumn, rect);
-    const int indent = columns.GetSpan(m_nResizedColumn).isTree ? m_Grid.GetHierarchyOffset() : 0;
-    return std::max<int>(x - rect.left - indent, m_Grid.GetRowHeight());
+    const CZavuGridColumnsInfo::Span span = columns.GetSpan(m_nResizedColumn);
+    const int indent = span.isTree ? m_Grid.GetHierarchyOffset() : 0;
+    // Where the grid is scrolled to its end, a column that shrinks draws all of them after it.
+    const int drawn = span.isFrozen ? 0 : m_nResizeScrollPos - m_Grid.GetHorzScrollPos();
+    return std::max<int>(x - (rect.left - drawn) - indent, m_Grid.GetRowHeight());
 }
 
 /// Lines are inverted, so that drawing one again takes it away.

@@ -88,6 +88,7 @@ private:
     PendingClick m_Click;
     int m_nResizedColumn = -1;
     int m_nResizeX = -1;
+    int m_nResizeScrollPos = 0;  ///< the grid's when the resize began
     int m_nFormerWidth = 0;
     bool m_bFormerWidthExplicit = false;
     CRect m_rectTrackLine;
