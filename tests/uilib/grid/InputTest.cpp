@@ -432,6 +432,13 @@ TEST_F(GridTest, ListsSpinsChecksDatesAndColoursTakeKeys) {
     grid.SetFocus();
     EXPECT_EQ(COleDateTime(date->GetDate()).GetHour() % 12, 3);
     EXPECT_EQ(static_cast<int>(date->GetDate()), 45383);
+    const DATE before = date->GetDate();
+    for (const char* sign : {"(", "&", "`"}) {
+        grid.SetCurSel(Id(0, 3));
+        Type(sign);
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(date->GetDate(), before) << sign;
+    }
 
     EXPECT_EQ(color->FormatItem(), u"010203");
     grid.SetCurSel(Id(0, 4));

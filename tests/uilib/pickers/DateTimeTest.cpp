@@ -112,6 +112,26 @@ TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
     }
 }
 
+TEST_F(DateField, MonthsAreShownAndChosenByTheirNamesInTheUsersLanguage) {
+    LocaleSettings russian = Written(u"dd.MM.yyyy", u"HH:mm:ss");
+    russian.monthNames = {u"января", u"февраля", u"марта",    u"апреля",  u"мая",    u"июня",
+                          u"июля",   u"августа", u"сентября", u"октября", u"ноября", u"декабря"};
+    russian.shortMonthNames = {u"янв.", u"февр.", u"мар.",  u"апр.", u"мая",   u"июн.",
+                               u"июл.", u"авг.",  u"сент.", u"окт.", u"нояб.", u"дек."};
+    SetUserLocale(russian);
+    Start(u"2024-02-29 14:05", kBoth, CZavuDateTimeEditor::kShortName);
+    EXPECT_EQ(field.GetDisplayText(), u"29.февр.2024 14:05");
+    const hands::LayoutInUse layout(hands::Layout::Russian);
+    Type(">");
+    user::Type(u"мм");
+    EXPECT_EQ(Value(), "2024-05-31 14:05:00");
+    // A keyboard may have other letters than the names.
+    SetUserLocale({});
+    Start(u"2024-02-10 14:05", kBoth, CZavuDateTimeEditor::kShortName);
+    user::Type(u"ф");  // on the key of "A"
+    EXPECT_EQ(Value(), "2024-04-10 14:05:00");
+}
+
 TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
     constexpr DATE kOdd = 45351.5871234567;
     for (const UINT state : {kBoth, kBoth & ~DATETIME_TIME, kBoth & ~DATETIME_DATE}) {

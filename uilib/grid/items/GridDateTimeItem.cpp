@@ -143,7 +143,12 @@ BOOL CZavuGridDateTimeItem::PushChar(UINT character) {
         OnEndEdit();
         return FALSE;
     }
-    field->SendMessage(WM_KEYDOWN, ::ToUpperCase(static_cast<WCHAR>(character)));
+    // Letters and digits have the numbers of their keys. Those of other signs are arrows and the like: "(" would take a
+    // month away.
+    constexpr UINT kLastDigitOrLetter = 'z';
+    if (character <= kLastDigitOrLetter && ::IsCharAlphaNumeric(static_cast<WCHAR>(character))) {
+        field->SendMessage(WM_KEYDOWN, ::ToUpperCase(static_cast<WCHAR>(character)));
+    }
     return TRUE;
 }
 

@@ -1,10 +1,13 @@
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/base/text/Characters.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -277,8 +280,9 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         });
         return;
     }
-    if (key >= 'A' && key <= 'Z') {
-        TypeLetter(static_cast<WCHAR>(key));
+    // Names may be in letters that lie elsewhere on the keyboard, or that are not Latin.
+    if (const WCHAR typed = windows::CharacterTypedBy(key); (key >= 'A' && key <= 'Z') || IsCharAlpha(typed)) {
+        TypeLetter(typed ? windows::LettersMeantBy(typed) : std::u16string(1, static_cast<WCHAR>(key)));
         return;
     }
     m_editor.ForgetDigit();
@@ -310,14 +314,15 @@ void CZavuDateTimeCtrl::OnSysKeyDown(UINT key, UINT, UINT) {
     }
 }
 
-void CZavuDateTimeCtrl::TypeLetter(WCHAR letter) {
+void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
+    const CZavuLocaleSwitcher locale(m_bKeepLocale);
+    const Part part = m_editor.CurrentPart();
+    const bool isMonth = part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber;
     EditValue([&] {
-        const Part part = m_editor.CurrentPart();
-        if (part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber) {
-            const CZavuLocaleSwitcher locale(m_bKeepLocale);
-            return m_editor.SelectMonthByLetter(letter, m_nMonthFormat);
-        }
-        return part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
+        return std::ranges::any_of(possible, [&](WCHAR letter) {
+            return isMonth ? m_editor.SelectMonthByLetter(letter)
+                           : part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
+        });
     });
 }
 

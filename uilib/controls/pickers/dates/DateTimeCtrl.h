@@ -116,7 +116,8 @@ private:
     template <class Edit>
     void EditValue(Edit edit);
     void SpinPart(int delta);
-    void TypeLetter(WCHAR letter);
+    /// The first that a name begins with counts.
+    void TypeLetter(std::u16string_view possible);
     void SelectPart(int index);
     void ToggleCheck();
     void EnableSpin();

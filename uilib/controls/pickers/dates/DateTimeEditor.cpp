@@ -110,9 +110,13 @@ CString CZavuDateTimeEditor::GetPartText(Part part, const COleDateTime& date, in
         case Part::Day:
             return date.Format(u"%d");
         case Part::Month:
-            // The long name in the form that it has beside the day's number, which has two digits.
-            return monthFormat == kLongName ? date.Format(u"%d%B").Mid(2)
-                                            : date.Format(monthFormat == kNumber ? u"%m" : u"%b");
+            if (monthFormat == kLongName) {
+                // In the form that it has beside the day's number, which has two digits.
+                return date.Format(u"%d%B").Mid(2);
+            }
+            text = date.Format(monthFormat == kNumber ? u"%m" : u"%b");
+            // Many languages write "Feb.", and have a dot between the parts as well.
+            return m_strDateSeparator[0] == u'.' ? text.TrimRight(u'.') : text;
         case Part::Year:
             text.Format(u"%04d", date.GetYear());
             return text;
@@ -282,12 +286,12 @@ bool CZavuDateTimeEditor::TypeDigit(int digit, int monthFormat, YearEntry entry)
     return isAccepted;
 }
 
-bool CZavuDateTimeEditor::SelectMonthByLetter(WCHAR letter, int monthFormat) {
+bool CZavuDateTimeEditor::SelectMonthByLetter(WCHAR letter) {
     Fields fields(m_value);
     for (int step = 1; step < dates::kMonthsPerYear; ++step) {
         const int month = (fields.month - 1 + step) % dates::kMonthsPerYear + 1;
-        const CString name = GetPartText(Part::Month, COleDateTime(fields.year, month, 1, 0, 0, 0), monthFormat);
-        if (name.GetLength() > 1 && BeginsWith(name, letter)) {
+        // By itself: beside a day, all may begin alike ("5 de maig").
+        if (BeginsWith(COleDateTime(fields.year, month, 1, 0, 0, 0).Format(u"%B"), letter)) {
             fields.SetMonth(month);
             return TakeIfOther(fields.Date());
         }

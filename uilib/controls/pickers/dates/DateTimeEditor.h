@@ -55,7 +55,7 @@ public:
     /// May go on to the next part.
     bool TypeDigit(int digit, int monthFormat, YearEntry entry);
     void ForgetDigit() { m_nPendingDigit = -1; }
-    bool SelectMonthByLetter(WCHAR letter, int monthFormat);
+    bool SelectMonthByLetter(WCHAR letter);
     bool SelectAmPmByLetter(WCHAR letter);
 
 private:
