@@ -133,6 +133,8 @@ void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale
         const auto place = static_cast<std::size_t>(day);
         settings.dayNames[place] = Plain(locale.dayName(day == 0 ? kSunday : day));
         settings.shortDayNames[place] = Plain(locale.dayName(day == 0 ? kSunday : day, QLocale::ShortFormat));
+        settings.narrowDayNames[place] =
+            Plain(locale.standaloneDayName(day == 0 ? kSunday : day, QLocale::NarrowFormat));
     }
     for (int month = 0; month < 12; ++month) {
         const auto place = static_cast<std::size_t>(month);

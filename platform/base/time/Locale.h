@@ -22,6 +22,8 @@ struct LocaleSettings {
     std::array<CString, 7> dayNames = {u"Sunday",   u"Monday", u"Tuesday", u"Wednesday",
                                        u"Thursday", u"Friday", u"Saturday"};
     std::array<CString, 7> shortDayNames = {u"Sun", u"Mon", u"Tue", u"Wed", u"Thu", u"Fri", u"Sat"};
+    /// For the columns of a calendar. Empty: the first letters of the short ones, which many languages begin alike.
+    std::array<CString, 7> narrowDayNames;
     std::array<CString, 12> monthNames = {u"January", u"February", u"March",     u"April",   u"May",      u"June",
                                           u"July",    u"August",   u"September", u"October", u"November", u"December"};
     std::array<CString, 12> shortMonthNames = {u"Jan", u"Feb", u"Mar", u"Apr", u"May", u"Jun",
@@ -33,6 +35,9 @@ struct LocaleSettings {
     CString thousandsSign = u",";
     std::shared_ptr<const TextOrder> order;  ///< null: a plain one
 
+    CString NarrowDay(std::size_t day) const {
+        return narrowDayNames[day].IsEmpty() ? shortDayNames[day].Left(1) : narrowDayNames[day];
+    }
     const CString& MonthAlone(std::size_t month) const {
         return monthNamesAlone[month].IsEmpty() ? monthNames[month] : monthNamesAlone[month];
     }

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <random>
+#include <set>
 #include <vector>
 
 #include "platform/base/text/HostText.h"
@@ -153,6 +154,17 @@ TEST_F(Language, MonthsByThemselvesHaveAnotherFormThanInDates) {
         EXPECT_EQ(ToUtf8(FormatDate(day, 0, u"d MMMM")), inDate);
         EXPECT_EQ(ToUtf8(COleDateTime(day).Format(u"%B")), alone);
         EXPECT_EQ(ToUtf8(COleDateTime(day).Format(u"%d %B")), std::string("0") + inDate);
+    }
+}
+
+TEST_F(Language, TheColumnsOfACalendarHaveDifferentNames) {
+    for (const char* name : {"zh_CN", "ca_ES", "vi_VN", "ar_EG", "he_IL"}) {
+        Speak(name);
+        std::set<std::string> names;
+        for (std::size_t day = 0; day < 7; ++day) {
+            names.insert(ToUtf8(GetUserLocale().NarrowDay(day)));
+        }
+        EXPECT_EQ(names.size(), 7) << name;
     }
 }
 

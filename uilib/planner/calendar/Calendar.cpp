@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/base/time/Locale.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -372,10 +373,11 @@ void CZavuCalendar::MeasureMonth(CDC& dc, const CRect& client) {
 }
 
 void CZavuCalendar::NameDays() {
-    const CZavuLocaleSwitcher locale(m_bKeepLocale);
     int day = dates::WeekStart(kDaysPerWeek, m_nFirstWeekday);
     for (CString& name : m_DayNames) {
-        name = dates::At(day++).Format(u"%a").Left(1);
+        name = m_bKeepLocale ? dates::At(day).Format(u"%a").Left(1)
+                             : GetUserLocale().NarrowDay(static_cast<std::size_t>(dates::Weekday(day)));
+        ++day;
     }
 }
 
