@@ -1,6 +1,7 @@
 #include "uilib/grid/selection/GridMerging.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/items/GridMergedCells.h"
@@ -18,16 +19,25 @@ BOOL CZavuGridMerging::MergeRange(const CZavuGridRange& range, BOOL redraw) {
         LeaveItemUnder(normal, redraw);
     }
     std::vector<CZavuGridItem*> items;
+    // Kept by the places that the rows have in the list: sorting leaves these alone.
+    CZavuGridRange kept(normal.m_nLeft, std::numeric_limits<int>::max(), normal.m_nRight, -1);
     for (int row = normal.m_nTop; row <= normal.m_nBottom; ++row) {
+        const int place = m_Grid.FindRow(m_Grid.GetRow(row));
+        kept.m_nTop = std::min(kept.m_nTop, place);
+        kept.m_nBottom = std::max(kept.m_nBottom, place);
         for (int column = normal.m_nLeft; column <= normal.m_nRight; ++column) {
             items.push_back(m_Grid.GetItem(CZavuGridItemID(row, column)));
-            if (!items.back() || items.back()->IsMerged()) {
+            // Also one that is only apart now.
+            if (!items.back() || items.back()->GetMerged()) {
                 return FALSE;
             }
         }
     }
-    auto* merged = new CZavuGridMergedCells(normal);
-    merged->SetApart(!StandSideBySide(normal));
+    if (kept.m_nTop < 0 || kept.m_nBottom - kept.m_nTop != normal.m_nBottom - normal.m_nTop) {
+        return FALSE;
+    }
+    auto* merged = new CZavuGridMergedCells(kept);
+    merged->SetApart(!StandSideBySide(kept));
     merged->AddRef();
     m_Merged.emplace_back(merged);
     for (CZavuGridItem* item : items) {

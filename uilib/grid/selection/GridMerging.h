@@ -12,7 +12,7 @@ class CZavuGridMergedCells;
 /// side, each item shows its own value.
 class CZavuGridMerging {
 public:
-    /// FALSE when an item of the range is missing or merged already.
+    /// FALSE when an item of the range is missing or merged already, or sorting has brought the rows together.
     BOOL MergeRange(const CZavuGridRange& range, BOOL redraw = TRUE);
     /// Appends the merged ranges that the range meets, each once; answers the list's size.
     int CollectMergedRanges(const CZavuGridRange& range, std::vector<CZavuGridRange>& merged);
