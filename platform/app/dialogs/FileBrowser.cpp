@@ -469,6 +469,15 @@ bool FileBrowser::HasExtension(const CString& path) const {
            });
 }
 
+CString FileBrowser::UsualExtension() const {
+    const CString& patterns = options_.filters[static_cast<std::size_t>(options_.filter)].patterns;
+    int position = 0;
+    const CString kind = patterns.Tokenize(u";", position).Trim();
+    const bool isOther = !FolderList::IsShown(u"any." + options_.extension, patterns) && kind.Left(2) == u"*." &&
+                         kind.Mid(2).FindOneOf(u"*?") < 0;
+    return isOther ? kind.Mid(2) : options_.extension;
+}
+
 void FileBrowser::Choose(const CString& wanted) {
     CString path = wanted;
     const bool exists = ::PathFileExists(path);
@@ -479,7 +488,7 @@ void FileBrowser::Choose(const CString& wanted) {
         }
     } else {
         if (!exists && !options_.extension.IsEmpty() && !HasExtension(path)) {
-            path += u'.' + options_.extension;
+            path += u'.' + UsualExtension();
         }
         if (!::PathIsDirectory(ParentOf(path))) {
             Say(ParentOf(path) + u": " + FolderList::DescribeError(ERROR_PATH_NOT_FOUND), true);

@@ -73,6 +73,8 @@ private:
     CString PatternsNow() const;
     int FocusedRow() const;
     bool HasExtension(const CString& path) const;
+    /// For a name without one: the program's, unless the user has chosen another kind of files.
+    CString UsualExtension() const;
     void Choose(const CString& path);
     HWND Add(LPCTSTR className, int id, LPCTSTR text, DWORD style, DWORD exStyle = 0);
 

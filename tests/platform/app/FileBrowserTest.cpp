@@ -75,7 +75,8 @@ TEST_F(FileBrowserTest, ADotInANameIsNoExtension) {
         const char* path;
         int filter;
     } cases[] = {{"plain", "plain.bak", 1},     {"v1.2", "v1.2.bak", 1}, {"new.BAK", "new.BAK", 1},
-                 {"other.txt", "other.txt", 1}, {"v1.2", "v1.2", 3},     {"plain", "plain.bak", 3}};
+                 {"other.txt", "other.txt", 1}, {"v1.2", "v1.2", 3},     {"plain", "plain.bak", 3},
+                 {"plain", "plain.txt", 2},     {"v1.2", "v1.2.txt", 2}, {"other.bak", "other.bak", 2}};
     for (const auto& test : cases) {
         CFileDialog dialog(FALSE, u"bak", nullptr, OFN_HIDEREADONLY,
                            u"Backups (*.bak)|*.bak|Texts (*.txt)|*.txt|All Files (*.*)|*.*||");
