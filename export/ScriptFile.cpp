@@ -137,6 +137,12 @@ void ScriptFile::markWhole() {
     wholeSize_ = size_;
 }
 
+void ScriptFile::cutToWhole() {
+    if (size() != wholeSize_) {
+        cutTo(wholeSize_);
+    }
+}
+
 void ScriptFile::complete() {
     writeWaiting();
     const int file = file_;

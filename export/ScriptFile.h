@@ -40,7 +40,7 @@ public:
 
     /// What is written by now makes sense by itself. `cutToWhole` takes back all that came later.
     void markWhole();
-    void cutToWhole() { cutTo(wholeSize_); }
+    void cutToWhole();
 
     /// Gives the file its name.
     void complete();

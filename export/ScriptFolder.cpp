@@ -218,6 +218,7 @@ bool ScriptFolder::make(Part part, const Made& made, const Script& script, Error
 }
 
 void ScriptFolder::write(Making& making, const Made& made, const Script& script) {
+    making.file->cutToWhole();
     if (script.isLeftOut) {
         for (const std::u16string& batch : script.batches) {
             writeBatch(making, batch);
@@ -309,6 +310,9 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     const int step = madeIn_.at(&rows.table);
     if (BulkFile::suits(rows.database, rows.scripts, rows.table)) {
         return writeBulkTable(rows, step);
+    }
+    if (data_) {
+        data_->cutToWhole();
     }
 
     const std::u16string name = rows.scripts.quotedName(rows.table);
@@ -407,10 +411,9 @@ void ScriptFolder::writeResultScript(bool hasObjects, const std::u16string& mark
 
 void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
     schema();  // all others ask for it
-    // What ended in the middle is named in the log; all before it can be loaded. On a full disk this makes room for the
-    // ends of the files.
+    // On a full disk this also makes room for the ends of the files.
     for (ScriptFile* const file : {data_.get(), schema_.file.get(), objects_.file.get()}) {
-        if (file != nullptr && !isComplete) {
+        if (file != nullptr) {
             file->cutToWhole();
         }
     }

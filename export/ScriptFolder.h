@@ -17,6 +17,9 @@ namespace exporting {
 /// "Schema.sql" has schemas, types and tables, "Data0.sql" and on the rows, "Bulk.sql" with its ".dat" and ".fmt"
 /// files the tables with large values, "Object.sql" all else, and "Result.sql" tells what the server refused (see
 /// LoadingSteps.h). "ErrorLog.txt" is there when the log has a line.
+///
+/// What fails in the middle is taken back: half a table or object would leave its transaction open, and all that
+/// follows would be undone.
 class ScriptFolder : public ScriptTarget {
 public:
     struct Options {

@@ -663,6 +663,22 @@ TEST(Saver, KeepsWhatWasDoneWhenItIsStopped) {
     }
 }
 
+/// Half a table would leave its transaction open, and all that follows it would be undone.
+TEST(Saver, LeavesNoHalfOfATableThatFailsInTheMiddle) {
+    support::Database database = smallAndLarge(200'000);
+    database.tables.push_back(table("Last", {{.name = "ID", .type = "int"}}, {{8}}));
+    const Backup backup(database);
+    int asked = 0;
+    const Result result = save(backup, [&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(25));
+        return ++asked != 10 ? true : throw std::bad_alloc();
+    });
+    EXPECT_THAT(engine::toUtf8(result.log), StartsWith("dbo.Orders:  "));
+    EXPECT_THAT(saved::batches(result.folder / "Data0.sql"),
+                testing::UnorderedElementsAre(u"INSERT INTO [dbo].[First] ([ID]) VALUES\r\n(7)",
+                                              u"INSERT INTO [dbo].[Last] ([ID]) VALUES\r\n(8)"));
+}
+
 TEST(Saver, CanBeStoppedBeforeItHasReadAllTexts) {
     support::Database shop;
     for (int view = 0; view < 100; ++view) {
