@@ -197,15 +197,16 @@ bool LiveServer::writeTable(const TableRows& rows) {
         }
         rows.report(shownProgress() + std::u16string(advice));
         return false;
-    } catch (const StatementFailed& failure) {
-        rows.report(engine::toUtf16(failure.what()) + u" The rest of the table is left out. " + shownProgress());
-        return true;
     } catch (const engine::Stopped&) {
         rows.report(shownProgress() + std::u16string(advice));
         throw;
     } catch (const TargetLost&) {
         rows.report(shownProgress() + std::u16string(advice));
         throw;
+    } catch (const std::exception& failure) {
+        rows.report(engine::toUtf16(engine::sentenceOf(failure)) + u" The rest of the table is left out. " +
+                    shownProgress());
+        return true;
     }
 }
 
@@ -256,7 +257,11 @@ bool LiveServer::writeAll(const TableRows& rows) {
         if (!writeRows(rows.database, rows.scripts, rows.table, Reader::Server, take, rows.keepGoing)) {
             return false;
         }
-    } catch (const StatementFailed&) {
+    } catch (const engine::Stopped&) {
+        throw;
+    } catch (const TargetLost&) {
+        throw;
+    } catch (const std::exception&) {
         try {
             closeTable();  // another one can't be opened before
         } catch (const StatementFailed&) {

@@ -353,6 +353,28 @@ TEST_F(LiveServerTest, EndsATableAtWhatIsNoRowsFault) {
     EXPECT_LT(inserts, 1100);
 }
 
+/// The server numbers the rows of one table at a time by what it is told.
+TEST_F(LiveServerTest, ClosesATableThatCouldNotBeReadToItsEnd) {
+    const Backup backup(support::shopDatabase(904));
+    std::atomic<bool> hasRows = false;
+    server_.respondWith([&](const std::u16string& batch) {
+        if (batch.starts_with(u"INSERT")) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(25));  // until the next question is due
+            hasRows = true;
+        }
+        return Answer{};
+    });
+    log_ = std::make_unique<ErrorLog>(backup.folder() / "ErrorLog.txt");
+    exporting::LiveServer target(connection_, {});
+    exporting::Saver saver(backup.database(), target, *log_, {},
+                           [&] { return !hasRows.exchange(false) ? true : throw std::bad_alloc(); });
+    saver.save(*backup.database().catalogue().find(u"dbo", u"Big"));
+    EXPECT_EQ(log(),
+              u"dbo.Big:  There is not enough memory for this. The rest of the table is left out. Only 250 of its rows "
+              u"are saved.\r\n");
+    EXPECT_THAT(arrived(), testing::Contains(u"SET IDENTITY_INSERT [dbo].[Big] OFF"));
+}
+
 TEST_F(LiveServerTest, GivesWayInADeadlockAndTriesAgain) {
     std::atomic<int> tries = 0;
     server_.respondWith([&](const std::u16string&) {
