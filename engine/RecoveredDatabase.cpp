@@ -282,9 +282,6 @@ bool RecoveredDatabase::isSmall(const TableSource& table) const {
 
 std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSource& table, Look look,
                                                                   Progress* progress) const {
-    if (store_.latePages() && store_.latePages()->empty()) {
-        return nullptr;
-    }
     {
         const std::lock_guard lock(mutex_);
         const auto known = lateChanges_.find(table.id);
@@ -292,10 +289,14 @@ std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSou
             return known->second.changes;
         }
     }
-    const bool isQuicklyDone = store_.latePages() || isSmall(table);
-    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isQuicklyDone};
-    if (isQuicklyDone || (look == Look::Whole && store_.mayHaveLate())) {
-        found.changes = std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, progress));
+    // A small table is looked through in any case: its pages tell also what is wrong in damaged lists.
+    const bool isSmallTable = isSmall(table);
+    const std::vector<PageId>* const latePages = isSmallTable || !store_.latePages() ? nullptr : &*store_.latePages();
+    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmallTable || latePages != nullptr};
+    const bool isAnyLate = latePages != nullptr ? !latePages->empty() : look == Look::Whole && store_.mayHaveLate();
+    if (isSmallTable || isAnyLate) {
+        found.changes =
+            std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, latePages, progress));
         if (found.changes->anyPage) {
             losses_.addPage(table.id, found.changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
         }

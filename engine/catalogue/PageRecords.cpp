@@ -76,7 +76,7 @@ std::vector<PageId> PageRecords::unlistedPages(const Unit& unit) const {
         return {};
     }
     UnlistedPages pages(store_, unit);
-    pages.follow(pulse_);
+    pages.followAll(pulse_);
     // A text that is lost is told of its object; and beside the texts stand statistics, which a server renews by
     // itself.
     if (pages.lost() && ownerOf(unit.id) != ownerOf(unitId(texts))) {

@@ -70,7 +70,11 @@ void addPages(std::vector<PageId>& pages, std::string_view block, std::size_t nu
 
 std::optional<std::vector<PageId>> loggedPages(const InputFile& file, const BackupSet& set) {
     const auto& [begin, end] = set.lateChanges;
-    if (begin.part != end.part || begin.block >= end.block) {
+    if (end <= begin) {
+        return std::vector<PageId>();
+    }
+    // The end is where the next block begins. In the middle of one it would take in records that are not looked at.
+    if (begin.part != end.part || end.record > 1) {
         return std::nullopt;
     }
     std::string log = readLog(file, set.log, set.lateChanges);

@@ -15,23 +15,22 @@ UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit, Late late
       lists_(store, unit, pages_),
       buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {}
 
-/// No others than late pages lead to those that the server took while the backup ran.
-void UnlistedPages::follow(Pulse& pulse) {
-    if (const auto& late = store_.latePages()) {
-        ExtentPages some;
-        for (const PageId page : *late) {
-            if (some.extent != ExtentId::of(page)) {
-                followFrom(some, pulse);
-                some = {ExtentId::of(page), 0};
-            }
-            some.pages |= static_cast<std::uint8_t>(lists_.has(page) << page.page % pagesPerExtent);
-        }
-        followFrom(some, pulse);
-        return;
-    }
+void UnlistedPages::followAll(Pulse& pulse) {
     while (const auto extent = pages_.next()) {
         followFrom({extent->extent, extent->pages}, pulse);
     }
+}
+
+void UnlistedPages::followLate(const std::vector<PageId>& late, Pulse& pulse) {
+    ExtentPages some;
+    for (const PageId page : late) {
+        if (some.extent != ExtentId::of(page)) {
+            followFrom(some, pulse);
+            some = {ExtentId::of(page), 0};
+        }
+        some.pages |= static_cast<std::uint8_t>(lists_.has(page) << page.page % pagesPerExtent);
+    }
+    followFrom(some, pulse);
 }
 
 void UnlistedPages::followFrom(const ExtentPages& some, Pulse& pulse) {

@@ -18,11 +18,15 @@ public:
     /// Hears of each page with rows that was changed while the backup ran.
     using Late = std::function<void(PageId id, const char* page)>;
 
-    /// Throws `Contradiction`, as `follow` does, when the lists themselves make no sense.
+    /// Throws `Contradiction`, as the walks do, when the lists themselves make no sense.
     UnlistedPages(const PageStore& store, const Unit& unit, Late late = {});
 
-    /// Looks at all pages that may lead to others. Throws `Stopped`, too.
-    void follow(Pulse& pulse);
+    /// Looks at every page that the lists have. Finds also what they lack since they are damaged. Throws `Stopped`,
+    /// too.
+    void followAll(Pulse& pulse);
+    /// Looks at those alone that may have been changed late: no others lead to what the server took while the backup
+    /// ran.
+    void followLate(const std::vector<PageId>& late, Pulse& pulse);
 
     std::vector<PageId> found() const { return {found_.begin(), found_.end()}; }
     /// A page to which a late one leads, but of which the backup has no copy, or one that is too old; or none.

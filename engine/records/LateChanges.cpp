@@ -14,8 +14,10 @@ constexpr std::size_t mostRows = 4 << 20;
 
 }  // namespace
 
-LateChanges LateChanges::of(const PageStore& store, const std::vector<Rowset>& table, Progress* progress) {
+LateChanges LateChanges::of(const PageStore& store, const std::vector<Rowset>& table,
+                            const std::vector<PageId>* latePages, Progress* progress) {
     LateChanges changes;
+    changes.isOfWholeTable = latePages == nullptr;
     Pulse pulse(progress);
     std::vector<RowKey> keys;
     for (const Rowset& rowset : table) {
@@ -32,7 +34,11 @@ LateChanges LateChanges::of(const PageStore& store, const std::vector<Rowset>& t
                 changes.addRows(keys, id, page);
             }
         });
-        pages.follow(pulse);
+        if (latePages != nullptr) {
+            pages.followLate(*latePages, pulse);
+        } else {
+            pages.followAll(pulse);
+        }
         unlisted = pages.found();
     }
     changes.finish();

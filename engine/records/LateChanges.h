@@ -13,14 +13,16 @@ namespace engine {
 /// other, and rows moved between them.
 class LateChanges {
 public:
-    /// Looks at the rows of all pages that were changed late. Where the backup doesn't tell which these are, it looks
-    /// at the whole table. Throws `Contradiction` or `Stopped`.
-    static LateChanges of(const PageStore& store, const std::vector<Rowset>& table, Progress* progress);
+    /// Looks at the rows of all pages that were changed late: these are among `latePages`. Looks at the whole table
+    /// where that is nullptr. Throws `Contradiction` or `Stopped`.
+    static LateChanges of(const PageStore& store, const std::vector<Rowset>& table,
+                          const std::vector<PageId>* latePages, Progress* progress);
 
     /// By rowset: pages that its lists don't have yet.
     std::vector<std::vector<PageId>> unlistedPages;
     /// One that was changed late, or none.
     PageId anyPage;
+    bool isOfWholeTable = false;
 
     bool hasRows() const { return !rows_.empty(); }
     /// Whether a newer copy of the row stands on another page.

@@ -416,7 +416,12 @@ bool TableCursor::loadOther(PageId page) {
 /// copied before the row left it, or after it moved on or came back.
 bool TableCursor::isElsewhere(const Record& moved) {
     const std::optional<RecordId> home = moved.home();
-    if (!home || !home->page || (!pages_->isLate() && !store_.mayBeLate(home->page)) || !loadOther(home->page)) {
+    if (!home || !home->page) {
+        return false;
+    }
+    // In a large table each look at another page counts.
+    const bool isSmall = table_.late && table_.late->isOfWholeTable;
+    if ((!isSmall && !pages_->isLate() && !store_.mayBeLate(home->page)) || !loadOther(home->page)) {
         return false;
     }
     const std::string_view left = recordAt(other_->data(), home->slot);

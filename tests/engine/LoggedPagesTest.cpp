@@ -53,6 +53,19 @@ TEST(LoggedPages, AreAllThatRealServersChanged) {
     EXPECT_GT(changed, 50);
 }
 
+TEST(LoggedPages, AreNoneWhereNothingWasWritten) {
+    const support::TemporaryFolder folder;
+    support::BackupWriter(folder / "quiet.bak").addFull(support::ordersDatabase(904, 10));
+    const engine::BackupFile file(folder / "quiet.bak");
+    engine::BackupSet set = file.sets().front();
+    engine::LogRange& range = set.lateChanges;
+    range.end.record = 2;
+    EXPECT_EQ(engine::loggedPages(*file.file(), set), std::nullopt) << "the log may go on in its last block";
+    range.end = range.begin;
+    set.log.clear();
+    EXPECT_EQ(engine::loggedPages(*file.file(), set), std::vector<engine::PageId>());
+}
+
 TEST(LoggedPages, AreUnknownWhereTheLogIsDamaged) {
     const support::TemporaryFolder folder;
     const std::filesystem::path path = folder / "busy.bak";

@@ -393,6 +393,30 @@ const ServerCase cases[] = {
     {"AnExtentWasTakenTooLate", [](Backup& backup) { backup.takeLateExtent("T"); }},
 };
 
+/// The page from which the rows went on still has them.
+void moveRowsOn(Backup& backup, const std::function<void(char* page)>& change) {
+    const PageId before = backup.leaf(49, "Heap");
+    const PageId now = backup.leaf(rowCount - 1, "Heap");
+    const std::string copy = backup.copyOf(before);
+    for (std::uint64_t row = 49; backup.leaf(row, "Heap") == before; row += 50) {
+        backup.edit(backup.leaf(row - 1, "Heap"), [&](char* page) {
+            for (std::size_t slot = 0; slot < get<std::uint16_t>(page + slotCount); ++slot) {
+                char* const record = page + get<std::uint16_t>(page + pageSize - 2 - 2 * slot);
+                if (std::string_view(record + 1, 6) == before.stored()) {
+                    now.stored().copy(record + 1, 6);
+                    change(page);
+                }
+            }
+        });
+    }
+    backup.lose(now, "Heap");
+    backup.edit(now, [&](char* page) {
+        copy.copy(page, pageSize);
+        put<std::uint32_t>(page + pageNumber, now.page);
+        change(page);
+    });
+}
+
 /// Of these no page tells by itself.
 const ServerCase hiddenCases[] = {
     {"AnIndexWasReorganized",
@@ -409,30 +433,7 @@ const ServerCase hiddenCases[] = {
              support::changeLate(page);
          });
      }},
-    {"AMovedRowMovedOn",
-     [](Backup& backup) {
-         const PageId before = backup.leaf(49, "Heap");
-         const PageId now = backup.leaf(rowCount - 1, "Heap");
-         const std::string copy = backup.copyOf(before);
-         for (std::uint64_t row = 49; backup.leaf(row, "Heap") == before; row += 50) {
-             backup.edit(backup.leaf(row - 1, "Heap"), [&](char* page) {
-                 for (std::size_t slot = 0; slot < get<std::uint16_t>(page + slotCount); ++slot) {
-                     char* const record = page + get<std::uint16_t>(page + pageSize - 2 - 2 * slot);
-                     if (std::string_view(record + 1, 6) == before.stored()) {
-                         now.stored().copy(record + 1, 6);
-                         support::changeLate(page);
-                     }
-                 }
-             });
-         }
-         backup.lose(now, "Heap");
-         backup.edit(now, [&](char* page) {
-             copy.copy(page, pageSize);
-             put<std::uint32_t>(page + pageNumber, now.page);
-             support::changeLate(page);
-         });
-     },
-     "Heap"},
+    {"AMovedRowMovedOn", [](Backup& backup) { moveRowsOn(backup, support::changeLate); }, "Heap"},
 };
 
 class WorkingServer : public testing::TestWithParam<std::tuple<Work, ServerCase>> {};
@@ -618,6 +619,26 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhileAnotherReaderPassesOverEvery
         ++count;
     }
     EXPECT_EQ(count, rowCount);
+}
+
+/// What tells of its pages may be wrong without any damage that shows.
+TEST(SmallTableOfAQuietServer, GivesEachRowOnceWhereItsListsAreWrong) {
+    const Work nothingInSmall{"NothingInASmallTable", false, 300};
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "quiet.bak", nothingInSmall, "Heap");
+    for (const std::uint64_t row : {300, 2000, 3999}) {
+        backup.unlist(backup.leaf(row));
+    }
+    const auto linesOf = [&folder](const char* table) {
+        const auto database = readback::open(folder / "quiet.bak", false);
+        return readback::sorted(
+            readback::rows(*database, readback::tableId(*database, u"dbo", engine::toUtf16(table))));
+    };
+    EXPECT_EQ(linesOf("T"), backup.lines("T"));
+
+    moveRowsOn(backup, [](char*) {});
+    backup.loseFreeSpace(1);
+    EXPECT_EQ(linesOf("Heap"), backup.lines("Heap"));
 }
 
 /// Of the last table.
