@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/Edit.h"
+#include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
@@ -93,11 +94,8 @@ void CZavuBaseTabWnd::OnLButtonDblClk(UINT keys, CPoint point) {
     CZavuWnd::OnLButtonDblClk(keys, point);
     const int tab = GetTabFromPoint(point);
     const CZavuTabInfo* const info = InfoOf(tab);
-    // After the first click another tab may have come here, or the button itself. A second one would close too much.
-    if (info && info->m_rectClose.PtInRect(point)) {
-        return;
-    }
-    if (info && tab == m_nActiveTab && (IsInPlaceEdit() ? StartRenameTab(tab) : DetachTab(DetachByDoubleClick))) {
+    const bool isOnActiveLabel = info && tab == m_nActiveTab && !info->m_rectClose.PtInRect(point);
+    if (isOnActiveLabel && (IsInPlaceEdit() ? StartRenameTab(tab) : DetachTab(DetachByDoubleClick))) {
         return;
     }
     // Where a double click means nothing, it is two clicks.
@@ -378,6 +376,13 @@ bool CZavuBaseTabWnd::TranslateMouseForEdit(const MSG& message) {
 }
 
 BOOL CZavuBaseTabWnd::PreTranslateMessage(MSG* message) {
+    if (windows::PressOf(message->message) == WM_LBUTTONDOWN && message->hwnd == m_hWnd) {
+        const CPoint point(message->lParam);
+        const CZavuTabInfo* const info = InfoOf(GetTabFromPoint(point));
+        if (info && info->m_rectClose.PtInRect(point) && IsLateClosingPress(*message)) {
+            return TRUE;
+        }
+    }
     if (!IsRenaming()) {
         return CZavuWnd::PreTranslateMessage(message);
     }

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/views/HeaderMessages.h"
+#include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
@@ -446,8 +447,8 @@ BOOL CZavuTabWnd::PreTranslateMessage(MSG* message) {
             toolTip->RelayEvent(message);
         }
     }
-    // The second click would close the next window.
-    if (message->message == WM_LBUTTONDBLCLK && message->hwnd == m_btnClose.m_hWnd) {
+    if (windows::PressOf(message->message) == WM_LBUTTONDOWN && message->hwnd == m_btnClose.m_hWnd &&
+        IsLateClosingPress(*message)) {
         return TRUE;
     }
     return CZavuBaseTabWnd::PreTranslateMessage(message);

@@ -109,6 +109,29 @@ TEST_F(Docking, APaneThatGoesHomeCanBePinnedAgain) {
     EXPECT_TRUE(canBePinned());
 }
 
+TEST_F(Docking, ADoubleClickOnTheCloseButtonOfAPaneLeavesTheOneBelow) {
+    bench[1].DockNextToBar(&bench[0], CBRS_ALIGN_BOTTOM);
+    user::Pump();
+    const CPoint close = ScreenRectOf(&bench[0]).TopLeft() +
+                         bench[0].FindButtonByHitCode(Pane::kHitClose)->GetRect().CenterPoint();
+    CPoint point = close;
+    bench.ScreenToClient(&point);
+    user::DoubleClick(bench, point);
+    EXPECT_FALSE(bench[0].IsVisible());
+    EXPECT_TRUE(bench[1].IsVisible());
+    EXPECT_EQ(ScreenRectOf(&bench[1]).TopLeft() +
+                  bench[1].FindButtonByHitCode(Pane::kHitClose)->GetRect().CenterPoint(),
+              close);
+
+    // The button of a group closes one tab.
+    bench[2].DockToPane(&bench[1], kDockByCommand);
+    bench[3].DockToPane(&bench[1], kDockByCommand);
+    user::Pump();
+    user::DoubleClick(bench, point);
+    EXPECT_TRUE(bench[1].IsVisible() && bench[2].IsVisible());
+    EXPECT_FALSE(bench[3].IsVisible());
+}
+
 TEST_F(Docking, PanesOutliveATinyFrame) {
     const std::string before = bench.Picture();
     for (const int extent : {500, 150, 10, 150, 700}) {

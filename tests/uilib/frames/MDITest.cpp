@@ -72,6 +72,27 @@ TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {
     }
 }
 
+TEST_F(MDITest, ADoubleClickOnTheCloseButtonOfAGroupClosesOneDocument) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abc");
+    ASSERT_TRUE(client.SplitGroup(client.GetActiveGroup(), TRUE));
+    Pump();
+    ASSERT_EQ(Tabs(), "a[b]|[c]*");
+    CRect button = ScreenRectOf(client.GetGroups().back());
+    // The strip's last button. With its group it goes to the place of the next one.
+    for (HWND child = ::GetTopWindow(*client.GetGroups().back()); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
+        const CWnd& window = *CWnd::FromHandle(child);
+        if (dynamic_cast<const CZavuTabButton*>(&window) && window.IsWindowVisible()) {
+            button = ScreenRectOf(&window).right >= button.right - 20 ? ScreenRectOf(&window) : button;
+        }
+    }
+    CPoint point = button.CenterPoint();
+    frame->ScreenToClient(&point);
+    DoubleClick(*frame, point);
+    Pump();
+    EXPECT_EQ(Tabs(), "a[b]*");
+}
+
 TEST_F(MDITest, WindowsGetFramesAndPlacesBackAfterGroups) {
     Open(u"abc");
     const CRect place = RectInParent(Child(u"b"));

@@ -7,6 +7,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
+#include "uilib/foundation/ClosingPress.h"
 #include "uilib/tabs/BaseTabWnd.h"
 
 using namespace docking;
@@ -184,6 +185,10 @@ void CZavuDockingControlBar::OnCancelMode() {
 BOOL CZavuDockingControlBar::PreTranslateMessage(MSG* message) {
     m_captionButtons.RelayToToolTip(message);
     if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && CZavuDockManager::CancelDrag()) {
+        return TRUE;
+    }
+    if (windows::PressOf(message->message) == WM_NCLBUTTONDOWN && message->hwnd == m_hWnd &&
+        message->wParam == kHitClose && IsLateClosingPress(*message, IsNonTabbedPane() != FALSE)) {
         return TRUE;
     }
     return CZavuControlBar::PreTranslateMessage(message);
