@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <span>
+
 #include "platform/windows/transfer/Clipboard.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/Host.h"
