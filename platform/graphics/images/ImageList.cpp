@@ -4,6 +4,7 @@
 #include <array>
 #include <memory>
 #include <optional>
+#include <utility>
 
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/HandleTable.h"
@@ -52,7 +53,11 @@ struct ImageList {
     void Resize(int newCount) {
         const int room = width > 0 ? strip->Width() / width : 0;
         if (newCount > room) {
-            strip->Resize(std::max(newCount, room * 2) * width, height);
+            // Programs read it through the bitmap, where one row follows the other. A surface that is resized has gaps.
+            Surface longer(std::max(newCount, room * 2) * width, height, strip->Kind());
+            Copy(longer, Region(longer.Bounds()), strip->Bounds(), *strip, {}, static_cast<BYTE>(SRCCOPY >> 16), {},
+                 {});
+            *strip = std::move(longer);
         }
         if (newCount > count) {
             Fill(*strip, Region(strip->Bounds()), RECT{count * width, 0, newCount * width, height}, {0});

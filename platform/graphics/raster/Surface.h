@@ -42,7 +42,7 @@ public:
     /// The lowest address.
     DWORD* Memory() { return memory_.get(); }
 
-    /// Keeps what fits, from the top left corner; new pixels are 0 (kOpaque: black).
+    /// Keeps what fits, from the top left corner; new pixels are 0 (kOpaque: black). May leave gaps between the rows.
     void Resize(int width, int height);
     /// Copies the pixels of `area` by (dx, dy) inside the surface and marks the target as changed.
     void Move(const Region& area, int dx, int dy);

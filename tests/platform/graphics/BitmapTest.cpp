@@ -199,6 +199,24 @@ TEST_F(BitmapTest, ImageListsKeepTransparency) {
     EXPECT_FALSE(ImageList_Draw(list, 0, dc, 0, 0, ILD_NORMAL));
 }
 
+TEST_F(BitmapTest, ProgramsReadAnImageListThroughItsBitmap) {
+    constexpr int kSide = 16;
+    DWORD* bits = Select(3 * kSide, kSide);
+    std::fill_n(bits, 3 * kSide * kSide, 0xFF0000FF);
+    const HIMAGELIST list = ImageList_Create(kSide, kSide, ILC_COLOR32, 0, 1);
+    for (const int count : {3, 6, 9}) {
+        ImageList_Add(list, made.back(), nullptr);
+        IMAGEINFO info{};
+        ASSERT_TRUE(ImageList_GetImageInfo(list, count - 1, &info));
+        DIBSECTION section{};
+        ASSERT_NE(GetObject(info.hbmImage, sizeof section, &section), 0);
+        const auto* const lowestRow =
+            static_cast<const DWORD*>(section.dsBm.bmBits) + (kSide - 1) * section.dsBm.bmWidthBytes / sizeof(DWORD);
+        EXPECT_EQ(std::count(lowestRow, lowestRow + count * kSide, 0xFF0000FF), count * kSide);
+    }
+    ImageList_Destroy(list);
+}
+
 TEST_F(BitmapTest, SystemIconsAndCursorsAreShared) {
     const HICON icon = LoadIcon(nullptr, IDI_WARNING);
     ASSERT_NE(icon, nullptr);
