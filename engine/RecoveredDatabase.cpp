@@ -295,11 +295,18 @@ std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSou
     KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmallTable || latePages != nullptr};
     const bool isAnyLate = latePages != nullptr ? !latePages->empty() : look == Look::Whole && store_.mayHaveLate();
     if (isSmallTable || isAnyLate) {
-        found.changes =
-            std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, latePages, progress));
-        if (found.changes->anyPage) {
-            losses_.addPage(table.id, found.changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
+        try {
+            found.changes =
+                std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, latePages, progress));
+        } catch (const Contradiction&) {
+            if (isSmallTable || look == Look::Whole) {
+                throw;
+            }
+            found.isWhole = false;  // a brief look may end before it comes to what is damaged
         }
+    }
+    if (found.changes && found.changes->anyPage) {
+        losses_.addPage(table.id, found.changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
     }
     const std::lock_guard lock(mutex_);
     std::erase_if(lateChanges_, [&table](const auto& entry) {

@@ -556,6 +556,21 @@ TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhereFreeSpaceIsLostFurtherOn) {
     EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")).size(), rowCount);
 }
 
+TEST(LargeTableOfAWorkingServer, IsShownAtOnceWhereFreeSpaceIsLostFurtherOn) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", littleInLarge, "T", {1350});
+    const PageId far = backup.leaf(rowCount - 1);
+    ASSERT_NE(far.file, backup.leaf(500).file);
+    backup.changeLate(far);
+    backup.loseFreeSpace(far.file);
+    const auto database = readback::open(folder / "busy.bak", false);
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+    const auto rows = database->rows(table, 0, 0, nullptr, engine::Database::Look::Brief);
+    ASSERT_TRUE(rows->next());
+    EXPECT_FALSE(database->isAdvanced());
+    EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
+}
+
 /// What the lists lack may lie before or behind the page that leads there.
 TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhereAPassOverEverythingBeginsInItsMiddle) {
     for (const auto [rowOfSplit, rowOfMade] : {std::pair(500, 3999), std::pair(3999, 500)}) {
