@@ -28,6 +28,32 @@ void EnableWithMenus(HWND window, BOOL enabled) {
     }
 }
 
+/// A dialog's owner can belong to other windows, as one that shows how work goes on. They wait for the answer, too.
+struct Waiting {
+    const CWnd* dialog;
+    HWND window;
+};
+std::vector<Waiting> waiting;
+
+void LetOwnersWait(const CWnd& dialog, HWND owned) {
+    for (HWND window = ::GetWindow(owned, GW_OWNER); window; window = ::GetWindow(window, GW_OWNER)) {
+        if (::IsWindowEnabled(window)) {
+            waiting.push_back({&dialog, window});
+            EnableWithMenus(window, FALSE);
+        }
+    }
+}
+
+void EndWaitingFor(const CWnd& dialog) {
+    for (std::size_t place = waiting.size(); place-- > 0;) {
+        if (const Waiting one = waiting[place]; one.dialog == &dialog) {
+            waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(place));
+            EnableWithMenus(one.window, TRUE);
+            place = waiting.size();  // handlers may have opened or closed others
+        }
+    }
+}
+
 /// The dialog has only borrowed the keyboard. Whoever has another window in front by now keeps it.
 void GiveKeyboardBack(HWND lender, HWND owner) {
     const HWND root = ::GetAncestor(lender, GA_ROOT);
@@ -52,6 +78,7 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     if (owner && owner != ::GetDesktopWindow() && ::IsWindowEnabled(owner)) {
         EnableWithMenus(owner, FALSE);
         disabledOwner_ = owner;
+        LetOwnersWait(*this, owner);
     }
 
     DialogTemplate hidden = dialog;
@@ -74,6 +101,7 @@ void CWnd::ReleaseOwner() {
     if (!owner) {
         return;
     }
+    EndWaitingFor(*this);
     EnableWithMenus(owner, TRUE);
     const HWND active = ::GetActiveWindow();
     if (!active || active == m_hWnd) {

@@ -78,6 +78,27 @@ TEST(CDialogTest, RunsModalWithItsOwnerDisabledAndExchangesValues) {
     EXPECT_FALSE(refused.value);
 }
 
+TEST(CDialogTest, AllThatItsOwnerBelongsToWaitsForIt) {
+    CWinThread thread;
+    CWnd main;
+    CWnd progress;
+    main.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    progress.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), &main, 0);
+    CDialog question;
+    question.InitModalIndirect(Sample(), &main);
+    const Script script({[&] {
+        EXPECT_FALSE(main.IsWindowEnabled());
+        EXPECT_FALSE(progress.IsWindowEnabled());
+        main.SetActiveWindow();
+        EXPECT_EQ(CWnd::GetActiveWindow(), &question);
+        question.EndDialog(IDOK);
+    }});
+    EXPECT_EQ(question.DoModal(), IDOK);
+    EXPECT_TRUE(main.IsWindowEnabled());
+    EXPECT_TRUE(progress.IsWindowEnabled());
+    EXPECT_EQ(CWnd::GetActiveWindow(), &progress);
+}
+
 TEST(CDialogTest, MayKeepWhatItHasAskedForAsLongAsItIsOpen) {
     class Keeper : public CDialog {
     public:
