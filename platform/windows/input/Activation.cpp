@@ -14,6 +14,7 @@
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
+#include "platform/windows/tree/Positions.h"
 
 namespace windows {
 
@@ -169,7 +170,10 @@ bool Activate(HWND handle, ActivationCause cause) {
     }
     TellProgram(true);
     if (const Window* window = Find(handle); window && window->previous) {
-        SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+        // A desktop that gives the keyboard knows what is to be in front, which need not be the same window. Some take
+        // one that comes to the front for one that wants the keyboard: it would take it from a newer one.
+        const UINT isKnown = cause == ActivationCause::Desktop ? kFromDisplay : 0;
+        SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE | isKnown);
     }
     const Window* window = Find(handle);
     const bool takesKeyboard = cause != ActivationCause::Desktop && !IsUserElsewhere();

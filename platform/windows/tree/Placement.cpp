@@ -147,7 +147,9 @@ void ChangeOrder(Window& window, const WINDOWPOS& position) {
         }
         const bool toBottom = position.hwndInsertAfter == HWND_BOTTOM;
         window.top->behind = above && !toBottom ? above->handle : nullptr;
-        OrderOnDisplay(window, toBottom && above);
+        if (!(position.flags & kFromDisplay)) {
+            OrderOnDisplay(window, toBottom && above);
+        }
     }
 }
 

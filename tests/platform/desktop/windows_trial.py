@@ -9,6 +9,7 @@ import pathlib
 import re
 import subprocess
 import sys
+import time
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
@@ -123,6 +124,16 @@ class Floating(Trial):
     def test_a_popup_is_seen_while_the_program_is_busy(self):
         self.click(self.control(FLASH))
         self.assertEqual(wait_for("the answer", lambda: self.control(FIELD).text), "The flash was seen")
+
+    def test_a_window_that_gets_the_keyboard_only_stays_where_it_is(self):
+        """So it is where the keyboard follows the pointer."""
+        def order():
+            return output("xprop", "-root", "_NET_CLIENT_LIST_STACKING")
+        before = order()
+        main = self.xdotool("search", "--onlyvisible", "--name", "^Gallery$").strip()
+        self.xdotool("windowfocus", "--sync", main)
+        time.sleep(0.5)
+        self.assertEqual(order(), before)
 
     def test_a_desktop_bar_takes_its_strip_from_the_work_area(self):
         for area in ("0, 40, 1280, 760", "0, 0, 1280, 800"):
