@@ -6,6 +6,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <span>
 #include <tuple>
 
 #include "engine/values/Unicode.h"
@@ -194,6 +195,20 @@ public:
         std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
         file.seekp(static_cast<std::streamoff>(set_.log.offset + set_.log.length / 2));
         file << "damage";
+    }
+
+    /// The same, but nothing in it tells: it has no checksum, and only half of its records.
+    void loseHalfOfLog() {
+        constexpr std::streamoff recordCount = 2, checksum = 24;
+        std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
+        const auto block = static_cast<std::streamoff>(set_.log.offset);
+        std::string count(2, '\0');
+        file.seekg(block + recordCount);
+        file.read(count.data(), 2);
+        file.seekp(block + recordCount);
+        file << support::raw(static_cast<std::uint16_t>(get<std::uint16_t>(count.data()) / 2));
+        file.seekp(block + checksum);
+        file << std::string(4, '\0');
     }
 
     /// The rows on this page are nowhere else.
@@ -601,6 +616,30 @@ TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhereAPassOverEverythingBeginsI
         }
         EXPECT_TRUE(database->isAdvanced());
         EXPECT_EQ(count, rowCount);
+    }
+}
+
+/// Rows may come twice then, but never without a word.
+TEST(LargeTableOfAWorkingServer, LosesNothingWhereTheLogNamesTooFewPages) {
+    for (const auto& some : {std::span<const ServerCase>(cases), std::span<const ServerCase>(hiddenCases)}) {
+        for (const ServerCase& own : some) {
+            SCOPED_TRACE(own.name);
+            const readback::TemporaryFolder folder;
+            Backup backup(folder / "busy.bak", littleInLarge, own.table);
+            own.work(backup);
+            backup.loseHalfOfLog();
+            const auto database = readback::open(folder / "busy.bak", false);
+            const engine::ObjectId table = readback::tableId(*database, u"dbo", engine::toUtf16(own.table));
+            std::set<std::string> ids;
+            for (const std::string& line : readback::rows(*database, table)) {
+                ids.insert(line.substr(0, line.find('\t')));
+            }
+            const std::vector<std::string> lines = backup.lines(own.table);
+            EXPECT_TRUE(std::ranges::all_of(
+                lines, [&ids](const std::string& line) { return ids.contains(line.substr(0, line.find('\t'))); }));
+            const std::string text = database->condition(table).text();
+            EXPECT_EQ(text.find(word) != std::string::npos, own.isTold) << text;
+        }
     }
 }
 
