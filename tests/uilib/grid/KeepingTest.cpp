@@ -214,6 +214,23 @@ TEST_F(KeepingTest, NeitherEnterNorACharacterThatIsRefusedEmptiesAFieldWithAPatt
     user::Keys({VK_BACK});
     user::Keys({VK_RETURN});
     EXPECT_EQ(Text(1, 0), "");
+    // So does who types something else and erases it,
+    grid.GetItem(Id(1, 0))->SetValue(_variant_t(u"1234"));
+    Type("x5");
+    user::Keys({VK_BACK});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(1, 0), "");
+    // and who chooses nothing from a list.
+    grid.GetItem(Id(1, 0))->SetValue(_variant_t(u"1234"));
+    grid.GetItem(Id(1, 0))->AddOption(u"");
+    grid.GetItem(Id(1, 0))->AddOption(u"5");
+    Type("x");
+    user::Keys({VK_F4});
+    user::Keys({VK_DOWN});
+    user::Keys({VK_UP});
+    user::Keys({VK_RETURN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(1, 0), "");
 }
 
 TEST_F(KeepingTest, ADoubleClickChoosesAWordAlsoWhereItsFirstClickOpensTheEditor) {

@@ -270,7 +270,9 @@ BOOL CZavuGridItem::CanUpdateData() const {
 BOOL CZavuGridItem::HasNewInput() const {
     const CWnd* const edit = GetInPlaceEdit();
     const CString text = edit ? TextOf(edit) : CString();
-    return edit && text != m_pDetails->editedText && text != m_pDetails->emptiedText;
+    // What has been typed and erased again is an empty value.
+    return edit && text != m_pDetails->editedText &&
+           (text != m_pDetails->emptiedText || edit->SendMessage(EM_GETMODIFY) != 0);
 }
 
 BOOL CZavuGridItem::OnUpdateValue() {
@@ -356,6 +358,7 @@ void CZavuGridItem::DoClickButton(CPoint) {
 }
 
 void CZavuGridItem::ChooseOption(const CString& option) {
+    m_pDetails->emptiedText.reset();
     GetInPlaceEdit()->SetWindowText(option);
     OnUpdateValue();
 }
