@@ -113,6 +113,7 @@ constexpr int resultScript = schemaScript - 3;
 constexpr int firstDataScript = schemaScript - 10;
 
 constexpr const char* schemaName = "Schema.sql";
+constexpr const char* batchName = "commit.bat";
 
 std::string dataName(std::size_t number) {
     return "Data" + std::to_string(number) + ".sql";
@@ -120,6 +121,15 @@ std::string dataName(std::size_t number) {
 
 std::u16string batch(std::u16string_view statement) {
     return std::u16string(statement) + std::u16string(batchEnd);
+}
+
+/// As much as these batches will take, and what notes that they are done.
+std::u16string roomOf(const std::vector<std::u16string>& batches) {
+    std::size_t size = 800;
+    for (const std::u16string& one : batches) {
+        size += one.size() + batchEnd.size();
+    }
+    return std::u16string(size, u' ');
 }
 
 std::u16string asMark(std::size_t number) {
@@ -180,6 +190,9 @@ ScriptFolder::Making& ScriptFolder::objects() {
         objects_ = {open(std::string(CommitBatch::objectScript), behindRows(objectScript)), objectScript,
                     steps::objectsBegin};
         for (const auto& [name, script] : numbers_) {
+            if (room_) {
+                room_->cutTo(room_->size() - bytesOf(roomOf(script.batches)).size());
+            }
             write(objects_, {name}, script);
         }
     }
@@ -209,7 +222,13 @@ bool ScriptFolder::make(Part part, const Made& made, const Script& script, Error
     if (script.batches.empty()) {
         return true;
     }
+    if (!room_) {
+        constexpr std::size_t endsOfFiles = 32 * 1024;
+        room_ = std::make_unique<ScriptFile>(path_ / batchName);
+        room_->write(std::u16string(endsOfFiles, u' '));
+    }
     if (part == Part::Numbers) {
+        room_->write(roomOf(script.batches));
         numbers_.emplace_back(made.name, script);
     } else {
         write(part == Part::Schema ? schema() : objects(), made, script);
@@ -299,7 +318,10 @@ bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
         quotedText(engine::toUtf16(file) + u".fmt'" + (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
                    u", KEEPNULLS, MAXERRORS = 1000000, TABLOCK)") +
         u"\r\n    " + steps::fromBulkFolder() + u"\r\nEXEC (@load)";
-    bulkTables_.push_back({steps::beginBulk(step), load, steps::end(), steps::countRows(step, name, bulk.rowCount())});
+    const std::vector<std::u16string> batches = {steps::beginBulk(step), load, steps::end(),
+                                                 steps::countRows(step, name, bulk.rowCount())};
+    room_->write(roomOf(batches));
+    bulkTables_.push_back(batches);
     return true;
 }
 
@@ -410,8 +432,8 @@ void ScriptFolder::writeResultScript(bool hasObjects, const std::u16string& mark
 }
 
 void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
+    room_.reset();
     schema();  // all others ask for it
-    // On a full disk this also makes room for the ends of the files.
     for (ScriptFile* const file : {data_.get(), schema_.file.get(), objects_.file.get()}) {
         if (file != nullptr) {
             file->cutToWhole();
@@ -447,13 +469,12 @@ void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
         commit.saving = isComplete ? CommitBatch::Saving::Lossy : CommitBatch::Saving::Stopped;
     }
     copyLog(log);
-    writeFile("commit.bat", commit.text());
+    writeFile(batchName, commit.text());
 }
 
-/// Where the log lies, it may not outlive the program.
+/// Where the log lies, it may not outlive the program; and its disk may have been too full for some lines.
 void ScriptFolder::copyLog(const ErrorLog& log) const {
-    std::error_code ignored;
-    if (!log.text().empty() && !std::filesystem::equivalent(log.path(), path_ / CommitBatch::logFile, ignored)) {
+    if (!log.text().empty()) {
         writeFile(CommitBatch::logFile, engine::toUtf8(log.text()));
     }
 }

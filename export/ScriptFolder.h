@@ -81,6 +81,9 @@ private:
     Making schema_;
     Making objects_;
     std::unique_ptr<ScriptFile> data_;
+    /// Holds the place of what is written at the end, without which nothing could be loaded: a disk that gets full
+    /// before costs only what had no room.
+    std::unique_ptr<ScriptFile> room_;
     std::vector<std::string> dataFiles_;                      // complete ones
     std::vector<std::vector<std::u16string>> bulkTables_;     // the batches that load each complete bulk file
     std::vector<std::pair<std::u16string, Script>> numbers_;  // for tables whose rows are loaded before

@@ -721,10 +721,10 @@ TEST(Saver, KeepsWhatWasDoneWhenTheDiskIsFull) {
 TEST(Saver, LosesOneTableWhereItsFileWouldBeTooLarge) {
     support::Database shop;
     shop.tables = {
-        table("Large", {{.name = "Scan", .type = "varbinary(max)"}}, {{support::Cell::filled("0x00FF", 50'000)}}),
+        table("Large", {{.name = "Scan", .type = "varbinary(max)"}}, {{support::Cell::filled("0x00FF", 100'000)}}),
         table("Next", {{.name = "Scan", .type = "varbinary(max)"}}, {{"0x00FF"}})};
     const Backup backup(shop);
-    const Result result = saveWithin(50'000, backup);
+    const Result result = saveWithin(100'000, backup);
     EXPECT_FALSE(result.isTargetLost);
     EXPECT_EQ(
         engine::toUtf8(result.log),
