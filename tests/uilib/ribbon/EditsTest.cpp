@@ -113,6 +113,17 @@ TEST_F(RibbonEditTest, WhatIsTypedIsSentBeforeADocumentIsSaved) {
         EXPECT_EQ(Told(), u"") << "nothing has changed since";
     }
     EXPECT_EQ(::GetFocus(), size->pWndEdit->m_hWnd);
+    // Else the document would have changed again.
+    frame.SetFocus();
+    user::Pump();
+    EXPECT_EQ(Told(), u"");
+    user::Click(*size->pWndEdit);
+    Type(*size, u"40");
+    EXPECT_TRUE(FinishTyping());
+    Type(*size, u"50");
+    frame.SetFocus();
+    user::Pump();
+    EXPECT_EQ(Told(), u"2=40 2=50 ");
 }
 
 TEST_F(RibbonEditTest, FieldsBelowOneAnotherDoNotTouch) {

@@ -88,8 +88,9 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     }
     SetSel(0, 0);
     RedrawNow();
-    strOldText = GetText();
-    const bool isToBeSent = edit->bNotifyOnKillFocus && !(next && next == edit->pBtnClear.get());
+    const CString former = std::exchange(strOldText, GetText());
+    const bool isNew = edit->bNotifyOnKillFocus || strOldText != former;
+    const bool isToBeSent = isNew && !(next && next == edit->pBtnClear.get());
     if (isToBeSent) {
         edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
     }
@@ -106,7 +107,10 @@ LRESULT CZavuRibbonEditCtrl::OnFinishTyping(WPARAM, LPARAM) {
         strOldText = GetText();
         edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
         edit->SetEditText(strOldText);
+        // Sent again when the focus goes, it would change the document that was saved.
+        edit->bNotifyOnKillFocus = FALSE;
         edit->NotifyCommand(FALSE);
+        strOldText = GetText();  // the program may have written it in its own way
     }
     return 0;
 }
@@ -298,7 +302,8 @@ BOOL CZavuRibbonEditCtrl::OnReturn() {
     CFrameWnd* const frame = TopLevelFrameOf(this);
     CZavuRibbonPanelMenu* const popup = GetPopupOf(*edit);
     edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
-    edit->SetEditText(GetText());
+    strOldText = GetText();
+    edit->SetEditText(strOldText);
     // The focus goes next, and must not send it again.
     edit->bNotifyOnKillFocus = FALSE;
     edit->NotifyCommand(TRUE);
