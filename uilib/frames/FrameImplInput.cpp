@@ -112,7 +112,11 @@ Verdict CZavuFrameImpl::FilterMessage(const MSG& message) {
             return ConsumedIf(ProcessMouseMove(point.x, point.y));
         }
         case WM_MOUSEWHEEL:
-            return ConsumedIf(ProcessMouseWheel(message.wParam, message.lParam));
+        case WM_MOUSEHWHEEL:
+            if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon(); ribbon && IsDown(VK_MENU)) {
+                ribbon->DeactivateKeyboardFocus(FALSE);  // Alt serves for the wheel, and opens nothing
+            }
+            return ConsumedIf(message.message == WM_MOUSEWHEEL && ProcessMouseWheel(message.wParam, message.lParam));
         default:
             return Verdict::PassOn;
     }

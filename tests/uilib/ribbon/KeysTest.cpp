@@ -139,6 +139,18 @@ TEST_F(Keys, AltAloneMovesTheKeyboardInAndOut) {
     EXPECT_EQ(Tips(), "R") << "Alt with a letter is a key tip at once";
 }
 
+TEST_F(Keys, AltWithTheWheelOpensNothing) {
+    user::Send(frame.m_hWnd, hands::KeyDown(VK_MENU));
+    user::Wheel(frame, CPoint(200, 200), -1);
+    user::Send(frame.m_hWnd, hands::KeyUp(VK_MENU));
+    constexpr ULONGLONG kLongerThanATap = 300;
+    for (const ULONGLONG start = ::GetTickCount64(); ::GetTickCount64() - start < kLongerThanATap;) {
+        user::Pump();
+    }
+    EXPECT_EQ(Tips(), "");
+    EXPECT_FALSE(HasFocus());
+}
+
 TEST_F(Keys, ArrowsLeadToEachCommand) {
     for (const int key : {VK_MENU, VK_DOWN, VK_RIGHT, VK_RETURN}) {
         user::Keys({key});

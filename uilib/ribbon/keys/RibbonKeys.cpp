@@ -92,7 +92,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
     constexpr LPARAM kWasDown = 1 << 30;
     const bool isRepeated = (flags & kWasDown) != 0;
     if (!isRepeated) {
-        bAltAlone = key == VK_MENU;
+        bAltAlone = key == VK_MENU && !IsDown(VK_LBUTTON) && !IsDown(VK_RBUTTON) && !IsDown(VK_MBUTTON);
     }
     if (!IsMenuKey(key)) {
         KillTimer(kAltTimer);
@@ -152,7 +152,7 @@ void CZavuRibbonBar::EnterKeyTips() {
 
 void CZavuRibbonBar::OnAltHeld() {
     KillTimer(kAltTimer);
-    if (bAltAlone && nKeyTipsLevel < 0) {
+    if (bAltAlone && IsDown(VK_MENU) && nKeyTipsLevel < 0) {
         ShowKeyTips(nullptr, FALSE);
     }
 }
