@@ -111,6 +111,17 @@ TEST_P(NavigationTest, FollowsAndLeadsTheActivePageUnlessThatRefuses) {
     EXPECT_EQ(Marked(), 0);
 }
 
+TEST_P(NavigationTest, ArrowsStayAmongTheButtons) {
+    Open(GetParam());
+    const HWND ok = ::GetDlgItem(sheet.m_hWnd, IDOK);
+    const HWND cancel = ::GetDlgItem(sheet.m_hWnd, IDCANCEL);
+    ::ShowWindow(ok, SW_SHOW);  // a modeless sheet has hidden them
+    ::ShowWindow(cancel, SW_SHOW);
+    ::SetFocus(cancel);
+    user::Keys({VK_RIGHT});
+    EXPECT_EQ(::GetFocus(), ok);
+}
+
 TEST_P(NavigationTest, OffersPagesOfAnyClass) {
     CPropertyPage plain(IDD_FIRST);
     plain.m_psp.pszTitle = u"Plain";

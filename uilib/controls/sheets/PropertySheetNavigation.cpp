@@ -46,6 +46,9 @@ CWnd* CZavuPropertySheet::CreateNavigationControls() {
     } else if (m_PageImages.GetSafeHandle()) {
         GetTabControl()->SetImageList(&m_PageImages);
     }
+    if (control) {
+        control->ModifyStyle(0, WS_GROUP);  // arrows stay among the buttons before it
+    }
     for (int index = 0; index < GetPageCount(); ++index) {
         AddPageToNavigation(index);
     }
