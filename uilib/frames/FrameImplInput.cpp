@@ -114,7 +114,8 @@ Verdict CZavuFrameImpl::FilterMessage(const MSG& message) {
         case WM_MOUSEWHEEL:
         case WM_MOUSEHWHEEL:
             if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon(); ribbon && IsDown(VK_MENU)) {
-                ribbon->DeactivateKeyboardFocus(FALSE);  // Alt serves for the wheel, and opens nothing
+                // Alt serves for the wheel, and opens nothing. The wheel takes no keyboard that the ribbon has.
+                ribbon->DeactivateKeyboardFocus(::GetFocus() == m_pFrameRibbon->m_hWnd);
             }
             return ConsumedIf(message.message == WM_MOUSEWHEEL && ProcessMouseWheel(message.wParam, message.lParam));
         default:
@@ -277,7 +278,9 @@ BOOL CZavuFrameImpl::OnMenuChar(UINT character) {
 
 bool CZavuFrameImpl::ProcessClickForRibbon(CPoint screen, HWND target) {
     if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon()) {
-        ribbon->DeactivateKeyboardFocus(Covers(m_pFrameRibbon->m_hWnd, screen));
+        // What is pressed may want no keyboard, as a status bar.
+        const bool hasKeyboard = ::GetFocus() == m_pFrameRibbon->m_hWnd;
+        ribbon->DeactivateKeyboardFocus(hasKeyboard || Covers(m_pFrameRibbon->m_hWnd, screen));
     }
     if (!m_pOpenBackstage || !GetRibbon() || target != m_pFrameRibbon->m_hWnd) {
         return false;

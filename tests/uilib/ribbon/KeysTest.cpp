@@ -2,6 +2,7 @@
 #include "platform/windows/input/Accelerator.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/docking/bars/StatusBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
@@ -140,13 +141,35 @@ TEST_F(Keys, AltAloneMovesTheKeyboardInAndOut) {
 }
 
 TEST_F(Keys, AltWithTheWheelOpensNothing) {
-    user::Send(frame.m_hWnd, hands::KeyDown(VK_MENU));
-    user::Wheel(frame, CPoint(200, 200), -1);
-    user::Send(frame.m_hWnd, hands::KeyUp(VK_MENU));
+    const auto turn = [this] {
+        user::Send(frame.m_hWnd, hands::KeyDown(VK_MENU));
+        user::Wheel(frame, CPoint(200, 200), -1);
+        user::Send(frame.m_hWnd, hands::KeyUp(VK_MENU));
+    };
+    turn();
     constexpr ULONGLONG kLongerThanATap = 300;
     for (const ULONGLONG start = ::GetTickCount64(); ::GetTickCount64() - start < kLongerThanATap;) {
         user::Pump();
     }
+    EXPECT_EQ(Tips(), "");
+    EXPECT_FALSE(HasFocus());
+
+    user::Keys({VK_MENU});
+    ASSERT_TRUE(HasFocus());
+    turn();
+    EXPECT_EQ(Tips(), "");
+    EXPECT_FALSE(HasFocus()) << "the keyboard goes back to where it was";
+}
+
+TEST_F(Keys, AClickThatWantsNoKeyboardLeavesItToWhoHadItBeforeTheRibbon) {
+    CZavuStatusBar bar;
+    bar.Create(&frame);
+    bar.SetWindowPos(nullptr, 0, 300, 200, 20, SWP_NOZORDER);
+    user::Pump();
+    user::Keys({VK_MENU});
+    ASSERT_TRUE(HasFocus());
+    user::Click(bar, CPoint(20, 10));
+    user::Pump();
     EXPECT_EQ(Tips(), "");
     EXPECT_FALSE(HasFocus());
 }
