@@ -52,12 +52,16 @@ std::string toUtf8(std::u16string_view text) {
     return out;
 }
 
-/// The driver takes everything up to "};" as it is, and knows no way to write these two characters themselves.
 std::u16string braced(std::u16string_view value) {
-    if (value.find(u"};") != std::u16string_view::npos) {
+    const bool isDoubled = OdbcDriver::get().doublesBraces;
+    if (!isDoubled && value.find(u"};") != std::u16string_view::npos) {
         throw DatabaseError("Names and passwords with \"};\" in them can't be passed to the server.", 0, false);
     }
-    return u"{" + std::u16string(value) + u"}";
+    std::u16string out = u"{";
+    for (const char16_t unit : value) {
+        out.append(isDoubled && unit == u'}' ? 2 : 1, unit);
+    }
+    return out + u"}";
 }
 
 /// Everything but the server itself.
@@ -84,7 +88,8 @@ bool isOfServer(int code) {
 /// The driver's own words call every server by the name of another maker's.
 std::string sentence(std::string reason) {
     for (const auto& [words, plain] : {std::pair<std::string_view, std::string_view>{"Unable to connect: ", ""},
-                                       {"Adaptive Server", "The server"}}) {
+                                       {"Adaptive Server", "The server"},
+                                       {"TDS server", "The server"}}) {
         if (reason.starts_with(words)) {
             reason.replace(0, words.size(), plain);
         }

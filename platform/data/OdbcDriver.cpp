@@ -60,6 +60,24 @@ OdbcDriver::OdbcDriver() {
     find(freeStmt, "SQLFreeStmt");
     find(cancel, "SQLCancel");
     find(getDiagRec, "SQLGetDiagRecW");
+    doublesBraces = refusesSingleBrace();
+}
+
+bool OdbcDriver::refusesSingleBrace() const {
+    SQLHANDLE environment = nullptr;
+    SQLHANDLE connection = nullptr;
+    allocHandle(SQL_HANDLE_ENV, SQL_NULL_HANDLE, &environment);
+    setEnvAttr(environment, SQL_ATTR_ODBC_VERSION, reinterpret_cast<SQLPOINTER>(SQL_OV_ODBC3), 0);
+    allocHandle(SQL_HANDLE_DBC, environment, &connection);
+    // That the server is missing, it only complains of when it could read all.
+    std::u16string settings = u"Server=;UID={a}b};";
+    driverConnect(connection, nullptr, reinterpret_cast<SQLWCHAR*>(settings.data()),
+                  static_cast<SQLSMALLINT>(settings.size()), nullptr, 0, nullptr, SQL_DRIVER_NOPROMPT);
+    SQLWCHAR state[6] = {};
+    getDiagRec(SQL_HANDLE_DBC, connection, 1, state, nullptr, nullptr, 0, nullptr);
+    freeHandle(SQL_HANDLE_DBC, connection);
+    freeHandle(SQL_HANDLE_ENV, environment);
+    return state[0] == u'H';
 }
 
 const OdbcDriver& OdbcDriver::get() {

@@ -31,6 +31,9 @@ public:
     decltype(&::SQLCancel) cancel;
     decltype(&::SQLGetDiagRecW) getDiagRec;
 
+    /// How a connection's settings have a "}" within braces: newer drivers want it doubled, others take it as it is.
+    bool doublesBraces;
+
     /// Notes where to connect to, and how safely; answers the setting by which the driver finds it.
     static std::u16string noteServer(const ServerAddress& server, Protection protection);
 
@@ -39,6 +42,8 @@ public:
 
 private:
     OdbcDriver();
+
+    bool refusesSingleBrace() const;
 };
 
 }  // namespace data

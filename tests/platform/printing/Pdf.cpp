@@ -2,6 +2,7 @@
 
 #include <fstream>
 #include <iterator>
+#include <regex>
 
 #include "tests/support/Command.h"
 
@@ -11,7 +12,8 @@ std::string BytesOf(const std::filesystem::path& file) {
 }
 
 std::string TextOfPdf(const std::filesystem::path& file) {
-    return support::OutputOf({"pdftotext", "-raw", file, "-"});
+    // Whether a page's last line has an end as well, depends on the tool's version.
+    return std::regex_replace(support::OutputOf({"pdftotext", "-raw", file, "-"}), std::regex("\n?\f"), "\n\f");
 }
 
 desktop::Picture PictureOfPdf(const std::filesystem::path& file, int width, int height) {
