@@ -178,13 +178,11 @@ void LiveServer::refuseRow(const std::u16string& problem, const TableRows& rows)
     }
 }
 
-/// What the user has to know about a table that did not get all of its rows.
 std::u16string LiveServer::shownProgress() const {
-    const std::u16string saved = progress_.saved == 0 ? u"None of its rows is saved"
-                                                      : u"Only " + decimal(progress_.saved) + u" of its rows are saved";
     // Of what was on its way when the connection ended, the server has all or nothing.
     const bool isInDoubt = progress_.inDoubt != 0 && !connection_.isOpen();
-    return saved + (isInDoubt ? u", and perhaps the next " + decimal(progress_.inDoubt) : u"") + u".";
+    return shownCount(progress_.saved) + (isInDoubt ? u", and perhaps the next " + decimal(progress_.inDoubt) : u"") +
+           u".";
 }
 
 bool LiveServer::writeTable(const TableRows& rows) {

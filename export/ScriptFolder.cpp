@@ -339,8 +339,9 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
 
     const std::u16string name = rows.scripts.quotedName(rows.table);
     std::uint64_t count = 0;
-    int taken = 0;    // the step that lets the rows into the table, in the file that is open
-    int stretch = 0;  // the step of the statement at work, which other ones may prepare
+    std::uint64_t countInFiles = 0;  // that are complete
+    int taken = 0;                   // the step that lets the rows into the table, in the file that is open
+    int stretch = 0;                 // the step of the statement at work, which other ones may prepare
     std::u16string between;
     const auto add = [&between](std::u16string_view statement) { (between += statement) += batchEnd; };
     const auto switchNumbers = [&](std::u16string_view state) {
@@ -365,41 +366,49 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
             data_->write(std::exchange(between, {}));
         }
     };
-    const bool isWhole = writeRows(
-        rows.database, rows.scripts, rows.table, Reader::Loader,
-        [&](RowBatch& rowBatch) {
-            if (stretch == 0) {
-                if (data_ && data_->size() >= options_.dataFileSize) {
-                    closeTable();
-                    completeData();
+    try {
+        const bool isWhole = writeRows(
+            rows.database, rows.scripts, rows.table, Reader::Loader,
+            [&](RowBatch& rowBatch) {
+                if (stretch == 0) {
+                    if (data_ && data_->size() >= options_.dataFileSize) {
+                        closeTable();
+                        completeData();
+                        countInFiles = count;
+                    }
+                    openTable();
+                    stretch = nextRows_++;
+                    add(steps::beginStretch(taken, stretch));
+                    add(steps::unlessDone());
                 }
-                openTable();
-                stretch = nextRows_++;
-                add(steps::beginStretch(taken, stretch));
-                add(steps::unlessDone());
-            }
-            for (const std::u16string& problem : rowBatch.problems) {
-                rows.report(problem);
-            }
-            count += rowBatch.kind == RowBatch::Kind::LargeRow ? 1 : rowBatch.rows.size();
-            rowBatch.text += batchEnd;
-            data_->writeSoon(between, rowBatch.text);
-            between.clear();
-            if (rowBatch.kind == RowBatch::Kind::Step) {
-                add(steps::proceed());
-            } else {
-                add(steps::stretchDone(std::exchange(stretch, 0)));
-                add(steps::end());
-            }
-            return true;
-        },
-        rows.keepGoing);
-    if (isWhole && taken != 0) {
-        closeTable();
-        data_->write(batch(batchForScript(steps::countRows(step, name, count))));
-        data_->markWhole();
+                for (const std::u16string& problem : rowBatch.problems) {
+                    rows.report(problem);
+                }
+                count += rowBatch.kind == RowBatch::Kind::LargeRow ? 1 : rowBatch.rows.size();
+                rowBatch.text += batchEnd;
+                data_->writeSoon(between, rowBatch.text);
+                between.clear();
+                if (rowBatch.kind == RowBatch::Kind::Step) {
+                    add(steps::proceed());
+                } else {
+                    add(steps::stretchDone(std::exchange(stretch, 0)));
+                    add(steps::end());
+                }
+                return true;
+            },
+            rows.keepGoing);
+        if (isWhole && taken != 0) {
+            closeTable();
+            data_->write(batch(batchForScript(steps::countRows(step, name, count))));
+            data_->markWhole();
+        }
+        return isWhole;
+    } catch (...) {
+        if (countInFiles != 0) {
+            rows.report(shownCount(countInFiles) + u".");
+        }
+        throw;
     }
-    return isWhole;
 }
 
 void ScriptFolder::writeBulkScript(const std::u16string& mark) {

@@ -16,6 +16,10 @@ std::u16string namesOf(const std::vector<const engine::Object*>& triggers) {
     return names;
 }
 
+std::u16string shownCount(std::uint64_t savedRows) {
+    return savedRows == 0 ? u"None of its rows is saved" : u"Only " + decimal(savedRows) + u" of its rows are saved";
+}
+
 bool ScriptTarget::make(Part part, const Made& made, const Script& script, ErrorLog& log) {
     std::string told;  // one reason may stop several statements
     const auto isRun = [&](std::u16string_view statement) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -49,6 +50,9 @@ struct Made {
 
 /// Triggers of the whole database, which have no schema: "Audit, Guard".
 std::u16string namesOf(const std::vector<const engine::Object*>& triggers);
+
+/// What the user has to know about a table that did not get all of its rows: "Only 3 of its rows are saved".
+std::u16string shownCount(std::uint64_t savedRows);
 
 /// Where statements go: script files, or a server that runs them at once.
 class ScriptTarget {

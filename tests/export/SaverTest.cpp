@@ -679,6 +679,26 @@ TEST(Saver, LeavesNoHalfOfATableThatFailsInTheMiddle) {
                                               u"INSERT INTO [dbo].[Last] ([ID]) VALUES\r\n(8)"));
 }
 
+/// Those in the files before are loaded.
+TEST(Saver, SaysHowManyRowsAreThereOfATableThatFailsInTheMiddle) {
+    const Backup backup(smallAndLarge(200'000));
+    int asked = 0;
+    const Result result = save(
+        backup,
+        [&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(25));
+            return ++asked != 10 ? true : throw std::bad_alloc();
+        },
+        smallFiles);
+    std::ptrdiff_t rows = 0;
+    for (const std::u16string& batch : saved::allBatches(result.folder)) {
+        rows += batch.starts_with(u"INSERT INTO [dbo].[Orders]") ? std::ranges::count(batch, u'\n') : 0;
+    }
+    EXPECT_GT(rows, 0);
+    EXPECT_THAT(engine::toUtf8(result.log),
+                StartsWith("dbo.Orders:  Only " + std::to_string(rows) + " of its rows are saved.\r\ndbo.Orders:  "));
+}
+
 TEST(Saver, CanBeStoppedBeforeItHasReadAllTexts) {
     support::Database shop;
     for (int view = 0; view < 100; ++view) {
