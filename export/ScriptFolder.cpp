@@ -292,9 +292,16 @@ void ScriptFolder::openData() {
 void ScriptFolder::completeData() {
     data_->write(batch(steps::endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
     remember(decimal(data_->size()));
-    data_->complete();
-    dataFiles_.push_back(data_->path().filename().string());
-    data_.reset();
+    // A network's disk may tell only now that it has not taken all.
+    const std::unique_ptr<ScriptFile> file = std::move(data_);
+    const std::u16string tables = std::exchange(tablesInData_, {});
+    try {
+        file->complete();
+    } catch (const TargetLost& lost) {
+        throw TargetLost(lost.what() +
+                         (tables.empty() ? "" : " With it go the rows of " + engine::toUtf8(tables) + '.'));
+    }
+    dataFiles_.push_back(file->path().filename().string());
 }
 
 bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
@@ -401,6 +408,7 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
             closeTable();
             data_->write(batch(batchForScript(steps::countRows(step, name, count))));
             data_->markWhole();
+            appendToList(tablesInData_, name);
         }
         return isWhole;
     } catch (...) {

@@ -699,6 +699,28 @@ TEST(Saver, SaysHowManyRowsAreThereOfATableThatFailsInTheMiddle) {
                 StartsWith("dbo.Orders:  Only " + std::to_string(rows) + " of its rows are saved.\r\ndbo.Orders:  "));
 }
 
+/// As on a network's disk, which may tell at the end that it has not taken all.
+TEST(Saver, KeepsTheOtherFilesWhenOneCantBeCompleted) {
+    const Backup backup(smallAndLarge(20'000));
+    const Result result = save(
+        backup,
+        [&] {
+            for (const auto& entry : std::filesystem::directory_iterator(backup.folder())) {
+                if (entry.is_directory()) {
+                    std::filesystem::create_directories(entry.path() / "Data0.sql" / "in the way");
+                }
+            }
+            return true;
+        },
+        smallFiles);
+    EXPECT_TRUE(result.isTargetLost);
+    EXPECT_TRUE(result.hasSaved);
+    EXPECT_EQ(engine::toUtf8(result.log),
+              "dbo.Orders:  Data0.sql can't be written: Is a directory. With it go the rows of [dbo].[First].\r\n"
+              "Not saved either (1):  dbo.PK_Orders\r\n");
+    EXPECT_THAT(result.commands(), testing::AllOf(HasSubstr("Schema.sql"), Not(HasSubstr("Data0.sql"))));
+}
+
 TEST(Saver, CanBeStoppedBeforeItHasReadAllTexts) {
     support::Database shop;
     for (int view = 0; view < 100; ++view) {
