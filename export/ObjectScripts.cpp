@@ -580,8 +580,8 @@ void ObjectScripts::appendModuleText(Script& script, std::u16string text, const 
     if (table != nullptr && !header.table.name.empty()) {
         const std::u16string_view schema =
             header.table.schema.empty() ? std::u16string_view(u"dbo") : header.table.schema;
-        if (!isSameName(header.table.name, names_.name(*table)) ||
-            !isSameName(schema, catalogue_.schemaName(table->schema))) {
+        // Where names are told apart by their case, that alone may have been changed.
+        if (header.table.name != names_.name(*table) || schema != catalogue_.schemaName(table->schema)) {
             rename(text, header.table, *table);
         }
     }

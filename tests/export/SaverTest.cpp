@@ -425,6 +425,15 @@ TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
                             u"DISABLE TRIGGER [dbo].[Watch] ON [dbo].[Now]"));
 }
 
+/// A server may tell names apart by their case.
+TEST(Saver, PutsATriggerOnATableWhoseNameHasAnotherCaseSince) {
+    support::Database shop;
+    shop.tables = {table("Größe", {{.name = "ID", .type = "int"}}, {})};
+    shop.modules = {{"TR", "Watch", "CREATE TRIGGER Watch ON dbo.GRÖßE FOR INSERT AS RETURN", "dbo", "Größe"}};
+    EXPECT_THAT(saved::allBatches(save(Backup(shop)).folder),
+                Contains(u"CREATE TRIGGER Watch ON [dbo].[Größe] FOR INSERT AS RETURN"));
+}
+
 TEST(Saver, LeavesOutTextsThatReachBeyondTheirObject) {
     support::Database shop;
     shop.modules = {{"V ", "Hidden", "--\rEXEC evil /*\nCREATE VIEW Hidden AS SELECT 1 AS a --*/"},
