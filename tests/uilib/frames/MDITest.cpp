@@ -766,15 +766,15 @@ TEST_F(MDITest, TheMenuBarShowsTheChildsMenuWithTheListOfWindows) {
     EXPECT_EQ(bar.nSysButtons, 3);
     frame->SendMessage(WM_COMMAND, ID_WINDOW_NEW);
     EXPECT_TRUE(Child(u"a:2")->IsZoomed());
-    const auto clickFromTheEnd = [&bar](int button) {
+    const auto fromTheEnd = [&bar](int button) {
         CRect place;
         bar.GetItemRect(bar.GetCount() - button, &place);
-        Click(bar, place.CenterPoint());
+        return place.CenterPoint();
     };
-    clickFromTheEnd(1);
+    DoubleClick(bar, fromTheEnd(1));
     EXPECT_FALSE(Child(u"a:2"));
-    EXPECT_EQ(bar.nSysButtons, 3);
-    clickFromTheEnd(2);
+    EXPECT_EQ(bar.nSysButtons, 3) << "the next document is not closed as well";
+    Click(bar, fromTheEnd(2));
     EXPECT_FALSE(frame->MDIGetActive()->IsZoomed());
     EXPECT_EQ(bar.GetCount(), 1);
     // The child's icon has the menu of its window.

@@ -124,8 +124,9 @@ TEST_F(RibbonWorkspace, AMaximizedDocumentHasItsButtonsInTheRibbon) {
     ASSERT_EQ(buttons.size(), 3u);
     EXPECT_EQ(buttons.back()->hwndTarget, a->m_hWnd);
     EXPECT_EQ(buttons[1]->GetToolTipText(), u"Restore Down");
-    user::Click(ribbon, buttons.back()->rect.CenterPoint());
-    EXPECT_EQ(frame->MDIGetActive(), b);
+    user::DoubleClick(ribbon, buttons.back()->rect.CenterPoint());
+    EXPECT_EQ(frame->MDIGetActive(), b) << "the next document is not closed as well";
+    ASSERT_EQ(DocumentCommands().size(), 3u);
     user::Click(ribbon, ShownCaptionButtons(ribbon.tabElements.arButtons)[1]->rect.CenterPoint());
     EXPECT_FALSE(b->IsZoomed());
     EXPECT_TRUE(DocumentCommands().empty());

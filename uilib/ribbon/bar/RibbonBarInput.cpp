@@ -8,6 +8,7 @@
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/ElementToolTip.h"
 #include "uilib/ribbon/elements/Search.h"
+#include "uilib/ribbon/menu/RibbonCaptionButton.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -120,6 +121,10 @@ void CZavuRibbonBar::OnLButtonDblClk(UINT keys, CPoint point) {
     const CZavuWeakPtr<CZavuBaseRibbonElement> element = HitTest(point, TRUE);
     const bool isSystemMenu = element && element == pMainButton.get() && !pMainButton->IsTabStyle();
     const bool isOwnGesture = isSystemMenu || dynamic_cast<CZavuRibbonTab*>(element.Get());
+    // The first click has closed the document that was meant.
+    if (dynamic_cast<CZavuRibbonCaptionButton*>(element.Get()) && element->GetID() == SC_CLOSE) {
+        return;
+    }
     if (GetSystemIconRect().PtInRect(point)) {
         GetParentFrame()->PostMessage(WM_SYSCOMMAND, SC_CLOSE);
     } else if (isOwnGesture) {

@@ -2,6 +2,7 @@
 
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/toolbars/buttons/ToolbarMenuButtonsButton.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -136,6 +137,11 @@ void CZavuMenuBar::OnTimer(UINT_PTR id) {
 }
 
 void CZavuMenuBar::OnLButtonDblClk(UINT keys, CPoint point) {
+    // The first click has closed the document that was meant.
+    const auto* const childButton = dynamic_cast<CZavuToolbarMenuButtonsButton*>(GetButton(HitTest(point)));
+    if (childButton && childButton->nSysCommand == SC_CLOSE) {
+        return;
+    }
     const auto* const pressed = dynamic_cast<CZavuToolbarMenuButton*>(GetButton(HitTest(point)));
     const bool expands = pressed && pressed->IsRegularMenuButton() && !bCustomizeMode && IsHidingRareCommands();
     if (!expands) {
