@@ -65,7 +65,14 @@ void CZavuPickerBar::ShowCommandMessageString(UINT) {
 }
 
 void CZavuPickerBar::OnMouseMove(UINT keys, CPoint point) {
-    if (!bCustomizeMode || m_bIsControl || IsInDragMode()) {
+    if (bCustomizeMode && !m_bIsControl && !IsInDragMode()) {
+        return;
+    }
+    CRect client;
+    GetClientRect(&client);
+    if (client.PtInRect(point)) {
+        CZavuPopupMenuBar::OnMouseMove(keys, point);  // which leaves the keys alone while the mouse only rests there
+    } else {
         CZavuToolBar::OnMouseMove(keys, point);
     }
 }
