@@ -12,8 +12,9 @@
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/app/transfer/OleDropTarget.h"
 #include "platform/base/system/Sound.h"
+#include "tests/hands/User.h"
+#include "tests/platform/app/Places.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 #include "tests/platform/app/res/resource.h"
 
 namespace {
@@ -72,13 +73,12 @@ TEST_F(CompanionTest, AMiniFrameFollowsItsOwner) {
     ASSERT_TRUE(mini->CreateEx(0, nullptr, u"Tools",
                                WS_POPUP | WS_CAPTION | WS_VISIBLE | MFS_SYNCACTIVE | MFS_MOVEFRAME,
                                CRect(520, 100, 700, 300), frame));
-    Click(ClientOf(mini).CenterPoint());
+    Click(*mini);
     EXPECT_EQ(CWnd::GetActiveWindow(), mini);
     EXPECT_TRUE(frame->m_nFlags & WF_STAYACTIVE);
     EXPECT_EQ(mini->SendMessage(WM_NCHITTEST, 0, MAKELPARAM(520, 200)), HTCAPTION);
 
-    desktop::Display::Instance().Simulate({*frame, 0, desktop::FocusChanged{false, false}});
-    Pump();
+    Send(*frame, desktop::FocusChanged{false, false});
     EXPECT_EQ(CWnd::GetActiveWindow(), nullptr);
     EXPECT_FALSE((frame->m_nFlags | mini->m_nFlags) & WF_STAYACTIVE);
 
@@ -100,9 +100,9 @@ TEST_F(CompanionTest, TheFindDialogTellsItsOwner) {
     const HWND handle = *dialog;
     Keys({VK_RETURN});
     EXPECT_TRUE(frame->searches.empty());
-    Simulate(desktop::TextCommitted{u"Ann"});
-    Click(PlaceOf(dialog->GetDlgItem(CFindReplaceDialog::kMatchCase)).CenterPoint());
-    Click(PlaceOf(dialog->GetDlgItem(CFindReplaceDialog::kUp)).CenterPoint());
+    Type(u"Ann");
+    Click(*dialog->GetDlgItem(CFindReplaceDialog::kMatchCase));
+    Click(*dialog->GetDlgItem(CFindReplaceDialog::kUp));
     Keys({VK_RETURN});
     Keys({VK_ESCAPE});
     constexpr DWORD kChosen = FR_WHOLEWORD | FR_MATCHCASE;
@@ -117,7 +117,8 @@ TEST_F(CompanionTest, HelpModeEndsWithAClickOrEscape) {
     frame->PostMessage(WM_COMMAND, ID_CONTEXT_HELP);
     Keys({VK_ESCAPE});
     frame->PostMessage(WM_COMMAND, ID_CONTEXT_HELP);
-    Click({300, 300});
+    QueueClick(nullptr, CPoint(300, 300));
+    Pump();
     EXPECT_EQ(frame->helpContexts, std::vector<DWORD_PTR>{HID_BASE_RESOURCE + 7});
     EXPECT_FALSE(frame->m_bHelpMode);
     EXPECT_EQ(::GetCapture(), nullptr);
@@ -260,11 +261,7 @@ TEST_F(CompanionTest, ADragAnswersWhatTheTargetDid) {
             source.CacheGlobalData(kFormat, ::GlobalAlloc(GHND, 12));
             effect = source.DoDragDrop(each.allowed, CRect(280, 280, 320, 320));
         };
-        Click({150, 350});  // so that the next press is no double click
-        Button({300, 300}, true);
-        MoveTo({300 + each.way, 300});
-        Button({300 + each.way, 300}, false);
-        Pump();
+        DragAlong(*frame, {CPoint(300, 300), CPoint(300 + each.way, 300)});
         EXPECT_EQ(effect, each.expected);
         EXPECT_EQ(target.asked > 0, each.isAsked);
         if (each.expected != DROPEFFECT_NONE) {

@@ -9,8 +9,8 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DataExchange.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 
 namespace {
 

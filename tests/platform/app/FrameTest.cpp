@@ -7,8 +7,8 @@
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/ScrollView.h"
 #include "platform/app/frames/SplitterWnd.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 #include "tests/platform/app/res/resource.h"
 
 namespace {
@@ -131,10 +131,11 @@ TEST_F(FrameTest, AFineWheelScrollsAViewAsFarAsAnother) {
     auto* const view = new LongView;  // deletes itself
     view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 100), frame, 50);
     view->SetScrollSizes(MM_TEXT, CSize(50, 400));
+    view->BringWindowToTop();
     for (const int parts : {1, 15}) {
         view->ScrollToPosition(CPoint());
         for (int part = 0; part < parts; ++part) {
-            view->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA / parts));
+            user::FineWheel(*view, CPoint(9, 9), -WHEEL_DELTA / parts);
         }
         EXPECT_EQ(view->GetScrollPosition(), CPoint(0, 3 * 4));
     }
@@ -144,7 +145,7 @@ class SplitterTest : public FrameTest {
 protected:
     SplitterTest() {
         splitter.CreateStatic(frame, 1, 2, WS_CHILD | WS_VISIBLE, 50);
-        splitter.MoveWindow(0, 0, 600, 100);
+        splitter.SetWindowPos(&CWnd::wndTop, 0, 0, 600, 100, 0);
         for (int column = 0; column < 2; ++column) {
             splitter.CreateView(0, column, RUNTIME_CLASS(PaperView), CSize(200, 0), nullptr);
         }
@@ -183,11 +184,11 @@ TEST_F(SplitterTest, BarMovesByMouseAndKeysWithinItsLimits) {
     splitter.SetColumnInfo(1, 0, 100);
 
     const auto drag = [this](int from, int to) {
-        splitter.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELONG(from, 50));
-        splitter.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, MAKELONG(to, 50));
+        user::Press(splitter, CPoint(from, 50));
+        user::Mouse(splitter, CPoint(to, 50));
     };
     drag(201, 251);
-    splitter.SendMessage(WM_LBUTTONUP, 0, MAKELONG(251, 50));
+    user::Release(splitter, CPoint(251, 50));
     EXPECT_EQ(Width(0), 250);
     drag(251, 900);
     EXPECT_EQ(Width(0), 500 - bar) << "the right pane keeps its smallest width";

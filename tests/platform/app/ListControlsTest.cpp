@@ -7,6 +7,7 @@
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/controls/StandardControls.h"
+#include "tests/hands/User.h"
 
 namespace {
 
@@ -99,7 +100,7 @@ TEST_F(ListControlsTest, ChecksStayWithTheirRows) {
     for (int row = 0; row < 3; ++row) {
         CRect place;
         list.GetItemRect(row, place);
-        list.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(8, place.top + 8));
+        user::Click(list, CPoint(8, place.top + 8));
     }
     EXPECT_EQ(checks(), (std::vector{1, 0, 0}));
     EXPECT_EQ(list.GetCurSel(), 2);

@@ -8,8 +8,9 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
+#include "tests/hands/User.h"
+#include "tests/platform/app/Places.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 #include "tests/platform/app/res/resource.h"
 
 namespace {
@@ -79,7 +80,7 @@ TEST_F(MdiTest, TheActiveChildHasMenuTitleKeyboardAndCommands) {
     EXPECT_EQ(WindowMenu(), u"&New Window||&1 Note1|&2 Note2|&3 Note3*|");
     EXPECT_EQ(TextOf(frame), u"Note3 - Notes");
 
-    Click(ClientOf(children[0]).TopLeft() + CSize(4, 60));
+    Click(*children[0], CPoint(4, 60));
     EXPECT_EQ(frame->MDIGetActive(), children[0]);
     EXPECT_EQ(CWnd::GetFocus(), children[0]->GetActiveView());
     EXPECT_EQ(::GetTopWindow(frame->m_hWndMDIClient), children[0]->m_hWnd);

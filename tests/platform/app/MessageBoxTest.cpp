@@ -4,8 +4,8 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/common/ClipboardText.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 
 namespace {
 

@@ -9,8 +9,8 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 #include "tests/platform/app/res/resource.h"
 
 namespace {
@@ -47,7 +47,7 @@ protected:
         sheet.SetWizardMode();
     }
 
-    void Click(int id) { ::SendMessage(::GetDlgItem(sheet.m_hWnd, id), BM_CLICK, 0, 0); }
+    void Click(int id) { user::QueueClick(::GetDlgItem(sheet.m_hWnd, id)); }
     bool IsEnabled(int id) { return ::IsWindowEnabled(::GetDlgItem(sheet.m_hWnd, id)); }
     bool IsShown(int id) { return ::IsWindowVisible(::GetDlgItem(sheet.m_hWnd, id)); }
 
@@ -67,6 +67,8 @@ TEST_F(WizardTest, GoesThroughItsPagesAndKeepsWhatWasTyped) {
             first.SetDlgItemText(IDC_NAME, u"typed");
             first.next = -1;
             Click(ID_WIZNEXT);
+        },
+        [&] {
             EXPECT_EQ(sheet.GetActiveIndex(), 0) << "the page wanted to stay";
             first.next = 0;
             Click(ID_WIZNEXT);
@@ -342,7 +344,7 @@ TEST(PropertySheetTest, ArrowsStayAmongTheButtons) {
         page.SetModified();
         const HWND last = ::GetDlgItem(sheet.m_hWnd, ID_APPLY_NOW);
         EXPECT_EQ(::GetNextDlgGroupItem(sheet.m_hWnd, last, FALSE), ::GetDlgItem(sheet.m_hWnd, IDOK));
-        ::SendMessage(::GetDlgItem(sheet.m_hWnd, IDCANCEL), BM_CLICK, 0, 0);
+        user::QueueClick(::GetDlgItem(sheet.m_hWnd, IDCANCEL));
     }});
     EXPECT_EQ(sheet.DoModal(), IDCANCEL);
 }

@@ -8,9 +8,8 @@
 #include "platform/bars/ToolBar.h"
 #include "platform/bars/VisualManagerOffice2007.h"
 #include "platform/bars/WinAppEx.h"
-#include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
-#include "tests/hands/Keyboard.h"
+#include "tests/hands/User.h"
 #include "tests/platform/bars/res/resource.h"
 
 namespace {
@@ -58,47 +57,23 @@ protected:
         frame.SetFocus();
         program.m_pMainWnd = &frame;
         program.OnIdle(0);
-        Pump();
+        user::Pump();
     }
     ~BarsTest() override {
         program.m_pMainWnd = nullptr;
         frame.DestroyWindow();
     }
 
-    void Pump() {
-        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);) {
-            program.PumpMessage();
-        }
-    }
-    void Queue(int key, bool isPressed) const {
-        desktop::Display::Instance().Simulate({frame.m_hWnd, 0, hands::Key(key, isPressed)});
-    }
-    void Queue(std::initializer_list<int> keys) const {
-        for (const int key : keys) {
-            Queue(key, true);
-            Queue(key, false);
-        }
-    }
-    void QueueAltAnd(int key) const {
-        Queue(VK_MENU, true);
-        Queue({key});
-        Queue(VK_MENU, false);
-    }
     /// At once: what follows the first key that opens a menu is for that menu.
-    void Type(std::initializer_list<int> keys) {
-        Queue(keys);
-        Pump();
+    static void Type(std::initializer_list<int> keys) {
+        for (const int key : keys) {
+            user::QueueKeys({key});
+        }
+        user::Pump();
     }
     void OpenMenuBar() { frame.SendMessage(WM_SYSCOMMAND, SC_KEYMENU); }
-    static LPARAM CenterOf(const CMFCBaseToolBar& bar, int index) {
-        const CPoint center = bar.GetButton(index).m_rect.CenterPoint();
-        return MAKELONG(center.x, center.y);
-    }
-    void Click(const CMFCBaseToolBar& bar, int index) {
-        bar.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, CenterOf(bar, index));
-        bar.SendMessage(WM_LBUTTONUP, 0, CenterOf(bar, index));
-        Pump();
-    }
+    static CPoint CenterOf(const CMFCBaseToolBar& bar, int index) { return bar.GetButton(index).m_rect.CenterPoint(); }
+    static void Click(const CMFCBaseToolBar& bar, int index) { user::Click(bar, CenterOf(bar, index)); }
 
     CWinAppEx program{u"Bar tests"};
     Frame frame;
@@ -132,7 +107,7 @@ TEST_F(BarsTest, ToolBarSendsWhatIsAllowed) {
     Click(frame.toolBar, 2);
     EXPECT_EQ(frame.commands.back(), UINT{ID_SECOND});
 
-    frame.toolBar.SendMessage(WM_MOUSEMOVE, 0, CenterOf(frame.toolBar, 0));
+    user::Mouse(frame.toolBar, CenterOf(frame.toolBar, 0));
     EXPECT_EQ(frame.statusBar.GetPaneText(0), u"Does the first thing");
 }
 
@@ -153,23 +128,19 @@ TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
 
     frame.commands.clear();
-    QueueAltAnd('T');
+    user::QueueKeys({VK_MENU, 'T'});
     Type({VK_RETURN});
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "Alt and a letter";
 
     // A pointer that rests on a title is reported whenever a menu comes or goes, and changes nothing.
     frame.commands.clear();
-    CPoint resting = frame.menuBar.GetButton(0).m_rect.CenterPoint();
-    frame.menuBar.ClientToScreen(&resting);
-    desktop::Display& display = desktop::Display::Instance();
-    const desktop::MouseInput reported{resting, desktop::MouseButton::None, false};
-    display.Simulate({frame.m_hWnd, 0, reported});
-    Pump();
-    QueueAltAnd('T');
-    display.Simulate({frame.m_hWnd, 0, reported});
+    const CPoint resting = CenterOf(frame.menuBar, 0);
+    user::Mouse(frame.menuBar, resting);
+    user::QueueKeys({VK_MENU, 'T'});
+    user::Queue(frame, hands::MoveTo(user::Spot(frame.menuBar, resting).place));
     ::SetTimer(frame.m_hWnd, 1, 50, [](HWND window, UINT, UINT_PTR timer, DWORD) {
         ::KillTimer(window, timer);
-        desktop::Display::Instance().Simulate({window, 0, hands::KeyDown(VK_RETURN)});
+        user::QueueKeys({VK_RETURN});
     });
     while (frame.commands.empty()) {
         program.PumpMessage();
@@ -221,7 +192,7 @@ TEST_F(BarsTest, AnswerScreenReaders) {
         }
         object->Release();
     }
-    Pump();
+    user::Pump();
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_FIRST});
 
     // A reader may point the keyboard at a button; the focus comes back from there.
@@ -230,12 +201,10 @@ TEST_F(BarsTest, AnswerScreenReaders) {
 }
 
 TEST_F(BarsTest, AltDragsButtonsAlongAndOffTheBar) {
-    const auto drag = [this](int button, LPARAM to) {
-        for (const bool isDown : {true, false}) {
-            Queue(VK_MENU, isDown);
-            Pump();
-            frame.toolBar.SendMessage(isDown ? WM_LBUTTONDOWN : WM_LBUTTONUP, 0,
-                                      isDown ? CenterOf(frame.toolBar, button) : to);
+    const auto drag = [this](int button, CPoint to) {
+        {
+            const user::HeldKey alt(VK_MENU);
+            user::Drag(frame.toolBar, CenterOf(frame.toolBar, button), to);
         }
         Type({VK_ESCAPE});
         std::vector<UINT> order;
@@ -244,10 +213,10 @@ TEST_F(BarsTest, AltDragsButtonsAlongAndOffTheBar) {
         }
         return order;
     };
-    EXPECT_EQ(drag(3, MAKELONG(1, 10)), (std::vector<UINT>{ID_FIRST, 0, ID_SECOND, ID_THIRD}));
+    EXPECT_EQ(drag(3, CPoint(1, 10)), (std::vector<UINT>{ID_FIRST, 0, ID_SECOND, ID_THIRD}));
     CMFCToolBar::EnableQuickCustomization();
-    EXPECT_EQ(drag(3, MAKELONG(1, 10)), (std::vector<UINT>{ID_THIRD, ID_FIRST, 0, ID_SECOND}));
-    EXPECT_EQ(drag(1, MAKELONG(10, 300)), (std::vector<UINT>{ID_THIRD, 0, ID_SECOND}));
+    EXPECT_EQ(drag(3, CPoint(1, 10)), (std::vector<UINT>{ID_THIRD, ID_FIRST, 0, ID_SECOND}));
+    EXPECT_EQ(drag(1, CPoint(10, 300)), (std::vector<UINT>{ID_THIRD, 0, ID_SECOND}));
     EXPECT_TRUE(frame.commands.empty());
     CMFCToolBar::EnableQuickCustomization(FALSE);
 }
@@ -257,23 +226,14 @@ TEST_F(BarsTest, AUsersToolbarIsHiddenByItsNumberAndOffersItsCustomizeCommand) {
         reinterpret_cast<CMFCToolBar*>(frame.SendMessage(AFX_WM_CREATETOOLBAR, 0, reinterpret_cast<LPARAM>(u"Mine")));
     ASSERT_EQ(bar, frame.GetUserToolBarByIndex(0));
     bar->EnableCustomizeButton(TRUE, ID_THIRD, u"Customize");
-    Queue({VK_DOWN, VK_RETURN});
-    Click(*bar, 0);
+    user::QueueClick(*bar, CenterOf(*bar, 0));
+    Type({VK_DOWN, VK_RETURN});
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
 
     // A second click closes its menu, and the keys choose nothing.
-    CPoint button(CenterOf(*bar, 0));
-    bar->ClientToScreen(&button);
-    const HWND window = ::GetAncestor(*bar, GA_ROOT);
-    DWORD time = 0;
-    for (const bool isPress : {true, false, true, false}) {
-        desktop::Display::Instance().Simulate(
-            {window, time += 1000, desktop::MouseInput{button, desktop::MouseButton::Left, isPress}});
-    }
-    for (const int key : {VK_DOWN, VK_RETURN, VK_ESCAPE}) {
-        desktop::Display::Instance().Simulate({window, time += 1000, hands::KeyDown(key)});
-    }
-    Pump();
+    user::QueueClick(*bar, CenterOf(*bar, 0));
+    user::QueueClick(*bar, CenterOf(*bar, 0));
+    Type({VK_DOWN, VK_RETURN, VK_ESCAPE});
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
 
     frame.SendMessage(WM_COMMAND, static_cast<WPARAM>(bar->GetDlgCtrlID()));

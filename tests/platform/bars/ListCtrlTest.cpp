@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "tests/hands/User.h"
+
 namespace {
 
 /// Sorts by the texts of a column, which it finds through the rows' data.
@@ -39,9 +41,7 @@ TEST(CMFCListCtrlTest, HeaderClicksSortUpAndDown) {
         CRect item;
         CHeaderCtrl* const header = list.GetHeaderCtrl();
         header->GetItemRect(column, &item);
-        const LPARAM place = MAKELONG(item.CenterPoint().x, item.CenterPoint().y);
-        header->SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, place);
-        header->SendMessage(WM_LBUTTONUP, 0, place);
+        user::Click(*header, item.CenterPoint());
     };
     const auto order = [&] { return list.GetItemText(0, 0) + list.GetItemText(1, 0) + list.GetItemText(2, 0); };
     click(0);

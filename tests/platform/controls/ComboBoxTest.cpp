@@ -19,10 +19,7 @@ protected:
         ::SetFocus(control);
         commands.clear();
     }
-    void ClickList(POINT point) {
-        ::SendMessage(parts.hwndList, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(point.x, point.y));
-        ::SendMessage(parts.hwndList, WM_LBUTTONUP, 0, MAKELPARAM(point.x, point.y));
-    }
+    void ClickList(POINT point) { user::Click(parts.hwndList, point); }
     bool IsOpen() const { return Send(CB_GETDROPPEDSTATE) != 0; }
 
     COMBOBOXINFO parts{};
@@ -127,7 +124,7 @@ TEST_F(ComboBoxTest, TabLeavesTheEditPartAndEnterTheOpenList) {
     ::SetParent(control, dialog);
     const HWND next = ::CreateWindowEx(0, u"Edit", nullptr, WS_CHILD | WS_VISIBLE | WS_TABSTOP, 0, 50, 50, 20, dialog,
                                        nullptr, nullptr, nullptr);
-    Pump();
+    user::Pump();
     ::SetFocus(control);
     const auto press = [dialog](int key) {
         desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), hands::KeyDown(key)});
@@ -176,10 +173,10 @@ TEST_F(ComboBoxTest, OnlyTheLeftButtonScrollsTheOpenList) {
     Key(VK_F4);
     RECT rows;
     ::GetClientRect(parts.hwndList, &rows);
-    const LPARAM arrow = MAKELPARAM(rows.right + 5, rows.bottom - 5);
-    for (const auto& [press, top] : {std::pair{WM_RBUTTONDOWN, 0}, {WM_MBUTTONDOWN, 0}, {WM_LBUTTONDOWN, 1}}) {
-        ::PostMessage(parts.hwndList, WM_LBUTTONUP, 0, arrow);
-        ::SendMessage(parts.hwndList, static_cast<UINT>(press), 0, arrow);
+    using desktop::MouseButton;
+    for (const auto& [button, top] :
+         {std::pair{MouseButton::Right, 0}, {MouseButton::Middle, 0}, {MouseButton::Left, 1}}) {
+        user::Click(parts.hwndList, CPoint(rows.right + 5, rows.bottom - 5), button);
         EXPECT_EQ(::SendMessage(parts.hwndList, LB_GETTOPINDEX, 0, 0), top);
         EXPECT_TRUE(IsOpen());
     }

@@ -2,17 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <functional>
 #include <string>
-#include <utility>
 #include <vector>
 
-#include "platform/base/time/Clock.h"
 #include "platform/controls/StandardControls.h"
-#include "platform/desktop/Display.h"
 #include "platform/windows/WindowPlatform.h"
-#include "tests/hands/Keyboard.h"
+#include "tests/hands/User.h"
 
 /// A parent window that writes down what its controls tell it.
 class ControlTest : public testing::Test {
@@ -44,39 +40,25 @@ protected:
     LRESULT SendText(UINT message, WPARAM wParam, LPCTSTR text) const {
         return Send(message, wParam, reinterpret_cast<LPARAM>(text));
     }
-    static void Pump() {
-        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
-            ::TranslateMessage(&message);
-            ::DispatchMessage(&message);
-        }
-    }
-    static void SendInput(desktop::EventDetail detail) {
-        desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), std::move(detail)});
-        Pump();
-    }
     void TakeKeyboard() const {
         if (!::IsChild(parent, ::GetFocus())) {
             ::SetFocus(control);
         }
     }
     /// Pressed together, the first one first.
-    void Key(std::vector<int> keys) const {
+    void Key(const std::vector<int>& keys) const {
         TakeKeyboard();
-        for (const bool isPressed : {true, false}) {
-            for (const int key : keys) {
-                SendInput(hands::Key(key, isPressed));
-            }
-            std::ranges::reverse(keys);
-        }
+        user::Keys(keys);
     }
     void Key(int key) const { Key(std::vector{key}); }
     void Type(std::u16string_view text) const {
         TakeKeyboard();
-        hands::Type(text, SendInput);
+        user::Type(text);
     }
-    void Click(POINT point, WPARAM keys = 0) const {
-        Send(WM_LBUTTONDOWN, MK_LBUTTON | keys, MAKELPARAM(point.x, point.y));
-        Send(WM_LBUTTONUP, keys, MAKELPARAM(point.x, point.y));
+    void Click(POINT point) const { user::Click(control, point); }
+    void Click(POINT point, int heldKey) const {
+        const user::HeldKey held(heldKey);
+        Click(point);
     }
     std::u16string Text(HWND window) const {
         std::u16string text(static_cast<std::size_t>(::GetWindowTextLength(window)) + 1, 0);

@@ -6,7 +6,6 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
-#include "tests/hands/Mouse.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -101,27 +100,27 @@ TEST_F(EditTest, APasswordDoesntShowWhereItsWordsBegin) {
     EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{0}));
     Key({VK_CONTROL, VK_RIGHT});
     EXPECT_EQ(Selection(), std::make_pair(DWORD{5}, DWORD{5}));
-    for (const desktop::EventDetail& event : hands::DoubleClick({6, 6})) {
-        SendInput(event);
-    }
+    user::DoubleClick(control, CPoint(6, 6));
     EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{5}));
 }
 
 TEST_F(EditTest, ADoubleClickChoosesAWordAndShowsIt) {
     Make(u"one two", ES_AUTOHSCROLL);
-    ::UpdateWindow(control);
-    ::SendMessage(control, WM_LBUTTONDBLCLK, MK_LBUTTON, MAKELPARAM(4, 4));
+    user::DoubleClick(control, CPoint(4, 4));
     EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{3}));
-    EXPECT_TRUE(::GetUpdateRect(control, nullptr, FALSE));
+    const HDC context = ::GetDC(control);
+    int chosen = 0;
+    for (int y = 0; y < 100; ++y) {
+        chosen += ::GetPixel(context, 5, y) == ::GetSysColor(COLOR_HIGHLIGHT);
+    }
+    EXPECT_GT(chosen, 0);
+    ::ReleaseDC(control, context);
 }
 
 TEST_F(EditTest, UnfinishedTextOfAPasswordShowsAsDots) {
     for (const auto& [style, shown] : {std::pair(DWORD{0}, u"한"), std::pair(DWORD{ES_PASSWORD}, u"●")}) {
         Make(u"", style);
-        desktop::Display::Instance().Simulate({parent, ::GetTickCount(), desktop::TextComposed{u"한", 1}});
-        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
-            ::DispatchMessage(&message);
-        }
+        user::Send(parent, desktop::TextComposed{u"한", 1});
         EXPECT_EQ(ControlTest::Text(::FindWindow(u"Composition", nullptr)), shown);
         ::DestroyWindow(control);
     }
@@ -230,7 +229,7 @@ TEST_F(EditTest, LinesStayRightThroughChanges) {
 TEST_F(EditTest, SmallTurnsOfAFineWheelAddUp) {
     Make(std::u16string(200, u'\n').c_str(), ES_MULTILINE | ES_AUTOHSCROLL | WS_VSCROLL);
     for (int part = 0; part < 40; ++part) {
-        Send(WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<WORD>(-WHEEL_DELTA / 8)));
+        user::FineWheel(control, CPoint(9, 9), -WHEEL_DELTA / 8);
     }
     EXPECT_EQ(Send(EM_GETFIRSTVISIBLELINE), 15);
 }

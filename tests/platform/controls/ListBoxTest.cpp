@@ -104,9 +104,9 @@ TEST_F(ListBoxTest, ExtendedSelectionByMouse) {
     Make(u"ListBox", LBS_NOTIFY | LBS_EXTENDEDSEL);
     Fill({u"a", u"b", u"c", u"d", u"e"});
     Click(Middle(1));
-    Click(Middle(3), MK_SHIFT);
+    Click(Middle(3), VK_SHIFT);
     EXPECT_EQ(Selected(), (std::vector{1, 2, 3}));
-    Click(Middle(2), MK_CONTROL);
+    Click(Middle(2), VK_CONTROL);
     EXPECT_EQ(Selected(), (std::vector{1, 3}));
     Click(Middle(0));
     EXPECT_EQ(Selected(), std::vector{0});

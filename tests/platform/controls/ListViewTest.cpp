@@ -100,15 +100,16 @@ TEST_F(ListViewTest, MouseAndKeysSelect) {
     MakeList(0, 1);
     Fill({u"a", u"b", u"c", u"d", u"e"});
     Click(Middle(1));
+    std::erase(notices, NM_CUSTOMDRAW);
     EXPECT_EQ(notices, (std::vector{LVN_ITEMCHANGING, LVN_ITEMCHANGED, NM_CLICK}));
-    Click(Middle(3), MK_SHIFT);
+    Click(Middle(3), VK_SHIFT);
     EXPECT_EQ(Selected(), (std::vector{1, 2, 3}));
-    Click(Middle(2), MK_CONTROL);
+    Click(Middle(2), VK_CONTROL);
     EXPECT_EQ(Selected(), (std::vector{1, 3}));
     // The press on one of several leaves them, the release does not.
-    Send(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(Middle(3).x, Middle(3).y));
+    user::Press(control, Middle(3));
     EXPECT_EQ(Selected(), (std::vector{1, 3}));
-    Send(WM_LBUTTONUP, 0, MAKELPARAM(Middle(3).x, Middle(3).y));
+    user::Release(control, Middle(3));
     EXPECT_EQ(Selected(), std::vector{3});
     Key(VK_DOWN);
     EXPECT_EQ(Selected(), std::vector{4});
@@ -196,15 +197,12 @@ TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
     MakeList(0, 2);
     Fill({u"a text that is much wider than its column was made"});
     const auto header = reinterpret_cast<HWND>(Send(LVM_GETHEADER));
-    const auto mouse = [header](UINT message, int x) { ::SendMessage(header, message, 0, MAKELPARAM(x, 5)); };
-    mouse(WM_LBUTTONDOWN, 51);
-    mouse(WM_MOUSEMOVE, 81);
-    mouse(WM_LBUTTONUP, 81);
+    user::Drag(header, CPoint(51, 5), CPoint(81, 5));
     EXPECT_EQ(Send(LVM_GETCOLUMNWIDTH, 0), 80);
     RECT cell{LVIR_BOUNDS, 1, 0, 0};
     Send(LVM_GETSUBITEMRECT, 0, reinterpret_cast<LPARAM>(&cell));
     EXPECT_EQ(cell.left, 80);
-    mouse(WM_LBUTTONDBLCLK, 80);
+    user::DoubleClick(header, CPoint(80, 5));
     EXPECT_GT(Send(LVM_GETCOLUMNWIDTH, 0), 200);
 
     int clicked = -1;
@@ -215,8 +213,7 @@ TEST_F(ListViewTest, HeaderPullsFitsAndSorts) {
         }
         return 0;
     };
-    mouse(WM_LBUTTONDOWN, 20);
-    mouse(WM_LBUTTONUP, 20);
+    user::Click(header, CPoint(20, 5));
     EXPECT_EQ(clicked, 0);
 }
 

@@ -7,7 +7,6 @@
 #include "platform/controls/ranges/TrackBarMessages.h"
 #include "platform/controls/ranges/UpDownMessages.h"
 #include "platform/graphics/gdi/Gdi.h"
-#include "tests/hands/Mouse.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -58,17 +57,12 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     EXPECT_EQ(shown(), 0u);
     RECT client;
     ::GetClientRect(upDown, &client);
-    ::SendMessage(upDown, WM_LBUTTONDOWN, 0, MAKELPARAM(2, client.bottom - 2));
-    ::SendMessage(upDown, WM_LBUTTONUP, 0, MAKELPARAM(2, client.bottom - 2));
+    user::Click(upDown, CPoint(2, client.bottom - 2));
     EXPECT_EQ(shown(), 5u);
 
     // The wheel turns the number under it.
     for (const HWND below : {edit, upDown}) {
-        RECT place;
-        ::GetWindowRect(below, &place);
-        for (const desktop::EventDetail& notch : hands::Wheel({place.left + 2, place.top + 2}, 2)) {
-            SendInput(notch);
-        }
+        user::Wheel(below, CPoint(2, 2), 2);
     }
     EXPECT_EQ(shown(), 3u);
     ::SetDlgItemInt(parent, 7, 5, FALSE);
@@ -81,7 +75,7 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
 }
 
 TEST_F(RangeControlsTest, UpDownMayEndWhileItCounts) {
-    for (const UINT message : {WM_KEYDOWN, WM_MOUSEWHEEL}) {
+    for (const bool byWheel : {false, true}) {
         const HWND edit = Make(u"Edit", 0);
         const HWND upDown = Make(UPDOWN_CLASS, UDS_ARROWKEYS);
         ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
@@ -90,7 +84,8 @@ TEST_F(RangeControlsTest, UpDownMayEndWhileItCounts) {
             told += notice == WM_VSCROLL;
             return notice == WM_VSCROLL && ::DestroyWindow(upDown) ? LRESULT{1} : LRESULT{0};
         };
-        ::SendMessage(edit, message, message == WM_KEYDOWN ? VK_UP : MAKEWPARAM(0, 3 * WHEEL_DELTA), 0);
+        ::SetFocus(edit);
+        byWheel ? user::FineWheel(edit, CPoint(2, 2), 3 * WHEEL_DELTA) : user::Keys({VK_UP});
         EXPECT_EQ(told, 1);
         answer = nullptr;
         ::DestroyWindow(edit);
@@ -150,15 +145,12 @@ TEST_F(RangeControlsTest, TrackBarFollowsKeysAndMouse) {
     scrolled.clear();
     RECT thumb;
     send(TBM_GETTHUMBRECT, 0, reinterpret_cast<LPARAM>(&thumb));
-    send(WM_LBUTTONDOWN, 0, MAKELPARAM(thumb.left + 2, thumb.top + 2));
-    send(WM_MOUSEMOVE, 0, MAKELPARAM(500, 0));
-    send(WM_LBUTTONUP, 0, MAKELPARAM(500, 0));
+    user::Drag(bar, CPoint(thumb.left + 2, thumb.top + 2), CPoint(500, 0));
     EXPECT_EQ(scrolled,
               (std::vector<std::pair<int, int>>{{TB_THUMBTRACK, 10}, {TB_THUMBPOSITION, 10}, {TB_ENDTRACK, 0}}));
 
     // Beside the thumb: a page at a time, here a fifth.
-    send(WM_LBUTTONDOWN, 0, MAKELPARAM(5, 5));
-    send(WM_LBUTTONUP, 0, MAKELPARAM(5, 5));
+    user::Click(bar, CPoint(5, 5));
     EXPECT_EQ(send(TBM_GETPOS), 8);
 }
 

@@ -209,6 +209,7 @@ TEST_F(TreeViewTest, DeletingTellsWhoOwnsTheData) {
 TEST_F(TreeViewTest, HandlersMayEmptyOrDestroyTheTree) {
     for (const bool destroys : {false, true}) {
         for (const int code : {TVN_SELCHANGING, TVN_SELCHANGED, TVN_ITEMEXPANDING, TVN_ITEMEXPANDED, NM_CLICK}) {
+            ::DestroyWindow(control);
             Make(WC_TREEVIEW, TVS_HASBUTTONS | TVS_LINESATROOT | TVS_CHECKBOXES, 200);
             const HTREEITEM item = Insert(u"item");
             Insert(u"child", item);
@@ -231,7 +232,6 @@ TEST_F(TreeViewTest, HandlersMayEmptyOrDestroyTheTree) {
             Click(button);
             EXPECT_EQ(::IsWindow(control), !destroys);
             EXPECT_EQ(Send(TVM_GETCOUNT), 0);
-            ::DestroyWindow(control);
             answer = nullptr;
         }
     }

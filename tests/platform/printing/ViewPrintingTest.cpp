@@ -6,8 +6,9 @@
 #include "platform/app/printing/PreviewView.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/text/HostText.h"
+#include "tests/hands/User.h"
+#include "tests/platform/app/Places.h"
 #include "tests/platform/app/TestProgram.h"
-#include "tests/platform/app/UserInput.h"
 #include "tests/platform/printing/Pdf.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -159,7 +160,7 @@ TEST_F(ViewPrinting, ThePreviewTurnsPagesAndZooms) {
 
     Keys({VK_NEXT});
     EXPECT_EQ(TextOf(&frame->status), u"Page 2");
-    Click(PlaceOf(frame->GetDescendantWindow(AFX_ID_PREVIEW_NUMPAGE)).CenterPoint());
+    Click(*frame->GetDescendantWindow(AFX_ID_PREVIEW_NUMPAGE));
     EXPECT_EQ(TextOf(&frame->status), u"Pages 2-3");
     preview->SetFocus();
     Keys({VK_END});
@@ -168,7 +169,7 @@ TEST_F(ViewPrinting, ThePreviewTurnsPagesAndZooms) {
 
     const CRect small = preview->GetSheetRect(0);
     const CPoint focus = small.TopLeft() + CSize(small.Width() / 2, small.Height() / 3);
-    Click(focus + CSize(ClientOf(preview).TopLeft()));
+    Click(*preview, focus);
     const CRect large = preview->GetSheetRect(0);
     EXPECT_GT(large.Width(), whole.Width());
     EXPECT_NEAR(large.top + large.Height() / 3, focus.y, 3);

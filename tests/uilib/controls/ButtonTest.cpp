@@ -11,6 +11,7 @@ namespace {
 
 constexpr CPoint kInside(10, 10);
 constexpr CPoint kOutside(10, 200);
+constexpr int kNever = 1'000'000;  ///< in milliseconds: the test plays the timer
 
 class ButtonTest : public testing::Test {
 protected:
@@ -18,10 +19,6 @@ protected:
         auto& button = *buttons.emplace_back(std::make_unique<CZavuButton>());
         button.Create(u"&Text", WS_CHILD | WS_VISIBLE | style, CRect(0, 0, 100, 30), &host, id);
         return button;
-    }
-    static void Click(CWnd& button) {
-        Press(button, kInside);
-        Release(button, kInside);
     }
     Host host;
     std::vector<std::unique_ptr<CZavuButton>> buttons;
@@ -43,7 +40,7 @@ TEST_F(ButtonTest, EachKindCountsItsClicks) {
         CZavuButton& button = Make(kind.style);
         std::vector<int> checks;
         for (int click = 0; click < 3; ++click) {
-            Click(button);
+            user::Click(button, kInside);
             checks.push_back(button.GetCheck());
         }
         EXPECT_EQ(checks, kind.checks);
@@ -81,22 +78,22 @@ TEST_F(ButtonTest, TakesOverTheStateOfTheControlItWraps) {
 
 TEST_F(ButtonTest, ReleaseElsewhereIsNoClick) {
     CZavuButton& box = Make(BS_AUTOCHECKBOX);
-    Press(box, kInside);
-    Drag(box, kOutside);
+    user::Press(box, kInside);
+    user::Mouse(box, kOutside);
     EXPECT_FALSE(box.IsPushed());
-    Release(box, kOutside);
+    user::Release(box, kOutside);
     EXPECT_EQ(box.GetCheck(), 0);
     EXPECT_TRUE(host.clicks.empty());
 
-    Press(box, kInside);
-    Drag(box, kOutside);
-    Drag(box, kInside);
+    user::Press(box, kInside);
+    user::Mouse(box, kOutside);
+    user::Mouse(box, kInside);
     EXPECT_TRUE(box.IsPushed());
-    Release(box, kInside);
+    user::Release(box, kInside);
     EXPECT_EQ(box.GetCheck(), 1);
 
     // Whatever takes the mouse away ends the press.
-    Press(box, kInside);
+    user::Press(box, kInside);
     ::SetCapture(host);
     EXPECT_FALSE(box.IsPushed());
     ::ReleaseCapture();
@@ -108,47 +105,50 @@ TEST_F(ButtonTest, OneClickForEachReleaseOfADoubleClick) {
         SCOPED_TRACE(style);
         host.clicks.clear();
         CZavuButton& button = Make(style);
-        Click(button);
-        button.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(kInside));
-        Release(button, kInside);
+        user::DoubleClick(button, kInside);
         EXPECT_EQ(host.clicks.size(), 2u);
         EXPECT_NE(::GetCapture(), button.m_hWnd);
+        button.DestroyWindow();
     }
 }
 
 TEST_F(ButtonTest, RepeatsWhileHeldOverIt) {
     CZavuButton& button = Make(BS_PUSHBUTTON);
-    button.SetAutorepeatMode(100);
-    Press(button, kInside);
+    button.SetAutorepeatMode(kNever);
+    user::Press(button, kInside);
     button.SendMessage(WM_TIMER, 1);
     button.SendMessage(WM_TIMER, 1);
-    Drag(button, kOutside);
+    user::Mouse(button, kOutside);
     button.SendMessage(WM_TIMER, 1);
     EXPECT_EQ(host.clicks.size(), 2u);
-    Drag(button, kInside);
-    Release(button, kInside);
+    user::Mouse(button, kInside);
+    user::Release(button, kInside);
     EXPECT_EQ(host.clicks.size(), 3u);
-    button.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(kInside));
+    user::DoubleClick(button, kInside, true);
     EXPECT_TRUE(button.KillTimer(1)) << "a quick second press may be held, too";
-    Release(button, kInside);
+    user::Release(button, kInside);
     host.clicks.resize(3);
 
     button.m_bClickOnPress = TRUE;
-    Press(button, kInside);
+    user::Press(button, kInside);
     EXPECT_EQ(host.clicks.size(), 4u);
-    Release(button, kInside);
+    user::Release(button, kInside);
     EXPECT_EQ(host.clicks.size(), 4u);
 }
 
 TEST_F(ButtonTest, Keys) {
     CZavuButton& push = Make(BS_PUSHBUTTON, 1);
     CZavuButton& box = Make(BS_AUTOCHECKBOX, 2);
-    EXPECT_TRUE(Key(push, VK_RETURN));
-    EXPECT_FALSE(Key(box, VK_RETURN));
-    EXPECT_TRUE(Key(box, VK_SPACE));
+    push.SetFocus();
+    user::Keys({VK_RETURN});
+    box.SetFocus();
+    user::Keys({VK_RETURN});
     // Held down it stays as it is.
-    EXPECT_TRUE(Key(box, VK_SPACE, true));
-    EXPECT_TRUE(Key(box, VK_SPACE, true));
+    user::Send(host, hands::KeyDown(VK_SPACE));
+    user::Send(host, hands::KeyDown(VK_SPACE, true));
+    user::Send(host, hands::KeyDown(VK_SPACE, true));
+    EXPECT_EQ(box.GetCheck(), 1);
+    user::Send(host, hands::KeyUp(VK_SPACE));
     EXPECT_EQ(box.GetCheck(), 1);
     EXPECT_EQ(host.clicks, (std::vector<UINT>{1, 2}));
 }
@@ -161,7 +161,8 @@ TEST_F(ButtonTest, ArrowsWalkTheGroup) {
     other.SetCheck(1);
     first.SetCheck(1);
 
-    EXPECT_TRUE(Key(first, VK_DOWN));
+    first.SetFocus();
+    user::Keys({VK_DOWN});
     EXPECT_EQ(first.GetCheck(), 0);
     EXPECT_EQ(disabled.GetCheck(), 0);
     EXPECT_EQ(third.GetCheck(), 1);
@@ -183,13 +184,13 @@ TEST_F(ButtonTest, ParentMayDestroyItInTheClick) {
     for (const bool isRepeating : {false, true}) {
         CZavuButton& button = Make(BS_PUSHBUTTON);
         button.SetTooltip(u"gone soon");
-        button.SetAutorepeatMode(100);
+        button.SetAutorepeatMode(kNever);
         host.onClick = [&] { button.DestroyWindow(); };
-        Press(button, kInside);
+        user::Press(button, kInside);
         if (isRepeating) {
             button.SendMessage(WM_TIMER, 1);
         } else {
-            Release(button, kInside);
+            user::Release(button, kInside);
         }
         EXPECT_EQ(button.m_hWnd, nullptr);
     }
@@ -224,7 +225,7 @@ TEST_F(ButtonTest, PicturesForStates) {
     // There is none for the mouse.
     button.SetImage(makePicture(kNormal), TRUE, nullptr, FALSE, makePicture(kDisabled));
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
-    button.SendMessage(WM_MOUSEMOVE, 0, At(kInside));
+    user::Mouse(button, kInside);
     EXPECT_EQ(std::ranges::count(PixelsOf(button), kNormal), 64);
     // Those of the checked button come and go by themselves.
     button.SetImageBitmaps(makePicture(kDisabled), TRUE, nullptr, FALSE, TRUE);
@@ -290,10 +291,10 @@ TEST(ButtonTheming, TheSwitchHoldsForAllButtons) {
     button.m_bNoTheme = false;
     CZavuButton::EnableTheming(FALSE);
     EXPECT_EQ(PixelsOf(button), classic);
-    button.SendMessage(WM_MOUSEMOVE, 0, At({5, 5}));
+    user::Mouse(button, kInside);
     EXPECT_FALSE(button.IsHighlighted());
     CZavuButton::EnableTheming();
-    button.SendMessage(WM_MOUSEMOVE, 0, At({5, 5}));
+    user::Mouse(button, kInside);
     EXPECT_TRUE(button.IsHighlighted());
 }
 

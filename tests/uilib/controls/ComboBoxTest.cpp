@@ -32,17 +32,16 @@ TEST_F(ComboBoxTest, TheButtonIsHotWhileTheMouseIsOnIt) {
     Create(CBS_DROPDOWNLIST);
     combo.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
     const auto idle = PixelsOf(combo);
-    combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
+    user::Mouse(combo, Button());
     const auto hot = PixelsOf(combo);
     EXPECT_NE(hot, idle);
-    for (const UINT end : {WM_MOUSEMOVE, WM_MOUSELEAVE}) {
+    for (const CPoint beside : {CPoint(5, 5), CPoint(5, 100)}) {
         EXPECT_EQ(CWnd::GetCapture(), nullptr);
-        combo.SendMessage(end, 0, At(CPoint(5, 5)));
+        user::Mouse(combo, beside);
         EXPECT_EQ(PixelsOf(combo), idle);
-        combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
+        user::Mouse(combo, Button());
     }
 
-    combo.SendMessage(WM_MOUSEMOVE, 0, At(Button()));
     combo.ShowDropDown();
     EXPECT_NE(CWnd::GetCapture(), &combo);
     EXPECT_NE(PixelsOf(combo), hot);

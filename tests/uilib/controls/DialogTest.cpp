@@ -6,9 +6,9 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/display/Metrics.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/controls/dialogs/ControlWrappers.h"
 #include "uilib/controls/dialogs/StaticLayout.h"
@@ -235,32 +235,23 @@ TEST_F(DialogTest, ItsFrameIsTheLooksWhenTheLookDrawsFrames) {
     const auto pack = [](CPoint point) {
         return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
     };
-    const auto inClient = [&](CPoint point) {
-        dialog.ScreenToClient(&point);
-        return pack(point);
-    };
     EXPECT_EQ(dialog.SendMessage(WM_NCHITTEST, 0, pack(over)), static_cast<LRESULT>(close.m_nHitCode));
     EXPECT_EQ(dialog.SendMessage(WM_NCHITTEST, 0, pack(beside)), HTCAPTION);
 
     // Pressed, but let go beside it.
-    dialog.SendMessage(WM_NCMOUSEMOVE, close.m_nHitCode, pack(over));
+    user::Mouse(nullptr, over);
     EXPECT_TRUE(close.m_bHasFocus);
     EXPECT_EQ(::GetCapture(), nullptr);
-    dialog.SendMessage(WM_NCLBUTTONDOWN, close.m_nHitCode, pack(over));
+    user::Press(nullptr, over);
     EXPECT_TRUE(close.m_bPressed);
     EXPECT_EQ(::GetCapture(), dialog.m_hWnd);
-    dialog.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, inClient(beside));
-    dialog.SendMessage(WM_LBUTTONUP, 0, inClient(beside));
+    user::Release(nullptr, beside);
     EXPECT_FALSE(close.m_bPressed);
     EXPECT_EQ(::GetCapture(), nullptr);
-    MSG message;
-    EXPECT_FALSE(::PeekMessage(&message, dialog, WM_SYSCOMMAND, WM_SYSCOMMAND, PM_REMOVE));
+    EXPECT_TRUE(dialog.IsWindowVisible());
 
-    dialog.SendMessage(WM_NCMOUSEMOVE, close.m_nHitCode, pack(over));
-    dialog.SendMessage(WM_NCLBUTTONDOWN, close.m_nHitCode, pack(over));
-    dialog.SendMessage(WM_LBUTTONUP, 0, inClient(over));
-    ASSERT_TRUE(::PeekMessage(&message, dialog, WM_SYSCOMMAND, WM_SYSCOMMAND, PM_REMOVE));
-    EXPECT_EQ(message.wParam, SC_CLOSE);
+    user::Click(nullptr, over);
+    EXPECT_FALSE(dialog.IsWindowVisible());
 
     CZavuVisualManager::SetManagerClass(nullptr);
     EXPECT_NE(dialog.SendMessage(WM_NCHITTEST, 0, pack(over)), static_cast<LRESULT>(close.m_nHitCode));

@@ -2,8 +2,8 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/common/ClipboardText.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/controls/Host.h"
-#include "tests/uilib/tabs/User.h"
 
 /// Also tells of changed texts.
 class EditHost : public Host {

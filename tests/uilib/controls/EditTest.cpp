@@ -33,12 +33,6 @@ protected:
     }
     /// In the middle of the button, which lies right of the client area.
     CPoint Button() const { return {Client().right + 8, Client().CenterPoint().y}; }
-    void MoveOverButton() {
-        CPoint point = Button();
-        edit.ClientToScreen(&point);
-        ASSERT_EQ(edit.SendMessage(WM_NCHITTEST, 0, At(point)), HTBORDER);
-        edit.SendMessage(WM_NCMOUSEMOVE, HTBORDER, At(point));
-    }
     std::string Text() const {
         CString text;
         edit.GetWindowText(text);
@@ -79,23 +73,18 @@ TEST_F(EditTest, AWiderBorderLiesAroundTheScrollBar) {
 
 TEST_F(EditTest, TheButtonWorksByMouseAndKeyboard) {
     edit.EnableBrowseButton();
-    MoveOverButton();
+    user::Mouse(edit, Button());
     EXPECT_EQ(CWnd::GetCapture(), nullptr);
 
-    MoveOverButton();
-    Press(edit, Button());
+    user::Press(edit, Button());
     EXPECT_EQ(CWnd::GetFocus(), &edit);
-    Drag(edit, CPoint(5, 5));
-    Release(edit, CPoint(5, 5));
+    user::Release(edit, CPoint(5, 5));
     EXPECT_EQ(edit.browsed, 0) << "released beside it";
-    MoveOverButton();
-    Press(edit, Button());
+    user::Press(edit, Button());
     edit.SendMessage(WM_CANCELMODE);
-    Release(edit, Button());
+    user::Release(edit, Button());
     EXPECT_EQ(edit.browsed, 0) << "cancelled";
-    MoveOverButton();
-    Press(edit, Button());
-    Release(edit, Button());
+    user::Click(edit, Button());
     EXPECT_EQ(edit.browsed, 1);
 
     edit.SetFocus();
@@ -139,9 +128,7 @@ TEST_F(EditTest, APromptThatIsCutIsItsTooltip) {
 TEST_F(EditTest, ASearchBoxIsClearedByItsButtonAlsoFromOutside) {
     edit.EnableSearchMode(TRUE, u"Search tables");
     TypeText(edit, u"order");
-    MoveOverButton();
-    Press(edit, Button());
-    Release(edit, Button());
+    user::Click(edit, Button());
     EXPECT_EQ(Text(), "");
 
     edit.SetWindowText(u"again");

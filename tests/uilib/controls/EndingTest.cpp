@@ -29,30 +29,18 @@ private:
     }
 };
 
-/// What a busy user does to a control, for as long as it is there.
+/// What a busy user does to the control in the corner, for as long as it is there.
 void Use(HWND control, HWND parent) {
-    const auto send = [control](UINT message, WPARAM wParam = 0, CPoint point = {}) {
-        if (::IsWindow(control)) {
-            ::SendMessage(control, message, wParam, At(point));
-        }
-    };
     ::SetFocus(control);
     for (const int x : {3, 30, 50, 95}) {
-        send(WM_MOUSEMOVE, 0, {x, 10});
-        for (const UINT press : {WM_LBUTTONDOWN, WM_LBUTTONDBLCLK}) {
-            send(press, MK_LBUTTON, {x, 10});
-            send(WM_MOUSEMOVE, MK_LBUTTON, {x + 10, 10});
-            send(WM_LBUTTONUP, 0, {x + 10, 10});
-        }
+        const CPoint start(x, 10);
+        user::Drag(parent, start, start + CSize(10, 0));
+        user::DoubleClick(parent, start);
     }
-    for (const UINT key : {VK_DOWN, VK_RIGHT, VK_BACK, VK_SPACE}) {
-        send(WM_KEYDOWN, key);
-        send(WM_KEYUP, key);
+    for (const int key : {VK_DOWN, VK_RIGHT, VK_BACK, VK_SPACE}) {
+        user::Keys({key});
     }
-    for (const char16_t character : u"5a") {
-        send(WM_CHAR, character);
-    }
-    send(WM_CANCELMODE);
+    user::Type(u"5a");
     ::SetFocus(parent);
 }
 

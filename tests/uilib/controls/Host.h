@@ -7,6 +7,7 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/foundation/Canvas.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
@@ -54,28 +55,6 @@ private:
 
 inline LPARAM At(CPoint point) {
     return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
-}
-
-inline void Press(CWnd& control, CPoint point) {
-    control.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, At(point));
-}
-
-inline void Drag(CWnd& control, CPoint point) {
-    control.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, At(point));
-}
-
-inline void Release(CWnd& control, CPoint point) {
-    control.SendMessage(WM_LBUTTONUP, 0, At(point));
-}
-
-/// A key as the program's message loop gives it to the windows.
-inline BOOL Key(CWnd& control, WPARAM key, bool isRepeat = false) {
-    MSG message{};
-    message.hwnd = control;
-    message.message = WM_KEYDOWN;
-    message.wParam = key;
-    message.lParam = isRepeat ? 0x40000001 : 1;
-    return CWnd::WalkPreTranslateTree(nullptr, &message);
 }
 
 /// What the control looks like now.

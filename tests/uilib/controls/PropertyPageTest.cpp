@@ -7,9 +7,9 @@
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/dialogs/PropertySheet.h"
 #include "platform/windows/input/Input.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/controls/res/resource.h"
-#include "tests/uilib/tabs/User.h"
 
 namespace {
 
@@ -46,20 +46,6 @@ BEGIN_MESSAGE_MAP(WhitePage, CZavuPropertyPage)
 ON_WM_ERASEBKGND()
 END_MESSAGE_MAP()
 
-void Press(int key) {
-    for (const bool isPressed : {true, false}) {
-        user::Queue(::GetFocus(), hands::Key(key, isPressed));
-    }
-}
-
-void Click(HWND window) {
-    CPoint inside(5, 5);
-    ::ClientToScreen(window, &inside);
-    for (const desktop::EventDetail& event : hands::Click(inside)) {
-        user::Queue(window, event);
-    }
-}
-
 TEST(CZavuPropertyPageTest, ServesInAPlainWizardByKeyboardAndMouse) {
     TestProgram program;
     WhitePage first(IDD_FIRST, PSWIZB_NEXT);
@@ -79,34 +65,34 @@ TEST(CZavuPropertyPageTest, ServesInAPlainWizardByKeyboardAndMouse) {
             EXPECT_EQ(sheet.GetActivePage(), &first);
             EXPECT_EQ(first.GroundAt(1, 1), kWhite);
             EXPECT_EQ(::GetFocus(), ::GetDlgItem(first, IDC_NAME));
-            Press(VK_RETURN);
+            user::QueueKeys({VK_RETURN});
         },
         [&] {
             EXPECT_EQ(sheet.GetActivePage(), &second);
             EXPECT_EQ(second.GroundAt(1, 1), kWhite);
-            Press(VK_SPACE);
+            user::QueueKeys({VK_SPACE});
         },
         [&] {
             EXPECT_TRUE(second.IsDlgButtonChecked(IDC_CHECK));
-            Press(VK_TAB);
+            user::QueueKeys({VK_TAB});
         },
         [&] {
             EXPECT_EQ(::GetFocus(), ::GetDlgItem(sheet, ID_WIZBACK));
-            Press(VK_RETURN);
+            user::QueueKeys({VK_RETURN});
         },
         [&] {
             EXPECT_EQ(sheet.GetActivePage(), &first);
-            Click(::GetDlgItem(sheet, ID_WIZNEXT));
+            user::QueueClick(::GetDlgItem(sheet, ID_WIZNEXT));
         },
         [&] {
             EXPECT_EQ(sheet.GetActivePage(), &second);
-            Click(::GetDlgItem(second, IDC_CHECK));
-            Click(::GetDlgItem(sheet, ID_WIZNEXT));
+            user::QueueClick(::GetDlgItem(second, IDC_CHECK));
+            user::QueueClick(::GetDlgItem(sheet, ID_WIZNEXT));
         },
         [&] {
             EXPECT_FALSE(second.IsDlgButtonChecked(IDC_CHECK));
             EXPECT_EQ(sheet.GetActivePage(), &third);
-            Click(::GetDlgItem(sheet, ID_WIZFINISH));
+            user::QueueClick(::GetDlgItem(sheet, ID_WIZFINISH));
         },
     });
     EXPECT_EQ(sheet.DoModal(), ID_WIZFINISH);

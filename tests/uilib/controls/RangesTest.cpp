@@ -71,14 +71,13 @@ TEST_F(RangesTest, SliderFollowsItsThumb) {
     slider.SetPos(50);
     CRect thumb;
     slider.GetThumbRect(&thumb);
-    slider.SendMessage(WM_MOUSEMOVE, 0, At(thumb.CenterPoint()));
+    user::Mouse(slider, thumb.CenterPoint());
     EXPECT_EQ(WatchingLook::thumb, std::pair(TRUE, FALSE));
-    slider.SendMessage(WM_MOUSELEAVE);
+    user::Mouse(host, CPoint(100, 200));
     EXPECT_EQ(WatchingLook::thumb, std::pair(FALSE, FALSE));
-    Press(slider, thumb.CenterPoint());
+    user::Press(slider, thumb.CenterPoint());
     EXPECT_TRUE(WatchingLook::thumb.second);
-    Drag(slider, CPoint(1000, 10));
-    Release(slider, CPoint(1000, 10));
+    user::Release(slider, CPoint(1000, 10));
     slider.UpdateWindow();
     EXPECT_EQ(slider.GetPos(), slider.GetRangeMax());
     // With the keyboard it looks as if it were under the mouse.
@@ -153,13 +152,13 @@ TEST_F(RangesTest, SpinButtonShowsItsHalves) {
 
     const CPoint up(5, client.Height() / 4);
     const CPoint down(5, client.Height() - 2);
-    spin.SendMessage(WM_MOUSEMOVE, 0, At(up));
+    user::Mouse(spin, up);
     EXPECT_EQ(WatchingLook::spinState, kUpHot);
-    Press(spin, up);
+    user::Press(spin, up);
     EXPECT_EQ(spin.GetPos(), 6);
-    Drag(spin, down);
+    user::Mouse(spin, down);
     EXPECT_EQ(WatchingLook::spinState, kDownHot | kDownPressed);
-    Release(spin, down);
+    user::Release(spin, down);
     spin.EnableWindow(FALSE);
     spin.UpdateWindow();
     EXPECT_EQ(WatchingLook::spinState, kDisabled);

@@ -69,39 +69,36 @@ TEST_F(ScrollBarTest, DraggingPastTheEndsStopsThere) {
         SetRange(range.minimum, range.maximum, range.page, range.minimum);
         const CPoint start = On(arrow + 2);
         ASSERT_EQ(PartAt(start.x), CZavuScrollBar::PartThumb);
-        Press(bar, start);
-        Drag(bar, On(10 * kLength));
+        user::Press(bar, start);
+        user::Mouse(bar, On(10 * kLength));
         SCROLLINFO info{};
         bar.GetScrollInfo(&info);
         EXPECT_EQ(info.nTrackPos, range.last);
         EXPECT_EQ(info.nPos, range.minimum);
-        Release(bar, On(10 * kLength));
+        user::Release(bar, On(10 * kLength));
         EXPECT_EQ(bar.GetScrollPos(), range.last);
         EXPECT_EQ(host.scrolls.back().code, SB_ENDSCROLL);
 
-        Press(bar, On(kLength - arrow - 2));
-        Drag(bar, On(-kLength));
-        Release(bar, On(-kLength));
+        user::Drag(bar, On(kLength - arrow - 2), On(-kLength));
         EXPECT_EQ(bar.GetScrollPos(), range.minimum);
     }
 }
 
 TEST_F(ScrollBarTest, FarBesideTheBarTheThumbGoesBack) {
     SetRange(0, 99, 10, 0);
-    Press(bar, On(arrow + 2));
-    Drag(bar, On(arrow + 102));
+    user::Press(bar, On(arrow + 2));
+    user::Mouse(bar, On(arrow + 102));
     const int tracked = host.scrolls.back().position;
     EXPECT_GT(tracked, 0);
-    Drag(bar, CPoint(arrow + 102, 8 + 149));
+    user::Mouse(bar, CPoint(arrow + 102, 8 + 149));
     EXPECT_EQ(host.scrolls.back().position, tracked);
-    Drag(bar, CPoint(arrow + 102, 8 + 150));
+    user::Mouse(bar, CPoint(arrow + 102, 8 + 150));
     EXPECT_EQ(host.scrolls.back(), (Host::Scroll{SB_THUMBTRACK, 0}));
     // Cancelled, nothing is left of the drag.
     bar.SendMessage(WM_CANCELMODE);
     EXPECT_NE(::GetCapture(), bar.m_hWnd);
     host.scrolls.clear();
-    Drag(bar, On(200));
-    Release(bar, On(200));
+    user::Release(bar, On(200));
     EXPECT_TRUE(host.scrolls.empty());
 }
 
@@ -109,18 +106,18 @@ TEST_F(ScrollBarTest, HeldArrowRepeats) {
     constexpr WPARAM kDelay = 1111;
     constexpr WPARAM kRepeat = 2222;
     SetRange(0, 99, 10, 0);
-    Press(bar, On(kLength - 2));
+    user::Press(bar, On(kLength - 2));
     bar.SendMessage(WM_TIMER, kDelay);
     EXPECT_EQ(host.scrolls.size(), 1u);
     bar.SendMessage(WM_TIMER, kRepeat);
     EXPECT_EQ(host.scrolls.size(), 2u);
     // Beside the arrow it pauses.
-    Drag(bar, On(kLength / 2));
+    user::Mouse(bar, On(kLength / 2));
     bar.SendMessage(WM_TIMER, kRepeat);
     EXPECT_EQ(host.scrolls.size(), 2u);
-    Drag(bar, On(kLength - 2));
+    user::Mouse(bar, On(kLength - 2));
     bar.SendMessage(WM_TIMER, kRepeat);
-    Release(bar, On(kLength - 2));
+    user::Release(bar, On(kLength - 2));
     const Host::Scroll line = {SB_LINEDOWN, 0};
     EXPECT_EQ(host.scrolls, (std::vector<Host::Scroll>{line, line, line, {SB_ENDSCROLL, 0}}));
 }
@@ -128,10 +125,8 @@ TEST_F(ScrollBarTest, HeldArrowRepeats) {
 TEST_F(ScrollBarTest, DisabledArrowsDoNothing) {
     SetRange(0, 99, 10, 50);
     bar.EnableScrollBar(ESB_DISABLE_LTUP);
-    Press(bar, On(2));
-    Release(bar, On(2));
-    Press(bar, On(kLength - 2));
-    Release(bar, On(kLength - 2));
+    user::Click(bar, On(2));
+    user::Click(bar, On(kLength - 2));
     const Host::Scroll end = {SB_ENDSCROLL, 0};
     EXPECT_EQ(host.scrolls, (std::vector<Host::Scroll>{end, {SB_LINEDOWN, 0}, end}));
 }
@@ -146,26 +141,28 @@ TEST_F(ScrollBarTest, ShowsThatItHasTheKeyboard) {
 }
 
 TEST_F(ScrollBarTest, TheMouseGoesBackToWhoHadIt) {
+    // Menus hold it, and pass the bar what is meant for it.
+    const auto pass = [this](UINT message) { bar.SendMessage(message, 0, At(On(2))); };
     SetRange(0, 99, 10, 0);
     ::SetCapture(host);
-    Press(bar, On(2));
+    pass(WM_LBUTTONDOWN);
     EXPECT_EQ(::GetCapture(), bar.m_hWnd);
-    Release(bar, On(2));
+    pass(WM_LBUTTONUP);
     EXPECT_EQ(::GetCapture(), host.m_hWnd);
 
     CWnd menu;
     menu.CreateEx(0, nullptr, nullptr, WS_POPUP, CRect(0, 0, 5, 5), nullptr, 0);
     ::SetCapture(menu);
-    Press(bar, On(2));
+    pass(WM_LBUTTONDOWN);
     menu.DestroyWindow();
-    Release(bar, On(2));
+    pass(WM_LBUTTONUP);
     EXPECT_EQ(::GetCapture(), nullptr);
 }
 
 TEST_F(ScrollBarTest, ParentMayDestroyItWhileItReports) {
     SetRange(0, 99, 10, 0);
     host.onScroll = [this] { bar.DestroyWindow(); };
-    Press(bar, On(arrow + 2));
+    user::Press(bar, On(arrow + 2));
     EXPECT_EQ(bar.m_hWnd, nullptr);
 }
 
@@ -181,9 +178,7 @@ TEST_F(ScrollBarTest, FromRightToLeftTheThumbIsHitWhereItIsSeen) {
     EXPECT_EQ(bar.HitTest(On(kLength - 2)), CZavuScrollBar::PartFirstArrow);
     EXPECT_EQ(bar.HitTest(On(kLength - arrow - 5)), CZavuScrollBar::PartThumb);
     EXPECT_EQ(bar.HitTest(On(arrow + 5)), CZavuScrollBar::PartPageAfter);
-    Press(bar, On(arrow + 2));
-    Drag(bar, On(kLength));
-    Release(bar, On(kLength));
+    user::Drag(bar, On(arrow + 2), On(kLength));
     EXPECT_EQ(bar.GetScrollPos(), 90);
 }
 

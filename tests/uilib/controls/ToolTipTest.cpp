@@ -139,20 +139,14 @@ TEST_F(ToolTipTest, ATipOverAnItemLetsTheMouseThrough) {
     EXPECT_EQ(PlaceOf(tip).TopLeft(), PlaceOf(item).TopLeft());
     EXPECT_GT(PlaceOf(tip).Width(), PlaceOf(item).Width());
 
-    const CPoint place = PlaceOf(tip).CenterPoint();
-    CPoint client = place;
-    tip.ScreenToClient(&client);
-    const auto send = [&](UINT message, CPoint point) {
-        MSG input{tip, message, 0, At(point), 0, {}};
-        return CWnd::WalkPreTranslateTree(nullptr, &input);
-    };
-    EXPECT_TRUE(send(WM_MOUSEMOVE, client));
+    // Beyond the item, where only the tip is.
+    const CPoint place(PlaceOf(tip).right - 2, PlaceOf(tip).CenterPoint().y);
+    user::Mouse(nullptr, place);
     EXPECT_TRUE(tip.IsWindowVisible());
-    EXPECT_TRUE(send(WM_MOUSEWHEEL, place));
+    user::Wheel(nullptr, place, 1);
     EXPECT_FALSE(tip.IsWindowVisible());
-    EXPECT_TRUE(send(WM_LBUTTONDOWN, client));
     const std::vector<std::pair<UINT, CPoint>> expected = {
-        {WM_MOUSEMOVE, place}, {WM_MOUSEWHEEL, place}, {WM_LBUTTONDOWN, place}};
+        {WM_MOUSEMOVE, place}, {WM_MOUSEMOVE, place}, {WM_MOUSEWHEEL, place}};
     EXPECT_EQ(item.heard, expected);
 
     tip.Track(PlaceOf(item), u"A text that is longer than the item");
@@ -160,6 +154,10 @@ TEST_F(ToolTipTest, ATipOverAnItemLetsTheMouseThrough) {
     tip.Deactivate();
     tip.Track(PlaceOf(item), u"A text that is longer than the item");
     EXPECT_TRUE(tip.IsWindowVisible());
+    item.heard.clear();
+    user::Click(nullptr, place);
+    EXPECT_FALSE(tip.IsWindowVisible());
+    EXPECT_EQ(item.heard, (std::vector<std::pair<UINT, CPoint>>{{WM_MOUSEMOVE, place}, {WM_LBUTTONDOWN, place}}));
 }
 
 TEST_F(ToolTipTest, ATipOverAnItemAtTheEdgeEndsThere) {
@@ -239,15 +237,16 @@ TEST(InplaceTipWheel, BothWheelsKeepTheirPlaceOnTheScreen) {
     } owner;
     CZavuInplaceToolTipCtrl tip;
     tip.Create(&owner);
-    tip.Track(CRect(50, 60, 150, 80), u"Text");
-    const LPARAM place = At({70, 70});
-    MSG message{};
-    message.hwnd = tip;
-    message.message = WM_MOUSEHWHEEL;
-    message.lParam = place;
-    CWnd::WalkPreTranslateTree(nullptr, &message);
-    tip.SendMessage(WM_MOUSEWHEEL, 0, place);
-    EXPECT_EQ(owner.places, std::vector(2, place));
+    const CPoint place(70, 70);
+    for (const bool isHorizontal : {false, true}) {
+        tip.Deactivate();
+        tip.Track(CRect(50, 60, 150, 80), u"Text");
+        for (const desktop::EventDetail& notch : hands::Wheel(place, 1, isHorizontal)) {
+            user::Send(owner, notch);
+        }
+    }
+    tip.SendMessage(WM_MOUSEWHEEL, 0, At(place));
+    EXPECT_EQ(owner.places, std::vector(3, At(place)));
 }
 
 }  // namespace

@@ -32,16 +32,10 @@ protected:
         });
         EXPECT_EQ(dialog.DoModal(), IDOK);
     }
-    /// Of pixels, whose cells have the same size both ways.
-    static void Drag(CImagePaintArea& area, CPoint from, CPoint to, int cell) {
-        const auto send = [&](UINT message, CPoint pixel) {
-            area.SendMessage(message, MK_LBUTTON,
-                             MAKELPARAM(1 + pixel.x * cell + cell / 2, 1 + pixel.y * cell + cell / 2));
-        };
-        send(WM_LBUTTONDOWN, from);
-        send(WM_MOUSEMOVE, to);
-        send(WM_LBUTTONUP, to);
-    }
+    /// In the corner of the dialog, with cells of ten by ten.
+    static void Spread(CImagePaintArea& area) { area.SetWindowPos(&CWnd::wndTop, 0, 0, 162, 152, 0); }
+    /// The middle of such a cell.
+    static CPoint At(CPoint pixel) { return {1 + pixel.x * 10 + 5, 1 + pixel.y * 10 + 5}; }
     COLORREF Pixel(int x, int y) { return CZavuBitmapContext(bitmap).GetPixel(x, y); }
     int Count(COLORREF color) {
         int count = 0;
@@ -58,11 +52,11 @@ protected:
 
 TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
     Edit([&](CZavuImageEditDlg& dialog, CImagePaintArea& area) {
-        area.MoveWindow(0, 0, 162, 152);  // cells of ten by ten
+        Spread(area);
         area.SetColor(kRed);
         const auto use = [&](UINT tool, CPoint from, CPoint to) {
             dialog.SendMessage(WM_COMMAND, tool);
-            Drag(area, from, to, 10);
+            user::Drag(area, At(from), At(to));
         };
         use(ID_ZAVU_TOOL_RECTANGLE, {5, 7}, {2, 2});
         EXPECT_EQ(Count(kRed), 16);
@@ -82,7 +76,7 @@ TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
         area.SetColor(kRed);
         use(ID_ZAVU_TOOL_PICK_COLOR, {0, 0}, {0, 0});
         EXPECT_EQ(area.GetTool(), CImagePaintArea::pencil);
-        Drag(area, {1, 0}, {1, 0}, 10);
+        user::Click(area, At({1, 0}));
         EXPECT_EQ(Pixel(1, 0), GlobalData().clrBtnFace);
         dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_CLEAR);
         EXPECT_EQ(Count(GlobalData().clrBtnFace), 240);
@@ -91,7 +85,7 @@ TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
 
 TEST_F(ImageEditorTest, AShapeShowsWhileItIsDrawnAndCanBeGivenUp) {
     Edit([&](CZavuImageEditDlg& dialog, CImagePaintArea& area) {
-        area.MoveWindow(0, 0, 162, 152);
+        Spread(area);
         area.SetColor(kRed);
         dialog.SendMessage(WM_COMMAND, ID_ZAVU_TOOL_LINE);
         const auto middle = [&area] {
@@ -99,12 +93,12 @@ TEST_F(ImageEditorTest, AShapeShowsWhileItIsDrawnAndCanBeGivenUp) {
             return CClientDC(&area).GetPixel(56, 26);
         };
         const COLORREF usual = middle();
-        area.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(26, 26));
-        area.SendMessage(WM_MOUSEMOVE, MK_LBUTTON, MAKELPARAM(96, 26));
+        user::Press(area, At({2, 2}));
+        user::Mouse(area, At({9, 2}));
         EXPECT_NE(middle(), usual);
         area.SendMessage(WM_CANCELMODE);
         EXPECT_EQ(middle(), usual);
-        area.SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(96, 26));
+        user::Release(area, At({9, 2}));
     });
     EXPECT_EQ(Count(kRed), 0);
 }
@@ -114,8 +108,7 @@ TEST_F(ImageEditorTest, AnImageLargerThanItsAreaIsEditedToo) {
     Edit([&](CZavuImageEditDlg&, CImagePaintArea& area) {
         area.SetColor(kRed);
         area.RedrawWindow();
-        area.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(11, 21));
-        area.SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(11, 21));
+        user::Click(area, CPoint(11, 21));
     });
     EXPECT_EQ(Pixel(10, 20), kRed);
 }
@@ -152,7 +145,7 @@ protected:
               int lastClick = IDOK) {
         InNextDialog([=](HWND dialog) {
             for (const int id : clicks) {
-                ::SendMessage(::GetDlgItem(dialog, id), BM_CLICK, 0, 0);
+                user::Click(::GetDlgItem(dialog, id));
             }
             if (text) {
                 ::SetWindowText(::GetDlgItem(dialog, IDC_ZAVU_BUTTON_TEXT), text);
@@ -186,25 +179,21 @@ TEST_F(AppearanceTest, AnImageOfTheUsersOwnIsDrawnAndChosen) {
     CZavuToolbarButton& button = *bar.GetButton(0);
     const int before = images.GetCount();
     InNextDialog([](HWND appearance) {
-        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE), BM_CLICK, 0, 0);
+        user::Click(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE));
         // Without an image it stays open.
         Answer(IDOK);
         ::SendMessage(appearance, WM_COMMAND, IDOK, 0);
         InNextDialog([](HWND editor) {
-            const HWND area = ::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA);
-            ::SendMessage(area, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(4, 4));
-            ::SendMessage(area, WM_LBUTTONUP, 0, MAKELPARAM(4, 4));
+            user::Click(::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA), CPoint(4, 4));
             ::PostMessage(editor, WM_COMMAND, IDOK, 0);
         });
-        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_NEW_IMAGE), BM_CLICK, 0, 0);
+        user::Click(::GetDlgItem(appearance, IDC_ZAVU_NEW_IMAGE));
         InNextDialog([](HWND editor) {
-            const HWND area = ::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA);
             ::SendMessage(editor, WM_COMMAND, ID_ZAVU_IMAGE_CLEAR, 0);
-            ::SendMessage(area, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(4, 4));
-            ::SendMessage(area, WM_LBUTTONUP, 0, MAKELPARAM(4, 4));
+            user::Click(::GetDlgItem(editor, IDC_ZAVU_PAINT_AREA), CPoint(4, 4));
             ::PostMessage(editor, WM_COMMAND, IDOK, 0);
         });
-        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_EDIT_IMAGE), BM_CLICK, 0, 0);
+        user::Click(::GetDlgItem(appearance, IDC_ZAVU_EDIT_IMAGE));
         ::PostMessage(appearance, WM_COMMAND, IDOK, 0);
     });
     EXPECT_TRUE(EditButtonAppearance(&button, &images, &bar, FALSE));
@@ -224,7 +213,7 @@ TEST_F(AppearanceTest, ManyImagesAreScrolledAndChosenByMouseAndKeys) {
     }
     CZavuToolbarButton& button = *bar.GetButton(0);
     InNextDialog([](HWND appearance) {
-        ::SendMessage(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE), BM_CLICK, 0, 0);
+        user::Click(::GetDlgItem(appearance, IDC_ZAVU_USE_USER_IMAGE));
         auto& list = *static_cast<CButtonsList*>(CWnd::FromHandle(::GetDlgItem(appearance, IDC_ZAVU_USER_IMAGES)));
         user::Pump();
         const auto chosen = [&list] {
@@ -245,7 +234,7 @@ TEST_F(AppearanceTest, ManyImagesAreScrolledAndChosenByMouseAndKeys) {
         scroll(SB_LINEDOWN);
         const int row = clickAtTop();
         EXPECT_GT(row, 1);
-        list.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -WHEEL_DELTA));
+        user::Wheel(list, CPoint(15, 15), -1);
         EXPECT_EQ(clickAtTop(), 2 * row);
         scroll(SB_TOP);
         EXPECT_EQ(clickAtTop(), 0);

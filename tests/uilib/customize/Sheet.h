@@ -98,10 +98,7 @@ protected:
         ADD_FAILURE() << "there is no such page";
         return *sheet.GetActivePage();
     }
-    static void Click(CWnd& page, int id) {
-        ::SendMessage(::GetDlgItem(page, id), BM_CLICK, 0, 0);
-        user::Pump();
-    }
+    static void Click(CWnd& page, int id) { user::Click(::GetDlgItem(page, id)); }
     template <class List>
     static List& Control(CWnd& page, int id) {
         return *static_cast<List*>(page.GetDlgItem(id));

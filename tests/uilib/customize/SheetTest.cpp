@@ -313,7 +313,7 @@ TEST_F(SheetTest, HelpIsAboutThePageThatShows) {
     };
     CZavuToolbarCustomize& sheet = Open();
     sheet.SetActivePage(2);
-    ::SendMessage(::GetDlgItem(sheet, IDHELP), BM_CLICK, 0, 0);
+    user::Click(::GetDlgItem(sheet, IDHELP));
     sheet.SetActivePage(1);
     sheet.SetActiveWindow();
     user::Keys({VK_F1});

@@ -241,10 +241,8 @@ TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {
     user::Pump();
     for (int height = 1; height < 160; height += 3) {
         bar.SetWindowPos(nullptr, 0, 0, 200, height, kSizeOnly);
-        for (const int notch : {-WHEEL_DELTA, WHEEL_DELTA}) {
-            for (int turns = 0; turns < 30; ++turns) {
-                bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, notch));
-            }
+        for (const int notches : {-30, 30}) {
+            user::Wheel(nullptr, ScreenRectOf(&bar).TopLeft() + CSize(20, 0), notches);
         }
         EXPECT_FALSE(bar.CanScrollVert(TRUE)) << height;
     }
@@ -279,9 +277,9 @@ TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
     const int top = RectInParent(first).top;
 
     // The wheel, the button in the border, and its double click.
-    bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -60));
+    user::FineWheel(bar, CPoint(5, 5), -60);
     EXPECT_EQ(RectInParent(first).top, top) << "parts of a notch add up";
-    bar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -60));
+    user::FineWheel(bar, CPoint(5, 5), -60);
     EXPECT_LT(RectInParent(first).top, top);
     const auto pointOf = [&](UINT hitCode) {
         return ScreenRectOf(&bar).TopLeft() + bar.FindButtonByHitCode(hitCode)->GetRect().CenterPoint();

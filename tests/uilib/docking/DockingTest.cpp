@@ -262,7 +262,7 @@ TEST_F(Docking, TheRectangleFloatsAPaneAndDocksItAgain) {
         Grab(bench[0]);
         Drop(Middle());
         ASSERT_TRUE(bench[0].IsFloating());
-        bench[0].GetParentMiniFrame()->SendMessage(WM_LBUTTONDBLCLK);
+        DoubleClickCaption(*bench[0].GetParentMiniFrame());
         EXPECT_EQ(ScreenRectOf(&bench[0]), home);
 
         Grab(bench[0]);

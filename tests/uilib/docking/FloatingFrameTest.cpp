@@ -12,10 +12,6 @@ using namespace workbench;
 
 namespace {
 
-CPoint CaptionOf(const CZavuMiniFrameWnd* frame) {
-    return ScreenRectOf(frame).TopLeft() + CSize(20, 10);
-}
-
 TEST_F(Docking, APaneThatFollowsTheMouseDocksWhereItRests) {
     CZavuDockManager::SetDockingMode(kDockImmediate);
     for (const DWORD style : {kTogether, kAlone}) {
@@ -91,7 +87,7 @@ TEST_F(Docking, FloatingFramesMerge) {
         auto* const target = static_cast<CZavuMultiMiniFrameWnd*>(bench[1].GetParentMiniFrame());
         target->InsertBeside(&bench[2], &bench[1], CBRS_ALIGN_BOTTOM);
         const CRect place = ScreenRectOf(&bench[2]);
-        Grab(CaptionOf(bench[0].GetParentMiniFrame()));
+        Grab(CaptionOf(*bench[0].GetParentMiniFrame()));
         CPoint drop(place.right - 6, place.CenterPoint().y);
         if (mode == kDockSmart) {
             Mouse(place.CenterPoint());
@@ -128,8 +124,8 @@ TEST_F(Docking, AFloatingFrameDroppedOnACaptionBecomesTabs) {
                 target->InsertBeside(&bench[2], &bench[1], CBRS_ALIGN_BOTTOM);
             }
             // A pane that is alone has no caption but its frame's.
-            const CPoint caption = isAlone ? CaptionOf(target) : ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9);
-            Grab(CaptionOf(bench[0].GetParentMiniFrame()));
+            const CPoint caption = isAlone ? CaptionOf(*target) : ScreenRectOf(&bench[1]).TopLeft() + CSize(20, 9);
+            Grab(CaptionOf(*bench[0].GetParentMiniFrame()));
             Mouse(caption);
             if (mode == kDockImmediate) {
                 user::WaitFor([&] { return bench[0].IsTabbed(); });
@@ -206,7 +202,7 @@ TEST_F(Docking, AFrameRollsUpToItsCaption) {
     ASSERT_TRUE(user::WaitFor([&] { return frame->IsRolledUp(); }));
     EXPECT_EQ(ScreenRectOf(frame).Height(), full.Height() - (full.Height() - ScreenRectOf(frame).Height()));
     EXPECT_LT(ScreenRectOf(frame).Height(), 40);
-    Mouse(CaptionOf(frame));
+    Mouse(CaptionOf(*frame));
     ASSERT_TRUE(user::WaitFor([&] { return !frame->IsRolledUp(); }));
     EXPECT_EQ(ScreenRectOf(frame), full);
 
@@ -237,12 +233,12 @@ TEST_F(Docking, AFrameIsMaximizedAndDraggedBack) {
             Mouse(point, desktop::MouseButton::Left, true);
             Mouse(point, desktop::MouseButton::Left, false);
         } else {
-            frame->SendMessage(WM_LBUTTONDBLCLK);
+            DoubleClickCaption(*frame);
         }
         ASSERT_TRUE(frame->IsMaximized());
         EXPECT_EQ(ScreenRectOf(frame), CZavuGlobalUtils::GetWorkArea(full.TopLeft()));
         EXPECT_EQ(bench.Fault(), "");
-        Grab(CaptionOf(frame));
+        Grab(CaptionOf(*frame));
         EXPECT_FALSE(frame->IsMaximized());
         Drop(Middle());
         EXPECT_EQ(ScreenRectOf(frame).Size(), full.Size());

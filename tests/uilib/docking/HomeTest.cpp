@@ -20,10 +20,6 @@ protected:
         }
         user::Pump();
     }
-    void DoubleClickCaption(const CWnd& window) {
-        const CPoint caption = ScreenRectOf(&window).TopLeft() + CSize(20, 10);
-        user::DoubleClick(window, ToClient(&window, CRect(caption, CSize())).TopLeft());
-    }
     static void Save(Workbench& owner, std::initializer_list<ToolBar*> bars) {
         for (ToolBar* bar : bars) {
             bar->SaveState(kProfile);
@@ -67,7 +63,7 @@ TEST_F(HomeTest, ABarFirstFloatsBesideItsPlace) {
                 own.manager.DockControlBar(bar);
                 user::Pump();
                 const CRect docked = ScreenRectOf(bar);
-                bar->SendMessage(WM_LBUTTONDBLCLK);
+                DoubleClickCaption(*bar);
                 ASSERT_TRUE(bar->IsFloating());
                 const CRect floating = ScreenRectOf(bar->GetParentMiniFrame());
                 CRect reach = docked;
@@ -320,7 +316,7 @@ TEST_F(HomeTest, PanesKeepTheirSharesHoweverOftenTheyGoToAndFro) {
         home = trip == 0 ? bench.Picture() : home;
         EXPECT_EQ(bench.Picture(), home) << trip;
         for (const std::size_t index : {0U, 1U, 4U}) {
-            bench[index].SendMessage(WM_LBUTTONDBLCLK);
+            DoubleClickCaption(bench[index]);
         }
         user::Pump();
         EXPECT_EQ(bench.Picture(), floating) << trip;

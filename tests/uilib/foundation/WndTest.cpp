@@ -6,9 +6,9 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/desktop/Display.h"
+#include "tests/hands/User.h"
 #include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/foundation/Canvas.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/foundation/BaseAccessibleObject.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"

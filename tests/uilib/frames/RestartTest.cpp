@@ -13,7 +13,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/windows/display/Metrics.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"

@@ -2,7 +2,7 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/app/drawing/PaintDc.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/ReBar.h"
 #include "uilib/docking/bars/StatusBar.h"

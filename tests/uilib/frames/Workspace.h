@@ -7,7 +7,7 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/app/printing/PrintInfo.h"
 #include "platform/controls/StandardControls.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 #include "uilib/docking/Places.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/toolbars/menus/MenuBar.h"

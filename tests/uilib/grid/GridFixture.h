@@ -6,9 +6,9 @@
 #include <functional>
 
 #include "platform/base/text/HostText.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/base/UserLocale.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/grid/GridCtrl.h"
 
 using Id = CZavuGridItemID;

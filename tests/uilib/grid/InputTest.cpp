@@ -164,8 +164,8 @@ TEST_F(GridTest, FrozenColumnsStayWhileTheRestScrolls) {
 TEST_F(GridTest, TheWheelScrollsWholeRowsAndZoomsWithCtrl) {
     Fill(grid, 100, 2);
     grid.m_Options.maxScale = 2;
-    const auto turn = [this](int delta, WORD keys = 0) {
-        grid.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(keys, static_cast<WORD>(delta)));
+    const auto turn = [this](int delta) {
+        user::FineWheel(grid, CPoint(50, 100), delta);
         return grid.GetVertScrollPos() / grid.GetRowHeight();
     };
     // Three rows a notch. Parts of a row are kept for the next turn, unless that goes the other way.
@@ -174,9 +174,10 @@ TEST_F(GridTest, TheWheelScrollsWholeRowsAndZoomsWithCtrl) {
         EXPECT_EQ(turn(delta), top) << delta;
         EXPECT_EQ(grid.GetVertScrollPos() % grid.GetRowHeight(), 0);
     }
-    turn(120, MK_CONTROL);
+    const user::HeldKey control(VK_CONTROL);
+    turn(120);
     EXPECT_DOUBLE_EQ(grid.GetScale(), 1.1);
-    turn(-120, MK_CONTROL);
+    turn(-120);
     EXPECT_EQ(grid.GetScale(), 1);
     ExpectNothingStale();
 }
@@ -311,9 +312,8 @@ TEST_F(GridTest, CtrlTakesAnItemOutOfTheSelectionWithoutEditingIt) {
     for (const bool single : {false, true}) {
         grid.m_Options.singleSelection = single;
         grid.SetCurSel(Id(1, 1));
-        user::Send(grid, hands::KeyDown(VK_CONTROL));
+        const user::HeldKey control(VK_CONTROL);
         user::Click(grid, Middle(1, 1));
-        user::Send(grid, hands::KeyUp(VK_CONTROL));
         EXPECT_EQ(grid.GetSelectionCount(), 0);
         EXPECT_EQ(grid.GetEditedRow(), nullptr);
     }
@@ -699,19 +699,18 @@ TEST_F(GridTest, ZoomingKeepsWhatLiesUnderTheMouse) {
         ExpectNothingStale();
     }
     EXPECT_EQ(owner.Count(ROVA_GRID_SCALE_CHANGED), 4);
-    CPoint mouse = Middle(25, 4);
-    grid.ClientToScreen(&mouse);
-    const auto turn = [&](UINT keys, int notches) {
-        grid.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(keys, notches * WHEEL_DELTA), MAKELPARAM(mouse.x, mouse.y));
-    };
-    turn(MK_CONTROL, 1);
-    EXPECT_EQ(grid.GetScale(), 1.1);
-    turn(MK_CONTROL, -1);
-    EXPECT_EQ(grid.GetScale(), 1);
+    const CPoint mouse = Middle(25, 4);
+    {
+        const user::HeldKey control(VK_CONTROL);
+        user::Wheel(grid, mouse, 1);
+        EXPECT_EQ(grid.GetScale(), 1.1);
+        user::Wheel(grid, mouse, -1);
+        EXPECT_EQ(grid.GetScale(), 1);
+    }
     const CRect place = grid.GetItem(under)->GetRect();
-    turn(0, -1);
+    user::Wheel(grid, mouse, -1);
     EXPECT_LT(grid.GetItem(under)->GetRect().top, place.top);
-    turn(0, 1);
+    user::Wheel(grid, mouse, 1);
     EXPECT_EQ(grid.GetItem(under)->GetRect(), place);
 }
 

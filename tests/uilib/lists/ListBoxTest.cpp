@@ -50,27 +50,27 @@ TEST_F(ListBox, KeysPassOverCaptionsAndTheParentHearsOnlyOfRows) {
     host.onCommand = [&] { heard.push_back(box.GetCurSel()); };
     const std::pair<int, int> steps[] = {{VK_HOME, 1}, {VK_DOWN, 3}, {VK_DOWN, 3}, {VK_UP, 1}, {VK_UP, 1}, {VK_END, 3}};
     for (const auto& [key, row] : steps) {
-        host.Stroke(key);
+        user::Keys({key});
         EXPECT_EQ(box.GetCurSel(), row) << key;
     }
     EXPECT_THAT(heard, ElementsAre(1, 3, 1, 3));
-    host.Stroke(VK_RETURN);
+    user::Keys({VK_RETURN});
     EXPECT_THAT(box.calls, ElementsAre("return"));
 }
 
 TEST_F(ListBox, AClickCountsWhereItBeganAndEnded) {
     Fill(0);
     box.ShowPins();
-    Click(box, In(box, 0));
-    Click(box, CPoint(100, 270));
+    user::Click(box, In(box, 0));
+    user::Click(box, CPoint(100, 270));
     EXPECT_EQ(box.GetCurSel(), -1);
     EXPECT_TRUE(host.codes.empty());
-    Click(box, In(box, 1));
-    Click(box, In(box, 3, 195));
-    Press(box, In(box, 1));
-    Release(box, In(box, 3));
+    user::Click(box, In(box, 1));
+    user::Click(box, In(box, 3, 195));
+    user::Press(box, In(box, 1));
+    user::Release(box, In(box, 3));
     box.EnableItem(1, FALSE);
-    Click(box, In(box, 1, 195));
+    user::Click(box, In(box, 1, 195));
     EXPECT_THAT(box.calls, ElementsAre("item 1", "pin 3", "item 1"));
 }
 
@@ -112,10 +112,10 @@ TEST_F(ListBox, ItsOwnerHearsOfAPinAndScrollingLeavesNoTraces) {
     list.GetItemRect(2, &first);
     CRect client;
     list.GetClientRect(&client);
-    Click(list, CPoint(client.right - 6, first.CenterPoint().y));
+    user::Click(list, CPoint(client.right - 6, first.CenterPoint().y));
     EXPECT_THAT(owner.pins, ElementsAre(std::pair(5, 2)));
     list.SendMessage(WM_VSCROLL, SB_PAGEDOWN);
-    owner.Pump();
+    user::Pump();
     EXPECT_GT(list.GetTopIndex(), 0);
     const auto seen = SeenOf(list);
     list.RedrawWindow();
@@ -124,9 +124,9 @@ TEST_F(ListBox, ItsOwnerHearsOfAPinAndScrollingLeavesNoTraces) {
 
 TEST_F(ListBox, APressThatIsCancelledCountsForNothing) {
     Fill(0);
-    Press(box, In(box, 1));
+    user::Press(box, In(box, 1));
     box.SendMessage(WM_CANCELMODE);
-    Release(box, In(box, 1));
+    user::Release(box, In(box, 1));
     EXPECT_TRUE(box.calls.empty());
     EXPECT_EQ(::GetCapture(), nullptr);
 }
@@ -174,8 +174,7 @@ TEST_F(ListBox, MarksMoveWithTheirRows) {
 TEST_F(ListBox, WithoutSelectionNothingIsMarkedOrHit) {
     Fill(LBS_NOSEL);
     const auto plain = PixelsOf(box);
-    box.SendMessage(WM_MOUSEMOVE, 0, At(In(box, 1)));
-    Click(box, In(box, 1));
+    user::Click(box, In(box, 1));
     EXPECT_EQ(box.HitTest(In(box, 1)), -1);
     EXPECT_EQ(PixelsOf(box), plain);
 }
@@ -185,7 +184,7 @@ TEST_F(ListBox, TheParentMayEndItInTheMiddleOfAClick) {
     checks->Create(kStyle, kPlace, &host, 1);
     checks->AddString(u"a");
     host.onCommand = [&] { checks.reset(); };
-    ::SendMessage(checks->m_hWnd, WM_LBUTTONDOWN, MK_LBUTTON, At(In(*checks, 0, 8)));
+    user::Press(*checks, In(*checks, 0, 8));
     EXPECT_FALSE(checks);
 }
 
@@ -197,9 +196,10 @@ TEST_F(ListBox, ADoubleClickLeavesADisabledRowAlone) {
     }
     checks.EnableItem(0, FALSE);
     for (const int row : {0, 1}) {
-        checks.SendMessage(WM_LBUTTONDBLCLK, MK_LBUTTON, At(In(checks, row)));
-        Release(checks, In(checks, row));
-        EXPECT_EQ(checks.GetSel(row), row);
+        host.codes.clear();
+        user::DoubleClick(checks, In(checks, row));
+        EXPECT_EQ(std::ranges::count(host.codes, LBN_SELCHANGE), 2 * row);
+        EXPECT_EQ(checks.GetSel(row), 0) << "on and off";
     }
 }
 
@@ -219,12 +219,12 @@ TEST_F(ListBox, ChecksGoRoundByTheirKind) {
         checks.SetCheck(checks.AddString(u"a"), each.start);
         host.codes.clear();
         std::vector<int> seen;
-        Click(checks, In(checks, 0, 8));
+        user::Click(checks, In(checks, 0, 8));
         seen.push_back(checks.GetCheck(0));
-        host.Stroke(VK_SPACE);
+        user::Keys({VK_SPACE});
         seen.push_back(checks.GetCheck(0));
         checks.ActOnItem(0);
-        Click(checks, In(checks, 0));
+        user::Click(checks, In(checks, 0));
         seen.push_back(checks.GetCheck(0));
         EXPECT_EQ(seen, each.checks) << each.kind;
         EXPECT_EQ(std::ranges::count(host.codes, CLBN_CHKCHANGE), each.kind == BS_3STATE ? 0 : 3);
@@ -240,9 +240,9 @@ TEST_F(ListBox, ACheckSpreadsOverTheSelectionButNotToDisabledRows) {
     }
     checks.EnableItem(1, FALSE);
     checks.SelItemRange(TRUE, 0, 2);
-    Click(checks, In(checks, 1, 8));
+    user::Click(checks, In(checks, 1, 8));
     EXPECT_EQ(checks.GetCheckCount(), 0);
-    Click(checks, In(checks, 2, 8));
+    user::Click(checks, In(checks, 2, 8));
     checks.SetCheck(3, 2);
     EXPECT_TRUE(checks.GetCheck(0) == 1 && checks.GetCheck(1) == 0 && checks.GetCheck(2) == 1);
     EXPECT_EQ(checks.GetCheckCount(), 3);
@@ -253,10 +253,10 @@ TEST_F(ListBox, ALockedCheckStaysAlsoInASortedList) {
     list.Create(kStyle | LBS_SORT, kPlace, &host, 2);
     list.SetItemCheckable(list.AddString(u"m"), FALSE);
     list.AddString(u"a");
-    Click(list, In(list, 1, 8));
+    user::Click(list, In(list, 1, 8));
     list.SetCurSel(1);
-    host.Stroke(VK_SPACE);
-    Click(list, In(list, 0, 8));
+    user::Keys({VK_SPACE});
+    user::Click(list, In(list, 0, 8));
     EXPECT_TRUE(list.GetCheck(0) == 1 && list.GetCheck(1) == 0);
     EXPECT_THROW(list.IsItemCheckable(2), CInvalidArgException);
 }

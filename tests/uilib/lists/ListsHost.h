@@ -2,35 +2,14 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
-#include "platform/desktop/Display.h"
-#include "tests/hands/Keyboard.h"
 #include "tests/uilib/controls/Host.h"
 
-/// A host that also writes down the codes of commands, with a message loop to run.
+/// A host that also writes down the codes of commands.
 class ListsHost : public Host {
 public:
     ListsHost() {
         controls::RegisterStandardControls();
         SetActiveWindow();
-    }
-
-    void Pump() {
-        for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);) {
-            m_program.PumpMessage();
-        }
-    }
-    /// Through the queue, to whoever has the keyboard.
-    void Stroke(int key, int modifier = 0) {
-        const auto send = [this](int which, bool isDown) {
-            desktop::Display::Instance().Simulate({m_hWnd, 0, hands::Key(which, isDown)});
-            Pump();
-        };
-        for (const bool isDown : {true, false}) {
-            if (modifier) {
-                send(modifier, isDown);
-            }
-            send(key, isDown);
-        }
     }
 
     std::vector<int> codes;
@@ -55,8 +34,3 @@ protected:
 private:
     CWinApp m_program{u"Lists"};
 };
-
-inline void Click(CWnd& control, CPoint point) {
-    Press(control, point);
-    Release(control, point);
-}

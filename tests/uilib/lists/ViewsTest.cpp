@@ -2,8 +2,8 @@
 
 #include "platform/base/text/HostText.h"
 #include "tests/hands/Keyboard.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/lists/ListsHost.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/buttons/MenuButton.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/controls/lists/TreeCtrl.h"
@@ -62,24 +62,24 @@ protected:
 };
 
 TEST_F(EditList, KeysAddMoveAndRemove) {
-    host.Stroke(VK_UP, VK_MENU);
-    host.Stroke(VK_DOWN, VK_MENU);
+    user::Keys({VK_MENU, VK_UP});
+    user::Keys({VK_MENU, VK_DOWN});
     EXPECT_EQ(names.Texts(), "b a* ");
     EXPECT_EQ(names.GetItemData(1), 1U);
-    host.Stroke(VK_INSERT);
+    user::Keys({VK_INSERT});
     EXPECT_FALSE(names.GetDlgItem(2)->IsWindowEnabled());
     names.Type(u"c");
-    host.Stroke(VK_RETURN);
+    user::Keys({VK_RETURN});
     EXPECT_TRUE(names.GetDlgItem(2)->IsWindowEnabled());
     for (const int end : {VK_ESCAPE, VK_RETURN}) {
-        host.Stroke(VK_INSERT);
-        host.Stroke(end);
+        user::Keys({VK_INSERT});
+        user::Keys({end});
     }
     EXPECT_EQ(names.Texts(), "b a c* ");
     names.mayRemove = FALSE;
-    host.Stroke(VK_DELETE);
+    user::Keys({VK_DELETE});
     names.mayRemove = TRUE;
-    Click(*names.GetDlgItem(3), CPoint(5, 5));
+    user::Click(*names.GetDlgItem(3), CPoint(5, 5));
     EXPECT_EQ(names.Texts(), "b a* ");
     EXPECT_THAT(names.calls, ElementsAre("down 1", "add 2", "remove 2", "remove 2"));
 }
@@ -87,7 +87,7 @@ TEST_F(EditList, KeysAddMoveAndRemove) {
 TEST_F(EditList, ATypedTextGoesToItsOwnRowWhateverIsSelected) {
     ASSERT_TRUE(names.EditItem(1));
     names.Type(u"B");
-    host.Stroke(VK_RETURN);
+    user::Keys({VK_RETURN});
     EXPECT_EQ(names.Texts(), "a* B ");
     EXPECT_THAT(names.calls, ElementsAre("rename 1"));
     EXPECT_TRUE(names.RemoveItem(1));
@@ -116,7 +116,7 @@ TEST_F(EditList, ASecondClickOnALabelEditsItAndADragDoesNot) {
 
     EXPECT_TRUE(click(first, first));
     names.Type(u"A");
-    host.Stroke(VK_RETURN);
+    user::Keys({VK_RETURN});
     EXPECT_EQ(names.Texts(), "A* b ");
     EXPECT_FALSE(click(CPoint(20, 26), CPoint(20, 26)));
     EXPECT_EQ(names.Texts(), "A b* ");
@@ -179,7 +179,7 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
     }
     CZavuHeaderCtrl& header = list.GetThemedHeader();
     const auto click = [&](int x) {
-        Click(header, CPoint(x, 8));
+        user::Click(header, CPoint(x, 8));
         return std::vector{list.GetItemData(0), list.GetItemData(1), list.GetItemData(2)};
     };
     EXPECT_THAT(click(50), ElementsAre(1, 2, 3));
@@ -205,12 +205,14 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
         }
         return count > 0;
     };
+    const CPoint beside(350, 250);
+    user::Mouse(host, beside);
     EXPECT_FALSE(isHot(0) || isHot(1));
-    header.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(50, 8)));
+    user::Mouse(header, CPoint(50, 8));
     EXPECT_TRUE(isHot(0) && !isHot(1));
-    header.SendMessage(WM_MOUSEMOVE, 0, At(CPoint(150, 8)));
+    user::Mouse(header, CPoint(150, 8));
     EXPECT_TRUE(isHot(1) && !isHot(0));
-    header.SendMessage(WM_MOUSELEAVE);
+    user::Mouse(host, beside);
     EXPECT_FALSE(isHot(0) || isHot(1));
     CZavuVisualManager::SetManagerClass(nullptr);
     list.SendMessage(ROVA_ONSETCONTROLVMMODE, FALSE);
@@ -266,13 +268,14 @@ TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
             user::Queue(host, hands::KeyDown(key));
         }
     };
+    user::QueueClick(*button, CPoint(95, 10));
     answer({VK_ESCAPE});
-    Click(*button, CPoint(95, 10));
+    user::Pump();
     button->SetFocus();
     answer({VK_RETURN, VK_DOWN, VK_RETURN});
-    host.Pump();
+    user::Pump();
     EXPECT_FALSE(button->IsPushed());
-    Click(*button, CPoint(20, 10));
+    user::Click(*button, CPoint(20, 10));
     EXPECT_THAT(chosen, ElementsAre(77, 0));
 
     button->m_bSplitButton = FALSE;
@@ -284,13 +287,13 @@ TEST(MenuButton, TellsAChoiceAsAClickAndMayBeEndedByIt) {
     EXPECT_EQ(object->accDoDefaultAction(_variant_t(CHILDID_SELF)), S_OK);
     object->Release();
     answer({VK_DOWN, VK_RETURN});
-    host.Pump();
+    user::Pump();
     EXPECT_THAT(chosen, ElementsAre(77, 0, 77));
 
     host.onCommand = [&] { button.reset(); };
     button->SetFocus();
     answer({VK_DOWN, VK_DOWN, VK_RETURN});
-    host.Pump();
+    user::Pump();
     EXPECT_FALSE(button);
 }
 
@@ -309,17 +312,14 @@ TEST(MenuButton, TheSecondClickClosesItsMenu) {
     CountingButton button;
     button.Create(u"Button", kChild, CRect(0, 0, 100, 24), &host, 1);
     button.m_hDropMenu = menu;
-    CPoint arrow(95, 10);
-    button.ClientToScreen(&arrow);
     for (const BOOL isSplit : {FALSE, TRUE}) {
         button.m_bSplitButton = isSplit;
         button.openings = 0;
         // The menu has a message loop of its own, which Escape ends in any case.
-        for (const bool isPress : {true, false, true, false}) {
-            user::Queue(host, desktop::MouseInput{arrow, desktop::MouseButton::Left, isPress});
-        }
+        user::QueueClick(button, CPoint(95, 10));
+        user::QueueClick(button, CPoint(95, 10));
         user::Queue(host, hands::KeyDown(VK_ESCAPE));
-        host.Pump();
+        user::Pump();
         EXPECT_EQ(button.openings, 1);
     }
 }

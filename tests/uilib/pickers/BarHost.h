@@ -7,7 +7,7 @@
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/controls/StandardControls.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 #include "uilib/toolbars/ToolBar.h"
 
 /// A frame with two toolbars, which writes down the commands that it gets.

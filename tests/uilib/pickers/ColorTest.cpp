@@ -3,8 +3,8 @@
 #include "platform/app/dialogs/PropertySheet.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/windows/queue/RunLater.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/lists/ListsHost.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
@@ -41,10 +41,10 @@ TEST_F(ColorSurface, AClickGivesTheColourThatIsShownThere) {
         const auto pixels = PixelsOf(picker);
         for (int cell = 0; cell < count; ++cell) {
             const CPoint center = CRect(picker.DescribeItem(cell).place).CenterPoint();
-            Click(picker, center);
+            user::Click(picker, center);
             EXPECT_EQ(picker.GetColor(), pixels[static_cast<std::size_t>(center.y * size.cx + center.x)]) << cell;
         }
-        Click(picker, CPoint(0, 0));
+        user::Click(picker, CPoint(0, 0));
         EXPECT_EQ(std::ssize(host.codes), count);
     }
     for (const auto& [value, snapped] : {std::pair(140, 128), {250, 255}, {200, 192}, {100, 100}, {15, 0}, {16, 16}}) {
@@ -69,22 +69,24 @@ TEST_F(ColorSurface, AKeyLeadsFromAnyColourToTheCellsAndOn) {
 
 TEST_F(ColorSurface, MarkersStopAtTheEdges) {
     Make(Picker::SPECTRUM, CSize(100, 80));
-    Press(picker, CPoint(25, 20));
+    user::Press(picker, CPoint(25, 20));
     EXPECT_EQ(HLS(), (std::array{0.25, 0.5, 0.75}));
-    picker.SendMessage(WM_MOUSEMOVE, MK_LBUTTON | MK_SHIFT, At(CPoint(50, 70)));
+    {
+        const user::HeldKey shift(VK_SHIFT);
+        user::Mouse(picker, CPoint(50, 70));
+    }
     EXPECT_EQ(HLS(), (std::array{0.5, 0.5, 0.75}));
-    Drag(picker, CPoint(500, 500));
-    Release(picker, CPoint(500, 500));
+    user::Release(picker, CPoint(500, 500));
     EXPECT_EQ(HLS(), (std::array{1.0, 0.5, 0.0}));
 
     Make(Picker::LUMINANCE_BAR, CSize(30, 110));
-    Click(picker, CPoint(5, 0));
+    user::Click(picker, CPoint(5, 0));
     user::Keys({VK_UP});
     EXPECT_EQ(picker.GetColor(), RGB(255, 255, 255));
     EXPECT_EQ(host.codes.size(), 1U);
     user::Keys({VK_DOWN});
     Make(Picker::LUMINANCE_BAR, CSize(30, 10));
-    Click(picker, CPoint(5, 5));
+    user::Click(picker, CPoint(5, 5));
     EXPECT_DOUBLE_EQ(HLS()[1], 0.95);
 }
 
@@ -117,7 +119,7 @@ TEST(ColorDialog, NumbersAreClampedAndBothPagesAgree) {
         CWnd& standard = *sheet.GetActivePage();
         standard.GetDlgItem(IDC_ZAVU_GREYS)->SetFocus();
         static_cast<Picker*>(standard.GetDlgItem(IDC_ZAVU_GREYS))->ActOnItem(0);
-        host.Stroke(VK_LEFT);
+        user::Keys({VK_LEFT});
         EXPECT_EQ(CWnd::GetFocus(), standard.GetDlgItem(IDC_ZAVU_HEXAGONS));
         const COLORREF pale = dialog.GetColor();
         EXPECT_NE(pale, RGB(255, 255, 255));
@@ -132,7 +134,7 @@ TEST(ColorDialog, NumbersAreClampedAndBothPagesAgree) {
         custom.SetDlgItemText(IDC_ZAVU_BLUE, u"16");
         EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), 255U);
         dialog.GetDlgItem(IDOK)->SetFocus();
-        host.Stroke('C', VK_CONTROL);
+        user::Keys({VK_CONTROL, 'C'});
         EXPECT_EQ(controls::GetTextFromClipboard(dialog), u"RGB (255, 0, 16)");
         custom.SetDlgItemText(IDC_ZAVU_LIGHTNESS, u"0");
         custom.SetDlgItemText(IDC_ZAVU_SATURATION, u"0");
@@ -152,7 +154,7 @@ TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
             CWnd& surface = *custom.GetDlgItem(id);
             CRect area;
             surface.GetClientRect(&area);
-            Click(surface, CPoint(static_cast<int>(area.right * across), static_cast<int>(area.bottom * down)));
+            user::Click(surface, CPoint(static_cast<int>(area.right * across), static_cast<int>(area.bottom * down)));
             const auto channel = [&custom](int field) { return static_cast<BYTE>(custom.GetDlgItemInt(field)); };
             EXPECT_EQ(dialog.GetColor(), RGB(channel(IDC_ZAVU_RED), channel(IDC_ZAVU_GREEN), channel(IDC_ZAVU_BLUE)));
             return dialog.GetColor();
@@ -162,7 +164,7 @@ TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
         EXPECT_GT(GetGValue(clickOn(IDC_ZAVU_LUMINANCE_BAR, 0.2, 0.3)), GetGValue(dark));
 
         host.UpdateWindow();  // the dialog lay there
-        user::Pump();  // the host shows again where the dialog was
+        user::Pump();         // the host shows again where the dialog was
         windows::RunLater([&] { user::Click(host, CPoint(20, 290)); });
         dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
         EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround));

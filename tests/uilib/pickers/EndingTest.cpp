@@ -2,8 +2,8 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/edits/ComboBox.h"
 #include "uilib/controls/edits/Edit.h"
 #include "uilib/controls/pickers/colors/ColorButton.h"

@@ -18,7 +18,7 @@ protected:
         toolBar.SetBarWindowPos(nullptr, 0, 0, 300, 30, SWP_NOZORDER);
         toolBar.AdjustLocations();
         EXPECT_TRUE(bar.CreateControl(&owner, CRect(400, 300, 640, 520), kCommand));
-        Pump();
+        user::Pump();
         owner.heard.clear();
     }
     ~CalendarBar() override { owner.DestroyWindow(); }

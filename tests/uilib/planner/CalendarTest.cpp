@@ -47,12 +47,6 @@ CPoint CellOf(const CZavuCalendar& calendar, int day, int month = 3) {
     return cell.CenterPoint();
 }
 
-void Click(CWnd& window, CPoint point) {
-    const HWND handle = window;
-    Press(window, point);
-    ::SendMessage(handle, WM_LBUTTONUP, 0, At(point));
-}
-
 class Calendar : public testing::Test {
 protected:
     Calendar() {
@@ -62,11 +56,6 @@ protected:
     void Show(int columns, int rows) {
         const CSize month = calendar.CalcWindowSize();
         calendar.MoveWindow(0, 0, columns * month.cx, rows * month.cy);
-    }
-    void DragOver(CPoint from, CPoint to, WPARAM keys = 0) {
-        calendar.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON | keys, At(from));
-        calendar.SendMessage(WM_MOUSEMOVE, MK_LBUTTON | keys, At(to));
-        calendar.SendMessage(WM_LBUTTONUP, keys, At(to));
     }
     std::vector<int> Selected() const {
         CList<DATE> days;
@@ -80,15 +69,14 @@ protected:
     CWnd& OpenMonthList(int index) {
         CRect month;
         calendar.GetMonthRect(index, month);
-        Press(calendar, {month.CenterPoint().x, month.top + 4});
+        user::Press(calendar, {month.CenterPoint().x, month.top + 4});
         return *CWnd::GetCapture();
     }
     static void ChooseRow(CWnd& list, int row) {
         CRect client;
         list.GetClientRect(&client);
         const CPoint point(10, 2 + row * (client.Height() / 7));
-        Drag(list, point);
-        Release(list, point);
+        user::Release(list, point);
     }
 
     FixedWorld world;
@@ -128,12 +116,12 @@ TEST_F(Calendar, MonthsFillTheWindowAndOnlyTheOuterOnesShowNeighbours) {
 }
 
 TEST_F(Calendar, AClickSelectsAndTellsOnce) {
-    Click(calendar, CellOf(calendar, 10));
-    Click(calendar, CellOf(calendar, 10));
+    user::Click(calendar, CellOf(calendar, 10));
+    user::Click(calendar, CellOf(calendar, 10));
     EXPECT_EQ(calendar.GetDate(), March(10));
     EXPECT_EQ(parent.changes, 1);
 
-    Click(calendar, CellOf(calendar, 33));
+    user::Click(calendar, CellOf(calendar, 33));
     EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 2));
     EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 4, 1));
 }
@@ -173,20 +161,23 @@ TEST_F(Calendar, TheFrameAroundTodayFollowsTheClock) {
 
 TEST_F(Calendar, DragsSelectRangesAndWeeks) {
     calendar.EnableMultipleSelection();
-    DragOver(CellOf(calendar, 8), CellOf(calendar, 3));
-    DragOver(CellOf(calendar, 5), CellOf(calendar, 7), MK_CONTROL);
+    user::Drag(calendar, CellOf(calendar, 8), CellOf(calendar, 3));
+    {
+        const user::HeldKey control(VK_CONTROL);
+        user::Drag(calendar, CellOf(calendar, 5), CellOf(calendar, 7));
+    }
     EXPECT_THAT(Selected(), ElementsAre(303, 304, 308));
     EXPECT_EQ(parent.changes, 2);
 
     calendar.EnableMultipleSelection(TRUE, -1, TRUE);
-    DragOver(CellOf(calendar, 5), CellOf(calendar, 13));
+    user::Drag(calendar, CellOf(calendar, 5), CellOf(calendar, 13));
     EXPECT_EQ(Selected().size(), 14U);
     EXPECT_EQ(calendar.GetDate(), March(2));
 
     calendar.EnableWeekNumbers();
     CRect month;
     calendar.GetMonthRect(0, month);
-    Click(calendar, {month.left + 2, CellOf(calendar, 12).y});
+    user::Click(calendar, {month.left + 2, CellOf(calendar, 12).y});
     EXPECT_THAT(Selected(), ElementsAre(309, 310, 311, 312, 313, 314, 315));
     calendar.GoToNextMonth();
     EXPECT_EQ(calendar.GetDate(), Date(2025, 4, 13)) << "the third row, as before";
@@ -215,15 +206,15 @@ TEST_F(Calendar, JanuaryBeginsWithTheFirstWeekAndDecemberEndsWithThe53rd) {
 
 TEST_F(Calendar, ACancelledDragLeavesTheFormerSelection) {
     calendar.EnableMultipleSelection();
-    DragOver(CellOf(calendar, 5), CellOf(calendar, 7));
+    user::Drag(calendar, CellOf(calendar, 5), CellOf(calendar, 7));
     const auto before = PixelsOf(calendar);
     for (const bool isStolen : {false, true}) {
-        Press(calendar, CellOf(calendar, 3));
-        Drag(calendar, CellOf(calendar, 20));
+        user::Press(calendar, CellOf(calendar, 3));
+        user::Mouse(calendar, CellOf(calendar, 20));
         EXPECT_NE(PixelsOf(calendar), before);
         isStolen ? static_cast<void>(parent.SetCapture()) : static_cast<void>(calendar.SendMessage(WM_CANCELMODE));
         EXPECT_EQ(PixelsOf(calendar), before);
-        Release(calendar, CellOf(calendar, 20));
+        user::Release(calendar, CellOf(calendar, 20));
         ::ReleaseCapture();
         EXPECT_THAT(Selected(), ElementsAre(305, 306, 307));
     }
@@ -232,12 +223,12 @@ TEST_F(Calendar, ACancelledDragLeavesTheFormerSelection) {
 
 TEST_F(Calendar, TheSelectionFollowsNavigationWithinTheLimits) {
     calendar.SetDate(March(31));
-    calendar.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, WHEEL_DELTA));
+    user::Wheel(calendar, CellOf(calendar, 10), 1);
     EXPECT_EQ(calendar.GetDate(), Date(2025, 2, 28));
 
     calendar.SetMaxDate(March(15));
-    Click(calendar, calendar.GetNextArrowRect().CenterPoint());
-    Click(calendar, calendar.GetNextArrowRect().CenterPoint());
+    user::Click(calendar, calendar.GetNextArrowRect().CenterPoint());
+    user::Click(calendar, calendar.GetNextArrowRect().CenterPoint());
     EXPECT_EQ(calendar.GetMonthDate(0), March(1));
     EXPECT_EQ(calendar.GetDate(), March(14));
     calendar.SetDate(March(15));
@@ -248,7 +239,7 @@ TEST_F(Calendar, ALimitWithATimeOfDayAllowsItsDay) {
     calendar.SetMinDate(March(12, 10, 30));
     calendar.SetMaxDate(March(20, 10, 30));
     for (const int day : {20, 12}) {
-        Click(calendar, CellOf(calendar, day));
+        user::Click(calendar, CellOf(calendar, day));
         EXPECT_EQ(calendar.GetDate(), March(day));
     }
     calendar.SetDate(March(11));
@@ -276,17 +267,13 @@ TEST_F(Calendar, ASelectedWeekStaysInViewInEveryMonth) {
 }
 
 TEST_F(Calendar, AHeldArrowRepeatsWhileTheMouseIsOnIt) {
-    Pump();  // the desktop first tells where its own pointer is
     const CPoint point = calendar.GetNextArrowRect().CenterPoint();
-    SimulateMouse(calendar, point);
-    Pump();
-    Press(calendar, point);
+    user::Press(calendar, point);
     calendar.SendMessage(WM_TIMER, 1);
     calendar.KillTimer(1);
-    SimulateMouse(calendar, point + CSize(0, 100));
-    Pump();
+    user::Mouse(calendar, point + CSize(0, 100));
     calendar.SendMessage(WM_TIMER, 1);
-    Release(calendar, {});
+    user::Release(calendar, point + CSize(0, 100));
     EXPECT_EQ(calendar.GetMonthDate(0), Date(2025, 5, 1));
 }
 
@@ -308,15 +295,13 @@ TEST_F(Calendar, TheMonthListMovesAllMonthsAndOffersNoneOutsideTheLimits) {
 
 TEST_F(Calendar, TheMonthListScrollsWhileTheMouseIsBeyondIt) {
     parent.SetWindowPos(nullptr, 100, 300, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
-    Pump();  // the desktop first tells where its own pointer is
+    user::Pump();  // the desktop first tells where its own pointer is
     CWnd& list = OpenMonthList(0);
     CRect place;
     list.GetWindowRect(&place);
     // The list shows March in the middle, and so February in its third row. The timer is the test's.
     for (const int below : {place.Height() + 20, place.Height() + 20, place.Height() + 20, -20}) {
-        SimulateMouse(list, CPoint(10, below));
-        list.KillTimer(1);
-        Pump();
+        user::Mouse(list, CPoint(10, below));
         list.SendMessage(WM_TIMER, 1);
         list.KillTimer(1);
     }
@@ -326,8 +311,9 @@ TEST_F(Calendar, TheMonthListScrollsWhileTheMouseIsBeyondIt) {
 
 TEST_F(Calendar, APopupTellsItsOwnerOnceHoweverItEnds) {
     CZavuCalendar* popup = &parent.DropDown();
-    Click(*popup, CellOf(*popup, 10));
-    Key(parent.DropDown(), VK_ESCAPE);
+    user::Click(*popup, CellOf(*popup, 10));
+    parent.DropDown();
+    user::Keys({VK_ESCAPE});
     parent.DropDown().SendMessage(WM_COMMAND, CZavuCalendar::kTodayButtonId);
     parent.DropDown();
     parent.SetFocus();
@@ -336,8 +322,8 @@ TEST_F(Calendar, APopupTellsItsOwnerOnceHoweverItEnds) {
 
     // Neither a grey day nor the month list closes it.
     popup = &parent.DropDown();
-    Click(*popup, CellOf(*popup, 33));
-    Press(*popup, {CellOf(*popup, 2, 4).x, 4});
+    user::Click(*popup, CellOf(*popup, 33));
+    user::Press(*popup, {CellOf(*popup, 2, 4).x, 4});
     ChooseRow(*CWnd::GetCapture(), 4);
     ASSERT_TRUE(::IsWindow(parent.popup));
     EXPECT_EQ(popup->GetDate(), Date(2025, 5, 2));

@@ -1,6 +1,7 @@
 // Planners whose owner removes them in the middle of what the program itself has called.
 
 #include "platform/app/transfer/OleDataSource.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
 #include "tests/uilib/planner/Appointments.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
@@ -15,7 +16,7 @@ struct Scene {
         }
         planner->SelectAppointment(First());
         owner.SetActiveWindow();
-        Pump();
+        user::Pump();
     }
     CZavuAppointment* First() const { return planner->GetQueryAppointments()[0]; }
     CZavuAppointment* Second() const { return planner->GetQueryAppointments()[1]; }

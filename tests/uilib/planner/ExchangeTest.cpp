@@ -300,7 +300,7 @@ TEST_F(Exchange, WhatWasStoredBeforeTheStorageFailedIsShownAndToldOf) {
         fails = false;
         other.RemoveAllAppointments();
     }
-    Pump();
+    user::Pump();
     EXPECT_THAT(results, ElementsAre(false, true, false, true));
     EXPECT_EQ(program.messages.size(), 4U) << "one for each";
 }

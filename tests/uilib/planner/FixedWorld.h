@@ -6,8 +6,6 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/base/text/HostText.h"
-#include "platform/base/time/Clock.h"
-#include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "tests/platform/base/UserLocale.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -25,14 +23,6 @@ inline COleDateTime March(int day, int hour = 0, int minute = 0, int second = 0)
     return Date(2025, 3, day, hour, minute, second);
 }
 
-/// Real input, as from the desktop; it waits in the queue.
-inline void SimulateMouse(CWnd& window, CPoint point, desktop::MouseButton button = desktop::MouseButton::None,
-                          bool pressed = false) {
-    window.ClientToScreen(&point);
-    desktop::Display::Instance().Simulate(
-        {::GetAncestor(window, GA_ROOT), ::GetTickCount(), desktop::MouseInput{point, button, pressed}});
-}
-
 /// What the window tells screen readers; 0 is itself.
 inline CString AskAccessible(const CWnd& window, LONG child, HRESULT (IAccessible::*question)(VARIANT, BSTR*),
                              LONG objectId = OBJID_CLIENT) {
@@ -44,15 +34,6 @@ inline CString AskAccessible(const CWnd& window, LONG child, HRESULT (IAccessibl
     ::SysFreeString(text);
     object->Release();
     return answer;
-}
-
-inline void Pump() {
-    for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
-        if (!CWnd::WalkPreTranslateTree(nullptr, &message)) {
-            ::TranslateMessage(&message);
-            ::DispatchMessage(&message);
-        }
-    }
 }
 
 /// While it lives it is Wednesday, 12 March 2025, 10:20, in America.

@@ -206,7 +206,7 @@ TEST(PlannerManagerView, PassesCommandsOnAndAnswersForItsPlanner) {
     const auto run = [&](UINT command) {
         planner.SelectAppointment(planner.GetQueryAppointments()[0]);
         view->SendMessage(WM_COMMAND, command);
-        Pump();
+        user::Pump();
         return planner.GetQueryAppointmentsCount();
     };
     EXPECT_EQ(run(ID_EDIT_CUT), 1);
@@ -236,7 +236,7 @@ public:
     BOOL OnPlannerIconUpDownClick(BOOL up) override { return !Note(up ? "more above" : "more below"); }
     void OnPlannerResourceIDChanged() override { Note("resource"); }
     std::vector<std::string> Heard() {
-        Pump();
+        user::Pump();
         return std::exchange(heard, {});
     }
 

@@ -3,8 +3,8 @@
 #include <functional>
 #include <map>
 
+#include "tests/hands/User.h"
 #include "tests/uilib/planner/Appointments.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 #include "uilib/planner/model/AppointmentMultiStorage.h"
 #include "uilib/planner/model/AppointmentStorage.h"
@@ -44,7 +44,7 @@ class Planner : public CZavuPlannerManagerCtrl {
 public:
     Planner(Owner& owner, const CRect& place) {
         Create(WS_CHILD | WS_VISIBLE, place, &owner, 10);
-        Pump();
+        user::Pump();
     }
     ~Planner() override { DestroyWindow(); }
 

@@ -361,7 +361,7 @@ TEST_F(PlannerCtrl, WorkingHoursAreCutToTheHoursShownAndReachedByKeys) {
 }
 
 TEST_F(PlannerCtrl, TheWheelScrollsThroughHoursAndWeeks) {
-    const auto turn = [&](int notches) { planner.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, notches * WHEEL_DELTA)); };
+    const auto turn = [&](int notches) { user::Wheel(planner, CPoint(200, 300), notches); };
     planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_10);
     const int top = planner.PointOf(March(12, 12)).y;
     turn(-2);
@@ -840,7 +840,7 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
         ASSERT_TRUE(user::WaitFor([&] { return planner.Shown(0)->GetEditWindow() != nullptr; }));
         planner.Shown(0)->GetEditWindow()->SetWindowText(text);
         end();
-        Pump();
+        user::Pump();
         EXPECT_EQ(planner.GetDlgItem(CZavuAppointment::kEditorId), nullptr);
     };
     edit(u"Dropped", [] { user::Keys({VK_ESCAPE}); });

@@ -70,7 +70,7 @@ protected:
                                                                        &RandomUse::Drag,        &RandomUse::Resize};
             (this->*kUses[step - 4])(*planner.Shown(Pick(0, count - 1)));
         }
-        Pump();
+        user::Pump();
     }
 
     void Add(bool isSeries) {

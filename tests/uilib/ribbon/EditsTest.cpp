@@ -292,11 +292,10 @@ TEST_F(RibbonEditTest, EditingKeysAreNoShortcutsOfTheProgram) {
     EXPECT_TRUE(takes(VK_DELETE));
     EXPECT_EQ(find->strEdit, u"ord");
     EXPECT_FALSE(takes(u'A'));
-    user::Send(frame, hands::KeyDown(VK_CONTROL));
+    const user::HeldKey control(VK_CONTROL);
     EXPECT_TRUE(takes(u'A'));
     EXPECT_TRUE(takes(u'Z'));
     EXPECT_FALSE(takes(u'S'));
-    user::Send(frame, hands::KeyUp(VK_CONTROL));
     EXPECT_EQ(find->strEdit, u"word");
 }
 

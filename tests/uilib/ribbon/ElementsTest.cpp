@@ -127,7 +127,7 @@ TEST_F(RibbonTest, ElementCoolsWhenADialogTakesTheMouse) {
     user::Mouse(ribbon, button.rect.CenterPoint());
     EXPECT_TRUE(button.bHighlighted);
     frame.EnableWindow(FALSE);
-    ribbon.SendMessage(WM_MOUSELEAVE);
+    user::Pump();
     EXPECT_FALSE(button.bHighlighted) << "though the mouse has not moved";
     frame.EnableWindow(TRUE);
 }

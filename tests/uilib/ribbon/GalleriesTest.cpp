@@ -291,9 +291,7 @@ TEST_F(GalleriesTest, InALowDropDownOnlyTheItemsScroll) {
 
     CZavuRibbonPaletteIcon& last = Nth<CZavuRibbonPaletteIcon>(59);
     EXPECT_GT(last.rect.bottom, icons.bottom);
-    for (int step = 0; step < 40; ++step) {
-        Menu()->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<WORD>(-120)), 0);
-    }
+    user::Wheel(bar, icons.CenterPoint(), -40);
     EXPECT_LE(last.rect.bottom, icons.bottom);
     EXPECT_GT(last.rect.bottom, icons.bottom - 48);
     Click(*Content().FindByID(kGallery + 2));

@@ -130,7 +130,7 @@ TEST_F(MenusTest, OnlySomeDisabledButtonsOpen) {
     user::Click(ribbon, button.rectMenu.CenterPoint());
     EXPECT_FALSE(Menu());
     button.bIsDefaultCommand = FALSE;
-    button.OnLButtonDown(button.rectMenu.CenterPoint());
+    user::Click(ribbon, button.rectMenu.CenterPoint());
     EXPECT_TRUE(Menu());
     button.ClosePopupMenu();
 }
@@ -192,12 +192,17 @@ TEST_F(MenusTest, TheMouseMayTrembleWhenTheMenuComes) {
     Show();
     user::Click(ribbon, panel.GetElement(0)->rect.CenterPoint());
     CZavuRibbonPanelMenuBar& items = Menu()->wndRibbonBar;
-    CPoint start = items.ptStartCursor;
-    items.ScreenToClient(&start);
-    items.GetPanel()->GetElement(0)->rect = CRect(start - CSize(50, 50), start + CSize(50, 50));
+    // As where it has no room below the button: it comes up under the mouse.
+    const CPoint start = Item(0).rect.CenterPoint();
+    CPoint shown = start;
+    items.ClientToScreen(&shown);
+    CRect place;
+    Menu()->GetWindowRect(&place);
+    place.OffsetRect(items.ptStartCursor - shown);
+    Menu()->MoveWindow(place);
     user::Mouse(items, start + CSize(9, 9));
     EXPECT_FALSE(Item(0).IsHighlighted());
-    items.SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(start.x + 10, start.y));
+    user::Mouse(items, start + CSize(10, 0));
     EXPECT_TRUE(Item(0).IsHighlighted());
     user::Keys({VK_ESCAPE});
 }

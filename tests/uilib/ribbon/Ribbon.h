@@ -11,7 +11,7 @@
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/hands/Keyboard.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/toolbars/RecordingFrame.h"
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/frames/FrameWnd.h"

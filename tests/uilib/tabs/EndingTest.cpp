@@ -3,9 +3,9 @@
 
 #include "platform/app/core/Ids.h"
 #include "platform/app/dialogs/DialogFields.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/frames/FrameWnd.h"

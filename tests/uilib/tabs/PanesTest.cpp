@@ -7,8 +7,8 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WinApp.h"
 #include "tests/hands/Keyboard.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/controls/Host.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Registry.h"
@@ -264,16 +264,15 @@ TEST_F(TasksPaneTest, TheWheelAndRestingOnTheArrowScrollALongList) {
         pane.AddTask(1, u"More", -1, 100 + task);
     }
     user::Pump();
-    const auto turn = [&](int notches) { pane.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, notches * WHEEL_DELTA)); };
-    turn(-3);
+    const CPoint middle = pane.GetTasksArea().CenterPoint();
+    user::Wheel(pane, middle, -3);
     EXPECT_EQ(pane.GetScrollOffset(), 3);
-    turn(5);
+    user::Wheel(pane, middle, 5);
     EXPECT_EQ(pane.GetScrollOffset(), 0);
     const CRect area = pane.GetTasksArea();
     user::Mouse(pane, CPoint(area.CenterPoint().x, area.bottom + 4));
     EXPECT_TRUE(user::WaitFor([&] { return pane.GetScrollOffset() >= 3; }));
-    user::Mouse(pane, area.CenterPoint());
-    turn(-100);
+    user::Wheel(pane, middle, -100);
     EXPECT_FALSE(pane.GetTask(1, 42)->m_rect.IsRectEmpty());
 }
 
@@ -548,9 +547,7 @@ TEST_F(OutlookBarTest, APageScrollsNoFurtherThanItsButtonsReach) {
     EXPECT_LT(page.GetButton(0)->rect.bottom, 1);
     page.ScrollPageDown();
     EXPECT_GT(page.GetScrollOffset(), ScreenRect(page).Height() / 2);
-    for (int notch = 0; notch < 30; ++notch) {
-        page.SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, WHEEL_DELTA));
-    }
+    user::Wheel(page, CPoint(9, 9), 30);
     EXPECT_EQ(page.GetScrollOffset(), 0);
     CSize overPan;
     page.ScrollButtons(-100000, overPan);

@@ -1,9 +1,9 @@
 #include <array>
 
 #include "platform/app/core/Ids.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/controls/res/resource.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheetCtrl.h"
 #include "uilib/foundation/GlobalData.h"

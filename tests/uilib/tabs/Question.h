@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "platform/app/dialogs/Dialog.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 
 namespace user {
 

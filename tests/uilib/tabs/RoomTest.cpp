@@ -1,9 +1,9 @@
 // On a finer screen the room around texts grows with the letters.
 
 #include "platform/app/core/Ids.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/controls/res/resource.h"
-#include "tests/uilib/tabs/User.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/lists/EditListBox.h"
 #include "uilib/controls/sheets/PropertySheet.h"

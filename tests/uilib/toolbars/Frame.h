@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
-#include "tests/uilib/tabs/User.h"
+#include "tests/hands/User.h"
 #include "tests/uilib/toolbars/RecordingFrame.h"
 #include "tests/uilib/toolbars/res/resource.h"
 #include "uilib/toolbars/menus/PopupMenu.h"

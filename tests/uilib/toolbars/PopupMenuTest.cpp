@@ -82,23 +82,33 @@ TEST_F(PopupMenuTest, APressElsewhereClosesAllLevels) {
 }
 
 TEST_F(PopupMenuTest, EveryPressElsewhereClosesItAlsoTheSecondOfTwoQuickOnes) {
-    CRect outer;
-    frame.GetWindowRect(&outer);
-    const CPoint onCaption(outer.left + 200, outer.top + 5);
-    const struct {
-        CPoint point;
-        std::vector<UINT> presses;
-    } cases[] = {
-        {CPoint(5, 300),
-         {WM_LBUTTONDOWN, WM_RBUTTONDOWN, WM_MBUTTONDOWN, WM_LBUTTONDBLCLK, WM_RBUTTONDBLCLK, WM_MBUTTONDBLCLK}},
-        {onCaption, {WM_NCRBUTTONDOWN, WM_NCMBUTTONDOWN, WM_NCRBUTTONDBLCLK, WM_NCMBUTTONDBLCLK}}};
-    for (const auto& [point, presses] : cases) {
-        for (const UINT press : presses) {
-            Open();
-            frame.PostMessage(press, HTCAPTION, MAKELPARAM(point.x, point.y));
+    using desktop::MouseButton;
+    const auto closes = [&](CPoint point, MouseButton button, bool isSecond) {
+        const user::Spot spot(nullptr, point);
+        // The right button may open the menu of the window.
+        const auto release = [&] {
+            user::Queue(spot.receiver, hands::ButtonUp(point, button), 50);
+            user::Queue(spot.receiver, hands::KeyDown(VK_ESCAPE), 50);
             user::Pump();
-            EXPECT_FALSE(Active()) << press;
-            user::Keys({VK_ESCAPE});
+            user::Queue(spot.receiver, hands::KeyUp(VK_ESCAPE), 50);
+        };
+        if (isSecond) {
+            user::Send(spot.receiver, hands::ButtonDown(point, button));
+            release();
+        }
+        Open();
+        user::Queue(spot.receiver, hands::ButtonDown(point, button), 50);
+        user::Pump();
+        const bool isClosed = !Active();
+        release();
+        return isClosed;
+    };
+    const CRect outer = PlaceOf(frame);
+    for (const bool isSecond : {false, true}) {
+        for (const MouseButton button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
+            EXPECT_TRUE(closes(CPoint(outer.left + 5, outer.bottom - 50), button, isSecond));
+            // The desktop moves the window by the left one.
+            EXPECT_TRUE(button == MouseButton::Left || closes(outer.TopLeft() + CSize(200, 5), button, isSecond));
         }
     }
 }
@@ -270,12 +280,13 @@ TEST_F(PopupMenuTest, LongTextsEndBeforeTheShortcutInTheWidestMenu) {
 TEST_F(PopupMenuTest, ALongMenuScrollsByWheelAndByRestingOnItsEnds) {
     const OpenMenu popup = OpenMany(500);
     const auto first = [&] { return popup->GetMenuBar()->nFirstVisibleRow; };
-    popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, -3 * WHEEL_DELTA));
+    const CPoint middle(20, 200);
+    user::Wheel(*popup, middle, -3);
     EXPECT_EQ(first(), 3);
-    popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, 9 * WHEEL_DELTA));
+    user::Wheel(*popup, middle, 9);
     EXPECT_EQ(first(), 0);
-    for (int part = 0; part < 40; ++part) {  // of a touchpad
-        popup->SendMessage(WM_MOUSEWHEEL, MAKEWPARAM(0, static_cast<WORD>(-WHEEL_DELTA / 4)));
+    for (int part = 0; part < 40; ++part) {
+        user::FineWheel(*popup, middle, -WHEEL_DELTA / 4);
     }
     EXPECT_EQ(first(), 10);
     popup->ScrollToRow(0);
