@@ -271,6 +271,6 @@ bool LiveServer::writeAll(const TableRows& rows) {
     return true;
 }
 
-void LiveServer::finish(bool, const ErrorLog&) {}
+void LiveServer::finish(bool, ErrorLog&) {}
 
 }  // namespace exporting

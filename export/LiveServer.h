@@ -21,7 +21,7 @@ public:
     bool writeTable(const TableRows& rows) override;
     /// Where the connection was lost, a new one is tried.
     void wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) override;
-    void finish(bool isComplete, const ErrorLog& log) override;
+    void finish(bool isComplete, ErrorLog& log) override;
 
 private:
     class TogetherScope;

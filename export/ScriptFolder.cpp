@@ -448,7 +448,7 @@ void ScriptFolder::writeResultScript(bool hasObjects, const std::u16string& mark
     file->complete();
 }
 
-void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
+void ScriptFolder::finish(bool isComplete, ErrorLog& log) {
     room_.reset();
     schema();  // all others ask for it
     for (ScriptFile* const file : {data_.get(), schema_.file.get(), objects_.file.get()}) {
@@ -457,7 +457,13 @@ void ScriptFolder::finish(bool isComplete, const ErrorLog& log) {
         }
     }
     if (data_) {
-        completeData();
+        const std::u16string name = engine::toUtf16(data_->path().filename().string());
+        try {
+            completeData();
+        } catch (const TargetLost& lost) {
+            log.add(name, engine::toUtf16(lost.what()));
+            data_.reset();
+        }
     }
     if (!numbers_.empty()) {
         objects();

@@ -42,7 +42,7 @@ public:
     void run(Part part, std::u16string_view object, std::u16string_view statement) override;
     bool writeTable(const TableRows& rows) override;
     void wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) override;
-    void finish(bool isComplete, const ErrorLog& log) override;
+    void finish(bool isComplete, ErrorLog& log) override;
 
 private:
     /// A script that notes what it makes.

@@ -82,8 +82,9 @@ public:
     /// may be made behind it. Comes also when the work has ended early; `log` then names those that stay disabled.
     virtual void wake(const std::vector<const engine::Object*>& triggers, ErrorLog& log) = 0;
 
-    /// After the last statement, also when the work was stopped. Throws `TargetLost`.
-    virtual void finish(bool isComplete, const ErrorLog& log) = 0;
+    /// After the last statement, also when the work was stopped. `log` then tells what is lost now. Throws `TargetLost`
+    /// when that is all.
+    virtual void finish(bool isComplete, ErrorLog& log) = 0;
 };
 
 }  // namespace exporting

@@ -711,23 +711,33 @@ TEST(Saver, SaysHowManyRowsAreThereOfATableThatFailsInTheMiddle) {
 /// As on a network's disk, which may tell at the end that it has not taken all.
 TEST(Saver, KeepsTheOtherFilesWhenOneCantBeCompleted) {
     const Backup backup(smallAndLarge(20'000));
-    const Result result = save(
-        backup,
-        [&] {
-            for (const auto& entry : std::filesystem::directory_iterator(backup.folder())) {
-                if (entry.is_directory()) {
-                    std::filesystem::create_directories(entry.path() / "Data0.sql" / "in the way");
+    const auto saveInto = [&](const ScriptFolder::Options& options) {
+        return save(
+            backup,
+            [&] {
+                for (const auto& entry : std::filesystem::directory_iterator(backup.folder())) {
+                    if (entry.is_directory()) {
+                        std::filesystem::create_directories(entry.path() / "Data0.sql" / "in the way");
+                    }
                 }
-            }
-            return true;
-        },
-        smallFiles);
+                return true;
+            },
+            options);
+    };
+    const Result result = saveInto(smallFiles);
     EXPECT_TRUE(result.isTargetLost);
     EXPECT_TRUE(result.hasSaved);
     EXPECT_EQ(engine::toUtf8(result.log),
               "dbo.Orders:  Data0.sql can't be written: Is a directory. With it go the rows of [dbo].[First].\r\n"
               "Not saved either (1):  dbo.PK_Orders\r\n");
     EXPECT_THAT(result.commands(), testing::AllOf(HasSubstr("Schema.sql"), Not(HasSubstr("Data0.sql"))));
+
+    const Result last = saveInto({});
+    EXPECT_TRUE(last.hasSaved);
+    EXPECT_EQ(engine::toUtf8(last.log),
+              "Data0.sql:  Data0.sql can't be written: Is a directory. With it go the rows of [dbo].[First], "
+              "[dbo].[Orders].\r\n");
+    EXPECT_THAT(last.commands(), testing::AllOf(HasSubstr("Object.sql"), Not(HasSubstr("Data0.sql"))));
 }
 
 TEST(Saver, CanBeStoppedBeforeItHasReadAllTexts) {
