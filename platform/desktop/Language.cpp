@@ -16,6 +16,7 @@
 #include <vector>
 
 #include "platform/base/text/HostText.h"
+#include "platform/base/text/TextOrder.h"
 #include "platform/base/time/Picture.h"
 
 namespace desktop {

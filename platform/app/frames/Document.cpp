@@ -159,6 +159,7 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
     try {
         ThrowIfFailed(rewrite.Begin(ToHostPath(path)));
         CFile file(FromHostPath(rewrite.DraftPath()), CFile::modeWrite | CFile::shareExclusive);
+        file.SetFilePath(path);
         CArchive archive(&file, CArchive::store);
         Serialize(archive);
         archive.Close();

@@ -50,6 +50,8 @@ public:
     void SeekToBegin() { Seek(0, begin); }
     ULONGLONG SeekToEnd() { return Seek(0, end); }
     const CString& GetFilePath() const { return path_; }
+    /// For a draft: its reader, its writer and the user know it by the name that it will have.
+    void SetFilePath(const CString& path) { path_ = path; }
 
     HANDLE m_hFile = hFileNull;
 

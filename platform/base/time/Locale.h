@@ -4,8 +4,9 @@
 #include <memory>
 
 #include "platform/base/text/String.h"
-#include "platform/base/text/TextOrder.h"
 #include "platform/base/time/SystemTime.h"
+
+class TextOrder;
 
 /// How a user writes dates, times and numbers, and sorts texts. As it is made: American English.
 ///

@@ -35,6 +35,7 @@ public:
             archive >> text;
         } else {
             archive << text;
+            storedAs = archive.GetFile()->GetFilePath();
         }
         if (text == u"odd") {
             throw std::invalid_argument("It is odd.");
@@ -42,6 +43,7 @@ public:
     }
 
     CString text;
+    CString storedAs;
 };
 IMPLEMENT_DYNCREATE(Note, CDocument)
 
@@ -128,6 +130,7 @@ TEST_F(DocumentTest, AFileIsWorthNoLessAfterSaving) {
     fs::permissions(folder / "good", kPrivate);
     fs::create_symlink("good", folder / "link");
     EXPECT_TRUE(note->DoSave(PathOf("link")));
+    EXPECT_EQ(note->storedAs, PathOf("link")) << "documents keep the paths of others as seen from their own";
     EXPECT_TRUE(fs::is_symlink(folder / "link"));
     EXPECT_NE(Read(folder / "good"), before);
     EXPECT_EQ(fs::status(folder / "good").permissions(), kPrivate);

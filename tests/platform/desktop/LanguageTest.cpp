@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/base/text/HostText.h"
+#include "platform/base/text/TextOrder.h"
 #include "platform/base/time/DateTime.h"
 
 namespace {
