@@ -588,7 +588,7 @@ TEST(LargeTableOfAWorkingServer, IsShownAtOnceWhereFreeSpaceIsLostFurtherOn) {
 
 /// What the lists lack may lie before or behind the page that leads there.
 TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhereAPassOverEverythingBeginsInItsMiddle) {
-    for (const auto [rowOfSplit, rowOfMade] : {std::pair(500, 3999), std::pair(3999, 500)}) {
+    for (const auto& [rowOfSplit, rowOfMade] : {std::pair(500, 3999), std::pair(3999, 500)}) {
         SCOPED_TRACE(rowOfMade);
         const readback::TemporaryFolder folder;
         Backup backup(folder / "busy.bak", littleInLarge, "T", {1150, 100});
