@@ -11,6 +11,12 @@ namespace {
 constexpr std::size_t kPage = 4096;
 constexpr std::size_t kLargePage = 512 * kPage;
 
+/// Whether the system has handed over this page already.
+bool IsThere(std::uintptr_t page) {
+    unsigned char answer = 0;
+    return ::mincore(reinterpret_cast<void*>(page), kPage, &answer) == 0 && (answer & 1) != 0;
+}
+
 }  // namespace
 
 void LargeMemoryDeleter::operator()(void* memory) const {
@@ -37,7 +43,8 @@ void TakeAtOnce(void* memory, std::size_t size) {
     const auto address = reinterpret_cast<std::uintptr_t>(memory);
     const std::uintptr_t begin = (address + kPage - 1) / kPage * kPage;
     const std::uintptr_t end = (address + size) / kPage * kPage;
-    if (begin + kWorthIt <= end) {
+    // So do those in which one paint after the other puts its picture together: asking for each page again takes time.
+    if (begin + kWorthIt <= end && !(IsThere(begin) && IsThere(end - kPage))) {
         ::madvise(reinterpret_cast<void*>(begin), end - begin, MADV_POPULATE_WRITE);
     }
 }
