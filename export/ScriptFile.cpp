@@ -9,6 +9,7 @@
 #include <cerrno>
 #include <cstring>
 #include <iterator>
+#include <system_error>
 #include <utility>
 
 #include "export/ScriptTarget.h"
@@ -145,14 +146,15 @@ void ScriptFile::cutToWhole() {
 
 void ScriptFile::complete() {
     writeWaiting();
-    const int file = file_;
-    file_ = -1;
-    if (::close(file) == -1) {
-        fail(path_, errno);
-    }
     std::error_code error;
-    std::filesystem::rename(unfinishedPath(), path_, error);
+    if (::close(std::exchange(file_, -1)) == -1) {
+        error = {errno, std::generic_category()};
+    } else {
+        std::filesystem::rename(unfinishedPath(), path_, error);
+    }
     if (error) {
+        std::error_code ignored;
+        std::filesystem::remove(unfinishedPath(), ignored);
         fail(path_, error.value());
     }
 }

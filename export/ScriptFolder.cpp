@@ -463,6 +463,8 @@ void ScriptFolder::finish(bool isComplete, ErrorLog& log) {
         } catch (const TargetLost& lost) {
             log.add(name, engine::toUtf16(lost.what()));
             data_.reset();
+            // The objects' script may ask for it, and would never be loaded.
+            schema_.file->write(batch(steps::endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
         }
     }
     if (!numbers_.empty()) {

@@ -731,6 +731,7 @@ TEST(Saver, KeepsTheOtherFilesWhenOneCantBeCompleted) {
               "dbo.Orders:  Data0.sql can't be written: Is a directory. With it go the rows of [dbo].[First].\r\n"
               "Not saved either (1):  dbo.PK_Orders\r\n");
     EXPECT_THAT(result.commands(), testing::AllOf(HasSubstr("Schema.sql"), Not(HasSubstr("Data0.sql"))));
+    EXPECT_THAT(saved::fileNames(result.folder), Each(Not(testing::EndsWith(".unfinished")))) << "it takes room";
 
     const Result last = saveInto({});
     EXPECT_TRUE(last.hasSaved);
@@ -738,6 +739,12 @@ TEST(Saver, KeepsTheOtherFilesWhenOneCantBeCompleted) {
               "Data0.sql:  Data0.sql can't be written: Is a directory. With it go the rows of [dbo].[First], "
               "[dbo].[Orders].\r\n");
     EXPECT_THAT(last.commands(), testing::AllOf(HasSubstr("Object.sql"), Not(HasSubstr("Data0.sql"))));
+    // What the objects' script asks for before it is loaded is noted all the same.
+    const std::string objects = last.utf8("Object.sql");
+    constexpr std::string_view step = "[step] = ";
+    const std::size_t asked = objects.rfind(step, objects.find("has not come to its end")) + step.size();
+    EXPECT_THAT(last.utf8("Schema.sql"),
+                HasSubstr("VALUES (" + objects.substr(asked, objects.find(')', asked) - asked) + ", 1,"));
 }
 
 TEST(Saver, CanBeStoppedBeforeItHasReadAllTexts) {
