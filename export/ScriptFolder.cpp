@@ -493,8 +493,12 @@ void ScriptFolder::finish(bool isComplete, ErrorLog& log) {
     if (!log.isClean()) {
         commit.saving = isComplete ? CommitBatch::Saving::Lossy : CommitBatch::Saving::Stopped;
     }
-    copyLog(log);
     writeFile(batchName, commit.text());
+    try {
+        copyLog(log);
+    } catch (const TargetLost& lost) {  // a long one may find no room where all else has
+        log.add(engine::toUtf16(CommitBatch::logFile), engine::toUtf16(lost.what()));
+    }
 }
 
 /// Where the log lies, it may not outlive the program; and its disk may have been too full for some lines.

@@ -800,6 +800,20 @@ TEST(Saver, LosesOneTableWhereItsFileWouldBeTooLarge) {
     EXPECT_THAT(result.utf8("Bulk.sql"), testing::AllOf(HasSubstr("[dbo].[Next]"), Not(HasSubstr("[dbo].[Large]"))));
 }
 
+TEST(Saver, LeavesScriptsThatCanBeLoadedWhereTheLogHasNoRoom) {
+    const Backup backup([] {
+        support::Database shop;
+        shop.tables = {table("Spoilt", {{.name = "ID", .type = "int", .isNullable = false}},
+                             std::vector<support::Row>(2000, support::Row{nullptr}))};
+        return shop;
+    }());
+    const Result result = saveWithin(100'000, backup);
+    EXPECT_GT(result.log.size(), 100'000u);
+    EXPECT_TRUE(result.hasSaved);
+    EXPECT_THAT(result.commands(), HasSubstr("Data0.sql"));
+    EXPECT_THAT(engine::toUtf8(result.log), HasSubstr("\r\nErrorLog.txt:  ErrorLog.txt can't be completed"));
+}
+
 TEST(Saver, SaysThatAFolderWithoutItsBatchFileIsOfNoUse) {
     const Backup backup(smallAndLarge(1));
     const Result result = saveWithin(1000, backup);
