@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <clocale>
 #include <csignal>
 #include <fstream>
 
@@ -265,7 +266,9 @@ public:
                "*DefaultImageableArea: A5\n*ImageableArea A5: \"36 36 384 559\"\n*ImageableArea A4: \"36 36 559 806\"\n"
                "*DefaultPaperDimension: A5\n*PaperDimension A5: \"420 595\"\n*PaperDimension A4: \"595 842\"\n";
         setenv("CUPS_SERVER", (at + "/socket").c_str(), 1);
-        setenv("LC_ALL", "C.UTF-8", 1);  // the server's reasons come in the user's language
+        // The server's reasons come in the user's language.
+        setenv("LC_ALL", "C.UTF-8", 1);
+        std::setlocale(LC_ALL, "");
 
         std::string words[] = {"/usr/sbin/cupsd", "-f", "-c", at + "/cupsd.conf", "-s", at + "/files.conf"};
         char* const arguments[] = {words[0].data(), words[1].data(), words[2].data(), words[3].data(),
