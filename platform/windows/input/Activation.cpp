@@ -219,10 +219,11 @@ void KeyboardArrived(HWND window) {
 }
 
 void KeyboardLeft(HWND window) {
-    // A popup without an owner lives on the keyboard of whichever window had it, and none is active that was just
-    // minimized.
+    // A popup without an owner lives on the keyboard of whichever window had it. None is active after the user has
+    // minimized the last one. One that the program has hidden for a moment is to get the keyboard back.
     const HWND carrier = KeyboardCarrier(GetActiveWindow());
-    const bool leavesProgram = !carrier || carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup);
+    const bool leavesProgram = carrier ? carrier == window || IsOfKind(Find(carrier), desktop::WindowKind::Popup)
+                                       : IsIconic(GetAncestor(window, GA_ROOTOWNER));
     if (leavesProgram) {
         CancelPress();
         ReleaseCaptureOf(GetCapture());
@@ -276,7 +277,9 @@ void ReleaseInput(HWND handle) {
 
 HWND EnabledPopup(const Window& owner) {
     for (const Window* popup : owner.owned) {
-        if ((popup->style & WS_VISIBLE) && !(popup->exStyle & WS_EX_NOACTIVATE) && !IsMenuOverOwner(*popup)) {
+        // A hidden one that is disabled may have a question open.
+        if ((popup->style & (WS_VISIBLE | WS_DISABLED)) && !(popup->exStyle & WS_EX_NOACTIVATE) &&
+            !IsMenuOverOwner(*popup)) {
             if (const HWND found = EnabledPopup(*popup)) {
                 return found;
             }

@@ -62,6 +62,20 @@ TEST_F(Floating, ChildrenOfTheActiveWindowAreAskedAtAPress) {
     EXPECT_EQ(asked, 1);
 }
 
+TEST_F(Floating, AFrameThatHidesInMidDragDragsOnWhenItIsTheOnlyWindow) {
+    PressButton(150, 150);
+    recorder.Pump();
+    SetCapture(frame);
+    ShowWindow(frame, SW_HIDE);
+    Simulate(desktop::FocusChanged{false, false});  // the desktop gives the keyboard to another program
+    EXPECT_EQ(GetCapture(), frame);
+    ShowWindow(frame, SW_SHOW);
+    EXPECT_EQ(GetActiveWindow(), frame);
+    ReleaseCapture();
+    ReleaseButton(150, 150);
+    recorder.Pump();
+}
+
 TEST_F(Floating, AWindowMayStandTwiceInABatch) {
     HDWP batch = BeginDeferWindowPos(2);
     batch = DeferWindowPos(batch, child, nullptr, 30, 40, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_HIDEWINDOW);
