@@ -10,11 +10,18 @@
 
 namespace {
 
-/// Menus over the window follow it. A frame tells them itself.
-void EnableWithMenus(HWND window, BOOL enabled) {
-    ::EnableWindow(window, enabled);
+bool IsFrame(HWND window) {
     const CWnd* const object = CWnd::FromHandlePermanent(window);
-    if (object && object->IsFrameWnd()) {
+    return object && object->IsFrameWnd();
+}
+
+/// Menus over the window follow it. A frame tells them itself, and those over its dialogs when it has to wait with one:
+/// told twice, they would take themselves for disabled by the program, and stay so.
+void EnableWithMenus(HWND window, BOOL enabled) {
+    const HWND root = ::GetAncestor(window, GA_ROOTOWNER);
+    const bool isFrameNext = !enabled && IsFrame(root) && ::IsWindowEnabled(root);
+    ::EnableWindow(window, enabled);
+    if (isFrameNext || IsFrame(window)) {
         return;
     }
     std::vector<HWND> owned;
@@ -44,14 +51,18 @@ void LetOwnersWait(const CWnd& dialog, HWND owned) {
     }
 }
 
-void EndWaitingFor(const CWnd& dialog) {
+/// Answers the innermost that can be seen.
+HWND EndWaitingFor(const CWnd& dialog) {
+    HWND innermost = nullptr;
     for (std::size_t place = waiting.size(); place-- > 0;) {
         if (const Waiting one = waiting[place]; one.dialog == &dialog) {
             waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(place));
             EnableWithMenus(one.window, TRUE);
+            innermost = ::IsWindowVisible(one.window) ? one.window : innermost;
             place = waiting.size();  // handlers may have opened or closed others
         }
     }
+    return innermost;
 }
 
 /// The dialog has only borrowed the keyboard. Whoever has another window in front by now keeps it.
@@ -101,11 +112,12 @@ void CWnd::ReleaseOwner() {
     if (!owner) {
         return;
     }
-    EndWaitingFor(*this);
+    const HWND outer = EndWaitingFor(*this);
     EnableWithMenus(owner, TRUE);
     const HWND active = ::GetActiveWindow();
     if (!active || active == m_hWnd) {
-        ::SetActiveWindow(owner);
+        // The owner may have gone before the answer, when what it belonged to could not take the keyboard yet.
+        ::SetActiveWindow(outer && !::IsWindowVisible(owner) ? outer : owner);
     }
 }
 

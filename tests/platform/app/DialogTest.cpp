@@ -8,6 +8,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DataExchange.h"
+#include "platform/app/frames/MiniFrameWnd.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
@@ -213,6 +214,57 @@ TEST(CDialogTest, ItsOwnerWaitsForTheQuestionUnderWhichItHasEnded) {
     EXPECT_FALSE(wasOwnerFree) << "its handler still runs";
     EXPECT_TRUE(owner.IsWindowEnabled());
     EXPECT_EQ(CWnd::GetActiveWindow(), &owner);
+}
+
+TEST(CDialogTest, WhoAsksMayGoBeforeTheAnswer) {
+    CWinThread thread;
+    CWnd main;
+    CWnd progress;
+    main.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    progress.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), &main, 0);
+    EXPECT_EQ(Surprised([&](CWnd&) { progress.DestroyWindow(); }, &progress).DoModal(), -1);
+    EXPECT_TRUE(main.IsWindowEnabled());
+    EXPECT_EQ(CWnd::GetActiveWindow(), &main);
+}
+
+TEST(CDialogTest, ItsOwnerMayBeHidden) {
+    CWinThread thread;
+    CWnd main;
+    CWnd hidden;
+    main.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    hidden.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_CAPTION, CRect(0, 0, 50, 50), &main, 0);
+    CDialog question;
+    question.InitModalIndirect(Sample(), &hidden);
+    const Script script({[&] {
+        main.SetActiveWindow();
+        EXPECT_EQ(CWnd::GetActiveWindow(), &question);
+        question.EndDialog(IDOK);
+    }});
+    EXPECT_EQ(question.DoModal(), IDOK);
+    EXPECT_TRUE(main.IsWindowEnabled());
+    EXPECT_EQ(CWnd::GetActiveWindow(), &main);
+}
+
+TEST(CDialogTest, MenusOfItsOwnerCanBeWorkedWithAgain) {
+    CWinThread thread;
+    auto* const main = new CFrameWnd;
+    main->Create(nullptr, u"Main", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(0, 0, 50, 50));
+    CWnd owner;
+    owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), main, 0);
+    auto* const menu = new CMiniFrameWnd;
+    menu->CreateEx(0, nullptr, u"", WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), &owner, 0);
+    for (int time = 0; time < 2; ++time) {
+        Surprised question(
+            [&](Surprised& asked) {
+                EXPECT_FALSE(menu->IsWindowEnabled());
+                asked.EndDialog(IDOK);
+            },
+            &owner);
+        EXPECT_EQ(question.DoModal(), IDOK);
+        EXPECT_TRUE(owner.IsWindowEnabled());
+        EXPECT_TRUE(menu->IsWindowEnabled());
+    }
+    main->DestroyWindow();
 }
 
 TEST(CDialogTest, TakesTheMouseFromAnOpenMenu) {
