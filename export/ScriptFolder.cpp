@@ -224,7 +224,8 @@ bool ScriptFolder::make(Part part, const Made& made, const Script& script, Error
     }
     if (!room_) {
         constexpr std::size_t endsOfFiles = 32 * 1024;
-        room_ = std::make_unique<ScriptFile>(path_ / batchName);
+        // By a name of its own: network folders keep one that was deleted for a while.
+        room_ = std::make_unique<ScriptFile>(path_ / ("room for " + std::string(batchName)));
         room_->write(std::u16string(endsOfFiles, u' '));
     }
     if (part == Part::Numbers) {
