@@ -50,10 +50,12 @@ private:
         return false;
     }
     static void Tick(HWND, UINT, UINT_PTR, DWORD) {
-        // On a busy machine the desktop's word on who is active may still wait behind the timer. It comes in with this
-        // question, and no message does.
+        // On a busy machine the desktop's words may still wait behind the timer: what the last step has pressed, or who
+        // is active. They come in with this question.
         MSG message;
-        ::PeekMessage(&message, nullptr, WM_CREATE, WM_CREATE, PM_NOREMOVE);
+        if (::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE) && message.message != WM_TIMER) {
+            return;
+        }
         if (next_ < Steps().size() && !IsDialogComing()) {
             Steps()[next_++]();
         }

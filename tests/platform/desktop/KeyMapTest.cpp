@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <QInputDevice>
+
 namespace desktop {
 namespace {
 
@@ -10,7 +12,10 @@ constexpr quint32 kRightAlt = 108;
 constexpr quint32 kMenu = 135;
 
 int KeyAt(quint32 place, int qtKey) {
-    return TranslateKey(QKeyEvent(QEvent::KeyRelease, qtKey, Qt::NoModifier, place, 0, 0)).virtualKey;
+    // Without one of its own, the event makes the toolkit note a keyboard for good.
+    const QInputDevice keyboard;
+    const QKeyEvent event(QEvent::KeyRelease, qtKey, Qt::NoModifier, place, 0, 0, {}, false, 1, &keyboard);
+    return TranslateKey(event).virtualKey;
 }
 
 TEST(KeyMap, AKeyThatTheLayoutGivesAnotherWorkIsNotWhatIsPrintedOnIt) {
