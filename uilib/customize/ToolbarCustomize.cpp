@@ -23,6 +23,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/frames/FrameImpl.h"
 #include "uilib/tabs/panes/outlook/OutlookBar.h"

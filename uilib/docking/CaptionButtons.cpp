@@ -174,12 +174,6 @@ BOOL CZavuCaptionButtons::AnswerToolTip(NMHDR* header, const CString& text) {
     return !text.IsEmpty();
 }
 
-CString LoadDockingString(UINT id) {
-    CString text;
-    text.LoadString(ZavuModule(), id);
-    return text;
-}
-
 void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message) {
     constexpr UINT kRelayed[] = {WM_NCMOUSEMOVE, WM_KEYDOWN,       WM_SYSKEYDOWN,    WM_MOUSEMOVE,
                                  WM_LBUTTONDOWN, WM_LBUTTONUP,     WM_RBUTTONDOWN,   WM_RBUTTONUP,

@@ -70,8 +70,6 @@ private:
     CRect m_rectRedrawn;
 };
 
-/// A text of the library's own resources.
-CString LoadDockingString(UINT id);
 /// Gives a tooltip the mouse and key messages that it follows.
 void RelayInputToToolTip(CToolTipCtrl* toolTip, MSG* message);
 /// The title of a pane or a floating frame, in this font unless the look wants the large one.

@@ -7,6 +7,13 @@ inline HINSTANCE ZavuModule() {
     return ::GetModuleHandle(u"uilib");
 }
 
+/// One of the library's own texts.
+inline CString LibraryString(UINT id) {
+    CString text;
+    text.LoadString(ZavuModule(), id);
+    return text;
+}
+
 /// While it lives, the library finds its own resources, whatever module the program has put in front of them.
 class CZavuLocalResource {
 public:

@@ -394,10 +394,8 @@ CZavuToolBar* CZavuFrameImpl::MakeUserToolBar(UINT id, LPCTSTR name) {
 CZavuToolBar* CZavuFrameImpl::CreateNewToolBar(LPCTSTR name) {
     const UINT id = GetFreeCtrlBarID(m_nFirstUserBarId, m_nLastUserBarId, m_lstUserBars);
     if (id == 0) {
-        CString format;
-        format.LoadString(ZavuModule(), IDS_ZAVU_TOO_MANY_TOOLBARS);
         CString text;
-        text.Format(format,
+        text.Format(LibraryString(IDS_ZAVU_TOO_MANY_TOOLBARS),
                     m_nFirstUserBarId == kNoId ? 0 : static_cast<int>(m_nLastUserBarId - m_nFirstUserBarId + 1));
         m_pOwnerFrame->MessageBox(text, nullptr, MB_ICONINFORMATION);
         return nullptr;

@@ -22,12 +22,6 @@ namespace {
 /// For items that stand for a button without a command of its own.
 constexpr UINT kStandInCommand = static_cast<UINT>(-20);
 
-CString LibraryText(UINT id) {
-    CString text;
-    text.LoadString(ZavuModule(), id);
-    return text;
-}
-
 bool IsListed(const CZavuToolbarButton& button) {
     return !button.IsSeparator() && !dynamic_cast<const CCustomizeButton*>(&button);
 }
@@ -163,7 +157,7 @@ void CZavuFrameImpl::OnClosePopupMenu(CZavuPopupMenu* popup) {
 BOOL CZavuFrameImpl::IsCustomizePane(const CZavuPopupMenu* popup) const {
     const CZavuPopupMenu* const parent = popup->GetParentPopupMenu();
     if (!parent ||
-        (parent->pParentBtn && parent->pParentBtn->strText.Find(LibraryText(IDS_ZAVU_ADD_REMOVE_BUTTONS)) < 0)) {
+        (parent->pParentBtn && parent->pParentBtn->strText.Find(LibraryString(IDS_ZAVU_ADD_REMOVE_BUTTONS)) < 0)) {
         return FALSE;
     }
     const CZavuPopupMenu* const options = parent->GetParentPopupMenu();
@@ -194,7 +188,7 @@ void CZavuFrameImpl::ShowQuickCustomizePane(CZavuPopupMenu* pane) {
     if (hasButtons) {
         pane->InsertSeparator();
     }
-    CZavuCustomizeMenuButton reset(kStandInCommand, nullptr, -1, LibraryText(IDS_ZAVU_RESET_TOOLBAR));
+    CZavuCustomizeMenuButton reset(kStandInCommand, nullptr, -1, LibraryString(IDS_ZAVU_RESET_TOOLBAR));
     reset.SetItem(CZavuCustomizeMenuButton::kResetIndex, TRUE, FALSE);
     pane->InsertItem(reset);
 }

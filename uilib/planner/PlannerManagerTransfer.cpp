@@ -23,9 +23,7 @@ bool IsMoveOrCopy(DROPEFFECT effect) {
 constexpr UINT kInternalErrorText = 16008;
 
 void Tell(UINT textId) {
-    CString text;
-    text.LoadString(ZavuModule(), textId);
-    AfxMessageBox(text);
+    AfxMessageBox(LibraryString(textId));
 }
 
 /// Which text tells the user what did not arrive. 0: all did that the owner wanted.

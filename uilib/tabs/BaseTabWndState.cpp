@@ -152,7 +152,7 @@ BOOL CZavuBaseTabWnd::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
     static CZavuTabTooltipRequest request;
     request = {CString(), this, -1};
     if (m_pCloseToolTip && header->hwndFrom == m_pCloseToolTip->m_hWnd) {
-        request.m_strText.LoadString(ZavuModule(), IDS_ZAVU_CLOSE);
+        request.m_strText = LibraryString(IDS_ZAVU_CLOSE);
     } else if (m_pToolTip && header->hwndFrom == m_pToolTip->m_hWnd) {
         const CPoint point = CursorIn(*this);
         CRect close;

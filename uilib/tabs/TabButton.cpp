@@ -17,7 +17,7 @@ void CZavuTabButton::SetGlyphs(int glyph, int disabledGlyph) {
 }
 
 void CZavuTabButton::SetName(UINT textId, bool asToolTip) {
-    m_strName.LoadString(ZavuModule(), textId);
+    m_strName = LibraryString(textId);
     if (asToolTip && m_hWnd) {
         SetTooltip(m_strName);
     }

@@ -4,6 +4,7 @@
 
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"

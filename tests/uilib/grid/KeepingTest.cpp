@@ -1325,6 +1325,15 @@ protected:
         return item ? Typing{row, item->GetColumn(), ToUtf8(text)} : Typing{};
     }
 
+    /// So that something is there to be taken, and each can be told from the others.
+    void NumberValues() {
+        for (int number = 0; const CZavuGridRow* row : grid.GetAllRows()) {
+            for (int column = 0; column < 3; ++column) {
+                row->GetItem(column)->SetValue(_variant_t(FromUtf8('<' + std::to_string(++number) + '>')));
+            }
+        }
+    }
+
     void Program(int what) {
         const int count = grid.GetRowCount();
         switch (what) {
@@ -1456,12 +1465,7 @@ TEST_P(BusyGridTest, TakesAwayWhatLooksSelectedAndOffersAllOfIt) {
         const int what = Random(11);
         SCOPED_TRACE(std::to_string(step) + " program " + std::to_string(what));
         Program(what);
-        // So that something is there to be taken.
-        for (int number = 0; const CZavuGridRow* row : grid.GetAllRows()) {
-            for (int column = 0; column < 3; ++column) {
-                row->GetItem(column)->SetValue(_variant_t(FromUtf8('<' + std::to_string(++number) + '>')));
-            }
-        }
+        NumberValues();
         user::Pump();
         const std::vector<int> shown = grid.GetColumnsInfo().GetShownColumns();
         for (int count = Random(4); count > 0; --count) {
@@ -1509,11 +1513,7 @@ TEST_P(BusyGridTest, PastesWhatWasCopiedAndChangesNothingElse) {
         const int what = Random(11);
         SCOPED_TRACE(std::to_string(step) + " program " + std::to_string(what));
         Program(what);
-        for (int number = 0; const CZavuGridRow* row : grid.GetAllRows()) {
-            for (int column = 0; column < 3; ++column) {
-                row->GetItem(column)->SetValue(_variant_t(FromUtf8('<' + std::to_string(++number) + '>')));
-            }
-        }
+        NumberValues();
         user::Pump();
         const CZavuGridColumnsInfo& columns = grid.GetColumnsInfo();
         const auto anyCell = [&] {

@@ -12,9 +12,7 @@ ON_WM_SETFOCUS()
 END_MESSAGE_MAP()
 
 CString BackButtonName() {
-    CString name;
-    name.LoadString(ZavuModule(), IDS_ZAVU_WIZARD_BACK);
-    return name;
+    return LibraryString(IDS_ZAVU_WIZARD_BACK);
 }
 
 HRESULT CZavuPropSheetBtn::get_accName(VARIANT, BSTR* name) {

@@ -15,6 +15,7 @@
 #include "uilib/customize/res/resource.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/toolbars/ImagePass.h"

@@ -14,6 +14,7 @@
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/foundation/KeyHelper.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/Selected.h"
 #include "uilib/toolbars/ToolbarMessages.h"
 #include "uilib/toolbars/commands/Accelerators.h"

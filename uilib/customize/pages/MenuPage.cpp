@@ -12,6 +12,7 @@
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/commands/Templates.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"

@@ -5,6 +5,7 @@
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 

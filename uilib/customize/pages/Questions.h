@@ -2,6 +2,7 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/app/dialogs/MessageBox.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/commands/Labels.h"
 
 // What the customization pages ask before they take changes back.

@@ -11,6 +11,7 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/commands/CommandManager.h"
 #include "uilib/toolbars/controls/DropDownToolBar.h"

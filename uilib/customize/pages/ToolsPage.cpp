@@ -6,6 +6,7 @@
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/pages/Questions.h"
 #include "uilib/customize/res/resource.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
 
 BEGIN_MESSAGE_MAP(CZavuToolsPage, CPropertyPage)

@@ -7,6 +7,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/Messages.h"
@@ -477,7 +478,7 @@ BOOL CZavuCaptionBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
         tool < kCloseTool || tool > kButtonTool) {
         return FALSE;
     }
-    const CString tips[] = {LoadDockingString(IDS_ZAVU_CLOSE), m_strText, m_strImageTip, m_strButtonTip};
+    const CString tips[] = {LibraryString(IDS_ZAVU_CLOSE), m_strText, m_strImageTip, m_strButtonTip};
     if (auto* const rich = dynamic_cast<CZavuToolTipCtrl*>(m_pToolTip); rich && tool >= kImageTool) {
         rich->SetDescription(tool == kImageTool ? m_strImageDescription : m_strButtonDescription);
     }

@@ -13,6 +13,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/tabs/BaseTabWnd.h"
 
 using namespace docking;
@@ -414,7 +415,7 @@ BOOL CZavuControlBar::ShowBarOptionsMenu(CPoint screen) {
     menu.CreatePopupMenu();
     for (const auto& item : items) {
         menu.AppendMenu(MF_STRING | (item.isEnabled ? 0 : MF_GRAYED) | (item.isChecked ? MF_CHECKED : 0),
-                        static_cast<UINT>(item.command), LoadDockingString(item.text));
+                        static_cast<UINT>(item.command), LibraryString(item.text));
     }
     const CZavuWeakPtr self(this);
     const UINT command = CZavuPopupMenus::TrackMenu(menu.m_hMenu, screen.x, screen.y, this);

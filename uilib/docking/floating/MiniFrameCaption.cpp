@@ -12,6 +12,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
@@ -250,7 +251,7 @@ BOOL CZavuMiniFrameWnd::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
     CString text;
     if (button && !button->GetCustomToolTip(text)) {
         const auto* const found = std::ranges::find(kTexts, button->m_nHitCode, &std::pair<UINT, UINT>::first);
-        text = found != std::end(kTexts) ? LoadDockingString(found->second) : CString();
+        text = found != std::end(kTexts) ? LibraryString(found->second) : CString();
     }
     return button && CZavuCaptionButtons::AnswerToolTip(header, text);
 }

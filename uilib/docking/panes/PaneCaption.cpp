@@ -13,6 +13,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/res/resource.h"
@@ -203,12 +204,11 @@ BOOL CZavuDockingControlBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
         return button && CZavuCaptionButtons::AnswerToolTip(header, text);
     }
     if (button->m_nHitCode == kHitClose) {
-        text = LoadDockingString(IDS_ZAVU_CLOSE);
+        text = LibraryString(IDS_ZAVU_CLOSE);
     } else if (button->m_nHitCode == kHitPin) {
-        text =
-            LoadDockingString(IsControlKeyDown() && GetGroupPinSwitch() ? IDS_ZAVU_AUTO_HIDE_ALL : IDS_ZAVU_AUTO_HIDE);
+        text = LibraryString(IsControlKeyDown() && GetGroupPinSwitch() ? IDS_ZAVU_AUTO_HIDE_ALL : IDS_ZAVU_AUTO_HIDE);
     } else if (button->m_nHitCode == kHitMenu) {
-        text = LoadDockingString(IDS_ZAVU_WINDOW_POSITION);
+        text = LibraryString(IDS_ZAVU_WINDOW_POSITION);
     }
     return CZavuCaptionButtons::AnswerToolTip(header, text);
 }

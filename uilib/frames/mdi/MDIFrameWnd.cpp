@@ -277,11 +277,9 @@ BOOL CZavuMDIFrameWnd::ShowMDITabContextMenu(CPoint screen, DWORD allowed, BOOL 
     if (!(allowed & CZavuMainClientAreaWnd::CanBeDocked) || (isDrop && !CZavuPopupMenus::HasContextMenuManager())) {
         return FALSE;
     }
-    CString text;
-    text.LoadString(ZavuModule(), IDS_ZAVU_MENU_TABBED_DOCUMENT);
     CMenu menu;
     menu.CreatePopupMenu();
-    menu.AppendMenu(MF_STRING | MF_CHECKED, kTabbedDocumentCommand, text);
+    menu.AppendMenu(MF_STRING | MF_CHECKED, kTabbedDocumentCommand, LibraryString(IDS_ZAVU_MENU_TABBED_DOCUMENT));
     if (CZavuPopupMenus::TrackMenu(menu.m_hMenu, screen.x, screen.y, this) == kTabbedDocumentCommand) {
         TabbedDocumentToControlBar(dynamic_cast<CZavuMDIChildWnd*>(MDIGetActive()));
     }

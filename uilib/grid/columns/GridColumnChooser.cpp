@@ -24,8 +24,7 @@ END_MESSAGE_MAP()
 BOOL CZavuGridColumnChooser::Create(CZavuGridCtrl* grid, const CRect& rect, CWnd* parent) {
     m_pGrid = grid;
     m_List.SetOwnerGrid(grid);
-    CString caption;
-    caption.LoadString(ZavuModule(), IDS_ZAVU_GRID_CHOOSER_CAPTION);
+    const CString caption = LibraryString(IDS_ZAVU_GRID_CHOOSER_CAPTION);
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
     if (!CreateEx(parent->GetExStyle() & WS_EX_LAYOUTRTL, windowClass, caption,
@@ -148,7 +147,7 @@ void CZavuGridColumnChooser::OnPaint() {
     }
     CString text = m_pGrid->m_Options.emptyChooserText;
     if (text.IsEmpty()) {
-        text.LoadString(ZavuModule(), IDS_ZAVU_GRID_CHOOSER_EMPTY);
+        text = LibraryString(IDS_ZAVU_GRID_CHOOSER_EMPTY);
     }
     const CZavuObjectScope font(&dc, GlobalData().fontRegular);
     dc.SetBkMode(TRANSPARENT);

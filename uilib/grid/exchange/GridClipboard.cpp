@@ -60,15 +60,11 @@ std::string HtmlHeader(std::size_t prefix, std::size_t fragment, std::size_t suf
 }
 
 void Tell(UINT textId) {
-    CString text;
-    text.LoadString(ZavuModule(), textId);
-    AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
+    AfxMessageBox(LibraryString(textId), MB_OK | MB_ICONEXCLAMATION);
 }
 
 BOOL Confirm(UINT questionId) {
-    CString question;
-    question.LoadString(ZavuModule(), questionId);
-    return AfxMessageBox(question, MB_OKCANCEL) == IDOK;
+    return AfxMessageBox(LibraryString(questionId), MB_OKCANCEL) == IDOK;
 }
 
 /// Only classes of the expected kind are made. No two places share an object, so the archive need not remember them.

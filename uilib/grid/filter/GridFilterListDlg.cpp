@@ -47,10 +47,8 @@ BOOL CZavuGridFilterListDlg::OnInitDialog() {
         layout->AddAnchor(IDOK, Layout::Both, Layout::None);
         layout->AddAnchor(IDCANCEL, Layout::Both, Layout::None);
     }
-    CString prompt;
-    prompt.LoadString(ZavuModule(), IDS_ZAVU_GRID_SEARCH_PROMPT);
-    m_strSelectAll.LoadString(ZavuModule(), IDS_ZAVU_GRID_SELECT_ALL);
-    m_wndSearch.EnableSearchMode(TRUE, prompt);
+    m_strSelectAll = LibraryString(IDS_ZAVU_GRID_SELECT_ALL);
+    m_wndSearch.EnableSearchMode(TRUE, LibraryString(IDS_ZAVU_GRID_SEARCH_PROMPT));
     FillList();
     m_wndSearch.SetFocus();
     return FALSE;

@@ -302,8 +302,7 @@ void CZavuGridFiltering::UpdateFilterBarWindows() {
         m_nFocusColumn = -1;
         m_pClearButton.reset();
     } else if (!m_pClearButton) {
-        CString name;
-        name.LoadString(ZavuModule(), IDS_ZAVU_GRID_CLEAR_FILTER);
+        const CString name = LibraryString(IDS_ZAVU_GRID_CLEAR_FILTER);
         m_pClearButton = std::make_unique<CZavuButton>();
         m_pClearButton->Create(name, WS_CHILD | BS_PUSHBUTTON, CRect(), &m_Grid, kClearFilterBarCommand);
         m_pClearButton->SetDrawText(FALSE, FALSE);

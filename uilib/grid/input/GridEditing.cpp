@@ -74,11 +74,8 @@ CString RequestFor(const CZavuGridItem& item) {
     item.GetInPlaceEdit()->GetWindowText(typed);
     _variant_t value;
     value.vt = item.GetType();
-    CString request;
     // A text that would do is refused by the program.
-    request.LoadString(ZavuModule(),
-                       CZavuGridValueText::Parse(typed, value) ? IDS_ZAVU_GRID_ENTER_OTHER : GetRequestId(value.vt));
-    return request;
+    return LibraryString(CZavuGridValueText::Parse(typed, value) ? IDS_ZAVU_GRID_ENTER_OTHER : GetRequestId(value.vt));
 }
 
 bool IsListDropped(const CZavuGridRow& row) {

@@ -317,8 +317,7 @@ int CZavuGridHeaderPainting::HitTestGroupByBoxInsertPos(CPoint point, CPoint* pl
 }
 
 void CZavuGridHeaderPainting::DrawGroupByHint(CDC* dc, CRect rect) const {
-    CString hint;
-    hint.LoadString(ZavuModule(), IDS_ZAVU_GRID_GROUP_BY_HINT);
+    const CString hint = LibraryString(IDS_ZAVU_GRID_GROUP_BY_HINT);
     rect.DeflateRect(HeaderMargin(), HeaderMargin());
     rect.right = std::min<int>(rect.right, rect.left + dc->GetTextExtent(hint).cx + 2 * CZavuGridItem::GetTextMargin());
     const CZavuTextColorScope color(dc, Look()->OnFillGridGroupByBoxTitle(dc, rect));

@@ -100,9 +100,7 @@ int CZavuCalendar::OnCreate(LPCREATESTRUCT create) {
     if (m_hwndPopupOwner) {
         SendMessage(WM_SETFONT, static_cast<WPARAM>(::SendMessage(m_hwndPopupOwner, WM_GETFONT, 0, 0)), TRUE);
     }
-    CString today;
-    today.LoadString(ZavuModule(), IDS_ZAVU_TODAY);
-    m_btnToday.Create(today, WS_CHILD, CRect(), this, kTodayButtonId);
+    m_btnToday.Create(LibraryString(IDS_ZAVU_TODAY), WS_CHILD, CRect(), this, kTodayButtonId);
     m_btnToday.SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
     constexpr UINT kEveryMinute = 60'000;
     SetTimer(kClockTimer, kEveryMinute);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/SavedDC.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/BaseRibbonElement.h"

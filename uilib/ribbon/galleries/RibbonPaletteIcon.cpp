@@ -2,6 +2,7 @@
 
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/AccessibilityData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/RibbonPointer.h"

@@ -23,9 +23,7 @@ CString CZavuRecentFileButton::GetToolTipText() const {
     if (!bHasPin || !IsMenuAreaHighlighted()) {
         return CZavuRibbonButton::GetToolTipText();
     }
-    CString text;
-    text.LoadString(ZavuModule(), bPinned ? IDS_ZAVU_UNPIN_FILE : IDS_ZAVU_PIN_FILE);
-    return text;
+    return LibraryString(bPinned ? IDS_ZAVU_UNPIN_FILE : IDS_ZAVU_PIN_FILE);
 }
 
 CSize CZavuRecentFileButton::GetRegularSize(CDC* dc) {

@@ -1,5 +1,6 @@
 #include "uilib/ribbon/menu/RibbonCaptionButton.h"
 
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/res/resource.h"
 #include "uilib/themes/VisualManager.h"

@@ -5,6 +5,7 @@
 #include "platform/app/frames/ReBar.h"
 #include "uilib/docking/bars/DockBarRow.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/buttons/CustomizeMenuButton.h"

@@ -3,6 +3,7 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/KeyHelper.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/commands/Labels.h"

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/app/frames/MultiDocTemplate.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/commands/Templates.h"

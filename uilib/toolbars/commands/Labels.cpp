@@ -35,12 +35,6 @@ CString CommandTip(UINT command) {
     return lineEnd < 0 ? CString() : text.Mid(lineEnd + 1);
 }
 
-CString LibraryString(UINT id) {
-    CString text;
-    text.LoadString(ZavuModule(), id);
-    return text;
-}
-
 CString MenuItemText(HMENU menu, int position) {
     WCHAR text[1024 + 1];
     const int room = static_cast<int>(std::size(text));

@@ -7,8 +7,6 @@
 
 /// What follows the first line of the command's string. Empty when there is nothing.
 CString CommandTip(UINT command);
-/// A string of the library's own resources.
-CString LibraryString(UINT id);
 CString MenuItemText(HMENU menu, int position);
 
 /// As the user reads it.

@@ -6,6 +6,7 @@
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "uilib/docking/bars/DockBarRow.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButtonsButton.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"

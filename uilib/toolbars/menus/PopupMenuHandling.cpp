@@ -7,6 +7,7 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/menus/MenuItem.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "uilib/docking/CaptionButtons.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/res/resource.h"
@@ -27,14 +28,14 @@ CZavuPopupMenu* CZavuOutlookCustomizeButton::CreatePopupMenu() {
         popup->InsertSeparator();
     }
     for (const auto& [command, text] : kItems) {
-        popup->InsertItem(CZavuToolbarMenuButton(command, nullptr, -1, LoadDockingString(text)));
+        popup->InsertItem(CZavuToolbarMenuButton(command, nullptr, -1, LibraryString(text)));
     }
     return popup;
 }
 
 BOOL CZavuOutlookCustomizeButton::FillAccessibilityData(CWnd* bar, CZavuAccessibilityData& data) {
     const BOOL isFilled = CCustomizeButton::FillAccessibilityData(bar, data);
-    data.name = WithoutMnemonics(LoadDockingString(IDS_ZAVU_NAVIGATION_OPTIONS));
+    data.name = WithoutMnemonics(LibraryString(IDS_ZAVU_NAVIGATION_OPTIONS));
     data.name.TrimRight(u'.');
     return isFilled;
 }

@@ -9,6 +9,7 @@
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/gestures/GestureManager.h"
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/res/resource.h"
@@ -93,7 +94,7 @@ int CZavuTasksPane::OnCreate(LPCREATESTRUCT create) {
     if (CZavuDockingControlBar::OnCreate(create) == -1) {
         return -1;
     }
-    const CString caption = m_strCaption.IsEmpty() ? LoadDockingString(IDS_ZAVU_TASKS_PANE) : m_strCaption;
+    const CString caption = m_strCaption.IsEmpty() ? LibraryString(IDS_ZAVU_TASKS_PANE) : m_strCaption;
     AddPage(caption);
     SetCaption(caption);
     if (!CreateNavigationToolbar()) {

@@ -1,6 +1,7 @@
 #include "uilib/tabs/panes/tasks/TasksPaneButtons.h"
 
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/tabs/panes/res/resource.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -62,7 +63,7 @@ void CZavuTasksPaneHistoryButton::RebuildMenu() {
 }
 
 CZavuTasksPaneMenuButton::CZavuTasksPaneMenuButton(HMENU pages)
-    : CZavuToolbarMenuButton(kSubMenuId, pages, -1, LoadDockingString(IDS_ZAVU_TASKS_PANE)) {
+    : CZavuToolbarMenuButton(kSubMenuId, pages, -1, LibraryString(IDS_ZAVU_TASKS_PANE)) {
     bLocked = TRUE;
 }
 

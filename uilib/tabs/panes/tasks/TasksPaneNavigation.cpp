@@ -204,7 +204,7 @@ void CZavuTasksPane::StopCaptionButtonsTracking() {
 BOOL CZavuTasksPane::OnNeedTipText(UINT id, NMHDR* header, LRESULT* result) {
     const CZavuCaptionButton* const button = m_captionButtons.GetAskedButton(header);
     const UINT tip = button ? TipOf(button->m_nHitCode) : 0;
-    return tip != 0 ? CZavuCaptionButtons::AnswerToolTip(header, LoadDockingString(tip))
+    return tip != 0 ? CZavuCaptionButtons::AnswerToolTip(header, LibraryString(tip))
                     : CZavuDockingControlBar::OnNeedTipText(id, header, result);
 }
 
@@ -337,12 +337,12 @@ void CZavuTasksPane::FillToolBar() {
     m_wndToolBar.RemoveAllButtons();
     const auto addPlain = [this](UINT command) {
         m_wndToolBar.InsertButton(std::make_unique<CZavuTasksPaneNavigateButton>(
-            command, static_cast<int>(command - ID_ZAVU_NAVIGATE_BACK), LoadDockingString(command)));
+            command, static_cast<int>(command - ID_ZAVU_NAVIGATE_BACK), LibraryString(command)));
     };
     for (const UINT command : {ID_ZAVU_NAVIGATE_BACK, ID_ZAVU_NAVIGATE_FORWARD}) {
         if (m_bHistoryMenus) {
             m_wndToolBar.InsertButton(std::make_unique<CZavuTasksPaneHistoryButton>(
-                command, static_cast<int>(command - ID_ZAVU_NAVIGATE_BACK), LoadDockingString(command)));
+                command, static_cast<int>(command - ID_ZAVU_NAVIGATE_BACK), LibraryString(command)));
         } else {
             addPlain(command);
         }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/objects/Archive.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/tabs/panes/res/resource.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/tabs/panes/tasks/TasksPaneButtons.h"
@@ -55,7 +56,7 @@ void CZavuTasksPaneToolBar::RecalcLayout() {
 
 BOOL CZavuTasksPaneToolBar::OnUserToolTip(CZavuToolbarButton* button, CString& text) const {
     if (dynamic_cast<CZavuTasksPaneMenuButton*>(button)) {
-        text = LoadDockingString(ID_ZAVU_NAVIGATE_OTHER);
+        text = LibraryString(ID_ZAVU_NAVIGATE_OTHER);
         return TRUE;
     }
     if (dynamic_cast<CZavuTasksPaneNavigateButton*>(button) || dynamic_cast<CZavuTasksPaneHistoryButton*>(button)) {
