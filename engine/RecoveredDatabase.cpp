@@ -131,7 +131,11 @@ auto RecoveredDatabase::passingOverIfNeeded(Progress* progress, const Work& work
 
 RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const BackupSet*> sets,
                                      const OpenOptions& options)
-    : file_(file.file()), set_(*sets.back()), progress_(options.progress), store_(*file_, sets, progress_) {
+    : file_(file.file()),
+      set_(*sets.back()),
+      progress_(options.progress),
+      store_(*file_, sets, progress_),
+      changedTables_(store_, *file_, set_, losses_) {
     if (options.advanced) {
         store_.takeDamagedPages();
         store_.passOver(progress_);
@@ -245,85 +249,28 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end,
-                                                   Progress* progress, Look look) const {
-    return cursor(source(table), start, end, progress, look, [this, table, start, end](std::uint64_t rows) {
+                                                   Progress* progress) const {
+    return cursor(source(table), start, end, progress, [this, table, start, end](std::uint64_t rows) {
         const std::lock_guard lock(mutex_);
         partsRead_[table][start] = {end, rows};
     });
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, RowPosition start, RowPosition end,
-                                                     Progress* progress, Look look, AtEnd atEnd) const {
+                                                     Progress* progress, AtEnd atEnd) const {
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
     return passingOverIfNeeded(listener, [&] {
         TableSource table = source;
-        table.late = lateChanges(source, look, listener);
+        table.late = changedTables_.changesOf(table.id, *table.rowsets, listener);
         return std::make_unique<TableCursor>(store_, losses_, turn, table, start, end, listener, atEnd);
     });
-}
-
-bool RecoveredDatabase::isSmall(const TableSource& table) const {
-    std::size_t pages = 0;
-    for (const Rowset& rowset : *table.rowsets) {
-        if (!rowset.isReachable()) {
-            continue;
-        }
-        UnitPages unit(store_, rowset.rows);
-        while (const auto extent = unit.next()) {
-            pages += static_cast<std::size_t>(std::popcount(extent->pages));
-            if (pages > pagesOfBriefLook) {
-                return false;
-            }
-        }
-    }
-    return true;
-}
-
-std::shared_ptr<const LateChanges> RecoveredDatabase::lateChanges(const TableSource& table, Look look,
-                                                                  Progress* progress) const {
-    {
-        const std::lock_guard lock(mutex_);
-        const auto known = lateChanges_.find(table.id);
-        if (known != lateChanges_.end() && (known->second.isWhole || look == Look::Brief)) {
-            return known->second.changes;
-        }
-    }
-    // A small table is looked through in any case: its pages tell also what is wrong in damaged lists.
-    const bool isSmallTable = isSmall(table);
-    const std::vector<PageId>* const latePages = isSmallTable || !store_.latePages() ? nullptr : &*store_.latePages();
-    KnownChanges found{.changes = nullptr, .isWhole = look == Look::Whole || isSmallTable || latePages != nullptr};
-    const bool isAnyLate = latePages != nullptr ? !latePages->empty() : look == Look::Whole && store_.mayHaveLate();
-    if (isSmallTable || isAnyLate) {
-        try {
-            found.changes =
-                std::make_shared<const LateChanges>(LateChanges::of(store_, *table.rowsets, latePages, progress));
-        } catch (const Contradiction&) {
-            if (isSmallTable || look == Look::Whole) {
-                throw;
-            }
-            found.isWhole = false;  // a brief look may end before it comes to what is damaged
-        }
-    }
-    if (found.changes && found.changes->anyPage) {
-        losses_.addPage(table.id, found.changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
-    }
-    const std::lock_guard lock(mutex_);
-    std::erase_if(lateChanges_, [&table](const auto& entry) {
-        const auto& [id, known] = entry;
-        return id != table.id && known.changes && known.changes->hasRows() && known.changes.use_count() == 1;
-    });
-    KnownChanges& known = lateChanges_[table.id];
-    if (!known.isWhole) {
-        known = std::move(found);
-    }
-    return known.changes;
 }
 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
     const TableSource whole = source(table);
     return passingOverIfNeeded(progress_, [&] {
-        lateChanges(whole, Look::Whole, progress_);  // once for all ranges
+        changedTables_.changesOf(table, *whole.rowsets, progress_);  // once for all ranges
         return splitTable(store_, *whole.rowsets, parts, progress_);
     });
 }
@@ -373,7 +320,7 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
         }
     }
     static const std::vector<Column> noColumns;  // no value is taken apart
-    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, look, nullptr);
+    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, nullptr);
     std::optional<std::uint64_t> count = 0;
     PageId page;
     for (std::size_t pages = 0; count && rows->next();) {

@@ -10,6 +10,7 @@
 #include "engine/catalogue/CatalogueReader.h"
 #include "engine/container/InputFile.h"
 #include "engine/pages/PageStore.h"
+#include "engine/records/ChangedTables.h"
 #include "engine/records/TableCursor.h"
 
 namespace engine {
@@ -28,8 +29,8 @@ public:
     DatabaseCondition condition() const override;
 
     ObjectText text(ObjectId object) const override;
-    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end, Progress* progress,
-                                    Look look) const override;
+    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,
+                                    Progress* progress) const override;
     std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
     std::string unreadable(ObjectId table) const override;
     TableCondition condition(ObjectId table, Look look) const override;
@@ -47,10 +48,7 @@ private:
     bool isAnythingLost() const { return condition().hasLoss() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
-                                      Look look, AtEnd atEnd) const;
-    /// Nothing after a brief look at a large table, where only that table tells what the server changed.
-    std::shared_ptr<const LateChanges> lateChanges(const TableSource& table, Look look, Progress* progress) const;
-    bool isSmall(const TableSource& table) const;
+                                      AtEnd atEnd) const;
     bool isTold(const Loss& loss) const;
     /// Of a table that the catalogue knows in part only: whether nothing but a busy server can be the reason.
     bool isTooNew() const { return store_.mayHaveManyLate() && !isAnythingLost(); }
@@ -63,6 +61,7 @@ private:
     Progress* const progress_;
     mutable PageStore store_;  // learns where pages lie
     mutable LossList losses_;
+    mutable ChangedTables changedTables_;
     std::uint16_t version_ = 0;
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
@@ -75,13 +74,6 @@ private:
     mutable std::uint64_t lettersOfTexts_ = 0;
     mutable std::map<ObjectId, bool> isTextOwn_;  // of those asked for
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
-    struct KnownChanges {
-        std::shared_ptr<const LateChanges> changes;
-        bool isWhole = false;  // looked for in all of the table
-    };
-    /// Tables are read one after the other. Where rows are known, which takes much memory, only those of the last table
-    /// are kept when no cursor needs them any more.
-    mutable std::map<ObjectId, KnownChanges> lateChanges_;
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {
         RowPosition end = 0;

@@ -10,12 +10,6 @@
 
 namespace engine {
 
-/// Some of the pages of one extent: bit n = its nth page.
-struct ExtentPages {
-    ExtentId extent;
-    std::uint8_t pages = 0;
-};
-
 /// Consecutive extents in which a unit owns the same pages.
 struct FiledRun {
     UnitId unit = 0;

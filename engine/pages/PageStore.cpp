@@ -8,7 +8,6 @@
 #include "engine/Pulse.h"
 #include "engine/container/FoundPages.h"
 #include "engine/pages/Checksum.h"
-#include "engine/pages/LoggedPages.h"
 #include "engine/records/Record.h"
 
 namespace engine {
@@ -136,10 +135,6 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         changed_.emplace(
             [this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; });
     }
-    // What was changed late in the base stands in the differential anew.
-    if (!sets.empty() && lateChanges_.back().begin && !mayHaveManyLate()) {
-        latePages_ = loggedPages(file, *sets.back());
-    }
 }
 
 bool PageStore::isWithinFile(ExtentId extent) const {
@@ -250,10 +245,6 @@ bool PageStore::isLate(PageId id, const char* page) const {
     const LogPosition change = lastChangeOf(page);
     const auto isIn = [&change](const LogRange& range) { return range.contains(change); };
     return std::ranges::any_of(lateChanges_, isIn) && isIn(lateChanges_[setOf(ExtentId::of(id))]);
-}
-
-bool PageStore::mayBeLate(PageId id) const {
-    return !latePages_ || std::ranges::binary_search(*latePages_, id);
 }
 
 bool PageStore::mayHaveLate() const {

@@ -117,10 +117,6 @@ public:
     /// `read` gave it. What rows it has, and whether others have them too, is not certain then. False where nothing
     /// tells.
     bool isLate(PageId id, const char* page) const;
-    /// All that may be late, ascending, where the server did little and its log names them. Nothing where only the
-    /// pages themselves tell.
-    const std::optional<std::vector<PageId>>& latePages() const { return latePages_; }
-    bool mayBeLate(PageId id) const;
     /// False where nothing would tell.
     bool mayHaveLate() const;
     /// Whether the server wrote so much while the backup ran that more than a few pages may be late.
@@ -163,7 +159,6 @@ private:
     std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
     std::vector<LogRange> lateChanges_;  // of each set
-    std::optional<std::vector<PageId>> latePages_;
     std::uint64_t size_ = 0;
     bool mayHaveForeignPages_ = false;
     bool takesDamagedPages_ = false;

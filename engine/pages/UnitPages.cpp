@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <iterator>
 #include <limits>
 #include <set>
 
@@ -52,27 +53,9 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector
     } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
     }
-    std::ranges::for_each(unlisted, [this](PageId page) { addSingle(page); });
-    joinSingles();
+    std::ranges::transform(unlisted, std::back_inserter(singles_), ExtentPages::of);
+    joinExtents(singles_);
     std::ranges::sort(maps_, {}, &AllocationMap::first);
-}
-
-void UnitPages::addSingle(PageId page) {
-    singles_.push_back({ExtentId::of(page), static_cast<std::uint8_t>(1 << page.page % pagesPerExtent)});
-}
-
-/// One entry for each extent, ascending.
-void UnitPages::joinSingles() {
-    std::ranges::sort(singles_, {}, &ExtentPages::extent);
-    std::vector<ExtentPages> joined;
-    for (const ExtentPages& single : singles_) {
-        if (joined.empty() || joined.back().extent != single.extent) {
-            joined.push_back(single);
-        } else {
-            joined.back().pages |= single.pages;
-        }
-    }
-    singles_ = std::move(joined);
 }
 
 void UnitPages::readChain(const Unit& unit) {
@@ -98,7 +81,7 @@ void UnitPages::readChain(const Unit& unit) {
         }
         for (std::size_t i = 0; i < singlePages; ++i) {
             if (const PageId single = pageIdAt(head, singlesOffset + 6 * i)) {
-                addSingle(single);
+                singles_.push_back(ExtentPages::of(single));
             }
         }
         maps_.push_back({id, ExtentId::of(pageIdAt(head, rangeOffset))});
@@ -117,7 +100,7 @@ void UnitPages::readLinked(UnitId unit, PageId start) {
             if (!isGood || header.owner != ownerOf(unit) || !seen.insert(id).second) {
                 throw Contradiction("the pages of a system table don't lead to each other");
             }
-            addSingle(id);
+            singles_.push_back(ExtentPages::of(id));
             id = header.*link;
         }
     };

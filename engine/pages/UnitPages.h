@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "engine/pages/ExtentPages.h"
 #include "engine/pages/FreeSpace.h"
 #include "engine/pages/PageStore.h"
 #include "engine/records/StoredTable.h"
@@ -74,8 +75,6 @@ private:
     void readChain(const Unit& unit);
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
-    void addSingle(PageId page);
-    void joinSingles();
     /// Of each way, the first extent from `from_` on.
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();

@@ -1,5 +1,6 @@
 #include "engine/pages/UnlistedPages.h"
 
+#include <algorithm>
 #include <memory>
 #include <utility>
 
@@ -21,16 +22,36 @@ void UnlistedPages::followAll(Pulse& pulse) {
     }
 }
 
-void UnlistedPages::followLate(const std::vector<PageId>& late, Pulse& pulse) {
-    ExtentPages some;
-    for (const PageId page : late) {
-        if (some.extent != ExtentId::of(page)) {
-            followFrom(some, pulse);
-            some = {ExtentId::of(page), 0};
+/// Damage further on is left to those who read so far: they pass over everything, and then have each page that names
+/// the unit.
+void UnlistedPages::followLate(const std::vector<ExtentPages>& late, Pulse& pulse) {
+    for (auto some = late.begin(); some != late.end();) {
+        pulse.beat();
+        std::uint8_t listed = 0xff;
+        try {
+            lists_.seek(some->extent);
+            const auto extent = lists_.next();
+            if (!extent) {
+                return;
+            }
+            if (extent->extent != some->extent) {
+                some = std::ranges::lower_bound(some, late.end(), extent->extent, {}, &ExtentPages::extent);
+                continue;
+            }
+            listed = extent->pages;
+        } catch (const Contradiction&) {
         }
-        some.pages |= static_cast<std::uint8_t>(lists_.has(page) << page.page % pagesPerExtent);
+        followFrom({some->extent, static_cast<std::uint8_t>(some->pages & listed)}, pulse);
+        ++some;
     }
-    followFrom(some, pulse);
+}
+
+bool UnlistedPages::isListed(PageId page) {
+    try {
+        return lists_.has(page);
+    } catch (const Contradiction&) {
+        return true;
+    }
 }
 
 void UnlistedPages::followFrom(const ExtentPages& some, Pulse& pulse) {
@@ -66,7 +87,7 @@ void UnlistedPages::followFrom(PageId id, char* page, Pulse& pulse) {
 /// The leaves of a clustered unit name their neighbours. A page has one that it follows, so the way ends.
 void UnlistedPages::followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse) {
     std::unique_ptr<char[]> page;
-    while (header.next && !lists_.has(header.next)) {
+    while (header.next && !isListed(header.next)) {
         if (!page) {
             page = std::make_unique_for_overwrite<char[]>(pageSize);
         }
@@ -93,7 +114,7 @@ void UnlistedPages::followMovedRows(const char* page, const PageHeader& header, 
             continue;
         }
         const PageId moved = recordIdAt(record, 1).page;
-        if (!moved || found_.contains(moved) || lists_.has(moved)) {
+        if (!moved || found_.contains(moved) || isListed(moved)) {
             continue;
         }
         pulse.beat();

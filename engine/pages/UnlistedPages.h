@@ -26,7 +26,7 @@ public:
     void followAll(Pulse& pulse);
     /// Looks at those alone that may have been changed late: no others lead to what the server took while the backup
     /// ran.
-    void followLate(const std::vector<PageId>& late, Pulse& pulse);
+    void followLate(const std::vector<ExtentPages>& late, Pulse& pulse);
 
     std::vector<PageId> found() const { return {found_.begin(), found_.end()}; }
     /// A page to which a late one leads, but of which the backup has no copy, or one that is too old; or none.
@@ -37,6 +37,7 @@ private:
     void followFrom(PageId id, char* page, Pulse& pulse);
     void followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse);
     void followMovedRows(const char* page, const PageHeader& header, Pulse& pulse);
+    bool isListed(PageId page);
     /// Whether it has rows of the unit, and is whole.
     bool readOwn(PageId id, char* page) const;
     void tellIfLate(PageId id, const char* page) const;

@@ -15,9 +15,9 @@ constexpr std::size_t mostRows = 4 << 20;
 }  // namespace
 
 LateChanges LateChanges::of(const PageStore& store, const std::vector<Rowset>& table,
-                            const std::vector<PageId>* latePages, Progress* progress) {
+                            const std::vector<ExtentPages>* latePages, Progress* progress) {
     LateChanges changes;
-    changes.isOfWholeTable = latePages == nullptr;
+    changes.latePages_ = latePages;
     Pulse pulse(progress);
     std::vector<RowKey> keys;
     for (const Rowset& rowset : table) {
@@ -61,6 +61,14 @@ void LateChanges::finish() {
     });
     const auto hasSameKey = [](const Row& row, const Row& other) { return row.key == other.key; };
     rows_.erase(std::unique(rows_.begin(), rows_.end(), hasSameKey), rows_.end());
+}
+
+bool LateChanges::mayConcern(PageId page) const {
+    if (latePages_ == nullptr) {
+        return true;
+    }
+    const auto some = std::ranges::lower_bound(*latePages_, ExtentId::of(page), {}, &ExtentPages::extent);
+    return some != latePages_->end() && some->has(page);
 }
 
 bool LateChanges::isOutdated(const RowKey& key, PageId page) const {

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/Pulse.h"
+#include "engine/pages/ExtentPages.h"
 #include "engine/pages/PageStore.h"
 #include "engine/records/RowKeys.h"
 
@@ -13,17 +14,18 @@ namespace engine {
 /// other, and rows moved between them.
 class LateChanges {
 public:
-    /// Looks at the rows of all pages that were changed late: these are among `latePages`. Looks at the whole table
-    /// where that is nullptr. Throws `Contradiction` or `Stopped`.
+    /// Looks at the rows of all pages that were changed late: these are among `latePages`, which must last as long.
+    /// Looks at the whole table where that is nullptr. Throws `Contradiction` or `Stopped`.
     static LateChanges of(const PageStore& store, const std::vector<Rowset>& table,
-                          const std::vector<PageId>* latePages, Progress* progress);
+                          const std::vector<ExtentPages>* latePages, Progress* progress);
 
     /// By rowset: pages that its lists don't have yet.
     std::vector<std::vector<PageId>> unlistedPages;
     /// One that was changed late, or none.
     PageId anyPage;
-    bool isOfWholeTable = false;
 
+    /// Whether the server may have changed the page after the checkpoint, before it was copied or later.
+    bool mayConcern(PageId page) const;
     bool hasRows() const { return !rows_.empty(); }
     /// Whether a newer copy of the row stands on another page.
     bool isOutdated(const RowKey& key, PageId page) const;
@@ -41,6 +43,7 @@ private:
         std::uint32_t page = 0;  // its place among the pages
     };
 
+    const std::vector<ExtentPages>* latePages_ = nullptr;
     std::vector<Page> pages_;
     std::vector<Row> rows_;  // by key; of several copies the newest
 };

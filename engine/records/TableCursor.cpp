@@ -53,8 +53,7 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
       table_(table),
       atEnd_(std::move(atEnd)),
       pulse_(progress),
-      largeWalk_{.pulse = &pulse_, .turnAdvanced = turnAdvanced_},
-      mayBeRepeated_(table.late != nullptr || store.mayHaveManyLate()) {
+      largeWalk_{.pulse = &pulse_, .turnAdvanced = turnAdvanced_} {
     const auto isStored = [this](const Column& column) {
         return std::ranges::any_of(*table_.rowsets, [&column](const Rowset& rowset) {
             return std::ranges::find(rowset.columns, column.id, &StoredColumn::id) != rowset.columns.end();
@@ -127,7 +126,6 @@ void TableCursor::enterRowset(std::size_t index) {
     from_ = {};
     slots_ = nextSlot_ = 0;
     keys_ = nullptr;
-    olderCopies_ = nullptr;
     if (index >= table_.rowsets->size()) {
         return;
     }
@@ -219,10 +217,6 @@ bool TableCursor::nextPage() {
         taken_ = 0;
         nextSlot_ = 0;
         slots_ = records_.count();
-        mayRepeatRows_ = table_.late && table_.late->hasRows();
-        if (pages_->isLate() && !table_.late) {
-            findOlderCopies();
-        }
         return true;
     }
     slots_ = nextSlot_ = 0;
@@ -256,7 +250,7 @@ bool TableCursor::nextRow() {
             return false;
         }
         if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
-            if (mayRepeatRows_ && isRepeated()) {
+            if (table_.late && table_.late->hasRows() && isOutdated()) {
                 continue;
             }
             if (pages_->isDoubtful()) {
@@ -267,20 +261,12 @@ bool TableCursor::nextRow() {
     }
 }
 
-void TableCursor::findOlderCopies() {
-    if (!olderCopies_) {
-        olderCopies_ = std::make_unique<OlderCopies>(store_, (*table_.rowsets)[rowset_]);
-    }
-    olderCopies_->enter(*pages_);
-    mayRepeatRows_ = olderCopies_->areThere();
-}
-
-bool TableCursor::isRepeated() {
+bool TableCursor::isOutdated() {
     if (!keys_) {
         keys_ = std::make_unique<RowKeys>((*table_.rowsets)[rowset_]);
     }
     const RowKey key = compressed_ ? keys_->of(fields_) : keys_->of(Record(recordAt(page_, slot_)));
-    return table_.late ? table_.late->isOutdated(key, pageId_) : olderCopies_->have(key);
+    return table_.late->isOutdated(key, pageId_);
 }
 
 bool TableCursor::readRecord(std::string_view bytes) {
@@ -342,7 +328,7 @@ bool TableCursor::readPlain(std::string_view bytes) {
     if (!record.isLive()) {
         return record.kind() == Record::Kind::Stub && pages_->isLate() && readMoved(bytes);
     }
-    if (record.kind() == Record::Kind::Forwarded && (mayBeRepeated_ || pages_->isLate()) && isElsewhere(record)) {
+    if (record.kind() == Record::Kind::Forwarded && isElsewhere(record)) {
         return false;
     }
     readColumns(record);
@@ -419,9 +405,9 @@ bool TableCursor::isElsewhere(const Record& moved) {
     if (!home || !home->page) {
         return false;
     }
-    // In a large table each look at another page counts.
-    const bool isSmall = table_.late && table_.late->isOfWholeTable;
-    if ((!isSmall && !pages_->isLate() && !store_.mayBeLate(home->page)) || !loadOther(home->page)) {
+    // Each look at another page costs time.
+    const bool mayBeLate = pages_->isLate() || (table_.late && table_.late->mayConcern(home->page));
+    if (!mayBeLate || !loadOther(home->page)) {
         return false;
     }
     const std::string_view left = recordAt(other_->data(), home->slot);

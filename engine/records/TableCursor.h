@@ -14,7 +14,6 @@
 #include "engine/records/CompressedRecord.h"
 #include "engine/records/LargeReader.h"
 #include "engine/records/LateChanges.h"
-#include "engine/records/OlderCopies.h"
 #include "engine/records/Record.h"
 #include "engine/records/StoredTable.h"
 
@@ -25,8 +24,7 @@ struct TableSource {
     ObjectId id = 0;
     const std::vector<Rowset>* rowsets = nullptr;
     const std::vector<Column>* columns = nullptr;
-    /// Nothing where the table wasn't looked through beforehand. Then the pages that were changed late tell by
-    /// themselves which of their rows come from others, and to which they lead.
+    /// Nothing where no page was changed late.
     std::shared_ptr<const LateChanges> late{};
 };
 
@@ -65,9 +63,8 @@ private:
     /// of the page that led to it.
     RecordId place() const;
     void skipTo(std::uint16_t slot);
-    void findOlderCopies();
-    /// Whether the current row comes, or came, from another page.
-    bool isRepeated();
+    /// Whether a newer copy of the current row stands on another page.
+    bool isOutdated();
     std::size_t rowsetOf(PageId page) const;
     void enterRowset(std::size_t index);
     Plan planFor(const Column& column, const Rowset& rowset) const;
@@ -103,11 +100,7 @@ private:
     std::vector<std::unique_ptr<LargeReader>> large_;  // of each column that has needed one
     LargeWalk largeWalk_;
 
-    /// Whether rows may stand on two pages, since these were copied one after the other.
-    const bool mayBeRepeated_;
     std::unique_ptr<RowKeys> keys_;                      // of the current rowset
-    std::unique_ptr<OlderCopies> olderCopies_;           // once a page was changed late
-    bool mayRepeatRows_ = false;                         // the current page
     std::unique_ptr<std::array<char, pageSize>> other_;  // a page to which a moved row leads
     PageId otherId_;
 

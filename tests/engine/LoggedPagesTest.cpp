@@ -13,6 +13,23 @@
 
 namespace {
 
+std::optional<std::vector<engine::PageId>> loggedPages(const engine::InputFile& file, const engine::BackupSet& set) {
+    engine::Pulse pulse(nullptr);
+    const auto logged = engine::loggedPages(file, set, pulse);
+    if (!logged) {
+        return std::nullopt;
+    }
+    std::vector<engine::PageId> pages;
+    for (const engine::ExtentPages& some : *logged) {
+        for (unsigned place = 0; place < engine::pagesPerExtent; ++place) {
+            if (some.has(some.extent.page(place))) {
+                pages.push_back(some.extent.page(place));
+            }
+        }
+    }
+    return pages;
+}
+
 /// Each page tells where in the log its last change stands. Few were changed after the checkpoint, but the block of the
 /// log that has it begins earlier.
 TEST(LoggedPages, AreAllThatRealServersChanged) {
@@ -28,14 +45,14 @@ TEST(LoggedPages, AreAllThatRealServersChanged) {
         const engine::BackupFile file(entry.path());
         for (engine::BackupSet set : file.sets()) {
             engine::LogRange& range = set.lateChanges;
-            if (set.log.empty() || range.begin.part != range.end.part) {
+            if (set.log.empty()) {
                 continue;
             }
-            const auto late = engine::loggedPages(*file.file(), set);
+            const auto late = loggedPages(*file.file(), set);
             ASSERT_TRUE(late);
             EXPECT_TRUE(late->empty() || set.kind == engine::SetKind::Log);
             range.begin.record = 0;
-            const auto logged = engine::loggedPages(*file.file(), set);
+            const auto logged = loggedPages(*file.file(), set);
             ASSERT_TRUE(logged);
             for (const engine::PageRun& run : set.pages) {
                 std::string page(engine::pageSize, '\0');
@@ -60,40 +77,44 @@ TEST(LoggedPages, AreNoneWhereNothingWasWritten) {
     engine::BackupSet set = file.sets().front();
     engine::LogRange& range = set.lateChanges;
     range.end.record = 2;
-    EXPECT_EQ(engine::loggedPages(*file.file(), set), std::nullopt) << "the log may go on in its last block";
+    EXPECT_EQ(loggedPages(*file.file(), set), std::nullopt) << "the log may go on in its last block";
     range.end = range.begin;
     set.log.clear();
-    EXPECT_EQ(engine::loggedPages(*file.file(), set), std::vector<engine::PageId>());
+    EXPECT_EQ(loggedPages(*file.file(), set), std::vector<engine::PageId>());
 }
 
+/// A busy server goes on in further parts of its log.
 TEST(LoggedPages, AreUnknownWhereTheLogIsDamaged) {
-    const support::TemporaryFolder folder;
-    const std::filesystem::path path = folder / "busy.bak";
-    const support::WrittenSet set = support::BackupWriter(path).addFull(support::ordersDatabase(904, 3000));
-    const auto logged = [&path] {
-        const engine::BackupFile file(path);
-        return engine::loggedPages(*file.file(), file.sets().front());
-    };
-    EXPECT_EQ(logged(), std::vector<engine::PageId>());
+    for (const bool isServerBusy : {false, true}) {
+        const support::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "busy.bak";
+        const support::WrittenSet set =
+            support::BackupWriter(path).addFull(support::ordersDatabase(904, 3000), {.isServerBusy = isServerBusy});
+        const auto logged = [&path] {
+            const engine::BackupFile file(path);
+            return loggedPages(*file.file(), file.sets().front());
+        };
+        EXPECT_EQ(logged(), std::vector<engine::PageId>());
 
-    std::vector<engine::PageId> changed;
-    support::Damage damage(path, set);
-    // As many as have a record across the border of two sectors.
-    for (std::size_t count = 0; count < 20; ++count) {
-        std::size_t place = 0;
-        damage.edit([&](const auto& page) { return support::Damage::isRowPage(page) && place++ == count; },
-                    [&](char* page) {
-                        changed.push_back(engine::claimedPage(page));
-                        support::changeLate(page);
-                    });
+        std::vector<engine::PageId> changed;
+        support::Damage damage(path, set);
+        // As many as have a record across the border of two sectors.
+        for (std::size_t count = 0; count < 20; ++count) {
+            std::size_t place = 0;
+            damage.edit([&](const auto& page) { return support::Damage::isRowPage(page) && place++ == count; },
+                        [&](char* page) {
+                            changed.push_back(engine::claimedPage(page));
+                            support::changeLate(page);
+                        });
+        }
+        std::ranges::sort(changed);
+        EXPECT_EQ(logged(), changed);
+
+        std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
+        file.seekp(static_cast<std::streamoff>(set.log.back().offset + 300));
+        file << '!' << std::flush;
+        EXPECT_EQ(logged(), std::nullopt);
     }
-    std::ranges::sort(changed);
-    EXPECT_EQ(logged(), changed);
-
-    std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
-    file.seekp(static_cast<std::streamoff>(set.log.offset + 300));
-    file << '!' << std::flush;
-    EXPECT_EQ(logged(), std::nullopt);
 }
 
 }  // namespace

@@ -41,7 +41,7 @@ struct Work {
 const Work muchInSmall{"MuchInASmallTable", true, 0};
 const Work muchInOld{"MuchInADatabaseOf2000", true, 0, 539};
 const Work littleInLarge{"LittleInALargeTable", false, 2200};  // of 10 MB
-const Work unknownInLarge{"UnknownInALargeTable", false, 2200, 904, true};
+const Work unknownInLarge{"UnknownInALargeTable", true, 2200, 904, true};
 const Work muchInLarge{"MuchInALargeTable", true, 2200};
 
 support::Table towns(std::string name, bool isHeap, std::size_t rowLength = 0) {
@@ -193,7 +193,7 @@ public:
 
     void loseLog() {
         std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
-        file.seekp(static_cast<std::streamoff>(set_.log.offset + set_.log.length / 2));
+        file.seekp(static_cast<std::streamoff>(set_.log.back().offset + support::sectorSize / 2));
         file << "damage";
     }
 
@@ -201,14 +201,16 @@ public:
     void loseHalfOfLog() {
         constexpr std::streamoff recordCount = 2, checksum = 24;
         std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
-        const auto block = static_cast<std::streamoff>(set_.log.offset);
-        std::string count(2, '\0');
-        file.seekg(block + recordCount);
-        file.read(count.data(), 2);
-        file.seekp(block + recordCount);
-        file << support::raw(static_cast<std::uint16_t>(get<std::uint16_t>(count.data()) / 2));
-        file.seekp(block + checksum);
-        file << std::string(4, '\0');
+        for (const auto& one : set_.log) {
+            const auto block = static_cast<std::streamoff>(one.offset);
+            std::string count(2, '\0');
+            file.seekg(block + recordCount);
+            file.read(count.data(), 2);
+            file.seekp(block + recordCount);
+            file << support::raw(static_cast<std::uint16_t>(get<std::uint16_t>(count.data()) / 2));
+            file.seekp(block + checksum);
+            file << std::string(4, '\0');
+        }
     }
 
     /// The rows on this page are nowhere else.
@@ -490,34 +492,11 @@ TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, WorkingServer,
-                         testing::Combine(testing::Values(muchInSmall, littleInLarge), testing::ValuesIn(cases)),
+                         testing::Combine(testing::Values(muchInSmall, littleInLarge, muchInLarge),
+                                          testing::ValuesIn(cases)),
                          [](const auto& test) {
                              return std::string(std::get<0>(test.param).name) + std::get<1>(test.param).name;
                          });
-
-/// As the window shows it. Of a busy server's large table nobody has looked at all pages then.
-using BriefLook = WorkingServer;
-
-TEST_P(BriefLook, GivesEveryCopiedRowOnce) {
-    const auto& [work, own] = GetParam();
-    const readback::TemporaryFolder folder;
-    Backup backup(folder / "busy.bak", work, own.table);
-    own.work(backup);
-    const auto database = readback::open(folder / "busy.bak", false);
-    const engine::ObjectId table = readback::tableId(*database, u"dbo", engine::toUtf16(own.table));
-    const auto rows = database->rows(table, 0, 0, nullptr, engine::Database::Look::Brief);
-    std::vector<std::string> ids;
-    while (rows->next()) {
-        ids.push_back(std::to_string(get<std::int32_t>(rows->values()[0].bytes.data())));
-    }
-    std::vector<std::string> expected = backup.lines(own.table);
-    std::ranges::for_each(expected, [](std::string& line) { line.resize(line.find('\t')); });
-    EXPECT_EQ(readback::sorted(std::move(ids)), readback::sorted(std::move(expected)));
-    EXPECT_FALSE(database->isAdvanced());
-}
-
-INSTANTIATE_TEST_SUITE_P(All, BriefLook, testing::Combine(testing::Values(muchInLarge), testing::ValuesIn(cases)),
-                         [](const auto& test) { return std::string(std::get<1>(test.param).name); });
 
 TEST(LargeTableOfAWorkingServer, IsReadOnceWhereTheServerDidLittle) {
     const readback::TemporaryFolder folder;
@@ -544,7 +523,7 @@ TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhenItIsReadInPieces) {
         std::vector<std::string> ids;
         engine::RowPosition next = 0;
         do {
-            const auto cursor = database->rows(table, next, 0, nullptr, engine::Database::Look::Brief);
+            const auto cursor = database->rows(table, next);
             for (int row = 0; row < 2 && cursor->next(); ++row) {
                 ids.emplace_back(cursor->values()[0].bytes);
             }
@@ -580,7 +559,7 @@ TEST(LargeTableOfAWorkingServer, IsShownAtOnceWhereFreeSpaceIsLostFurtherOn) {
     backup.loseFreeSpace(far.file);
     const auto database = readback::open(folder / "busy.bak", false);
     const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
-    const auto rows = database->rows(table, 0, 0, nullptr, engine::Database::Look::Brief);
+    const auto rows = database->rows(table);
     ASSERT_TRUE(rows->next());
     EXPECT_FALSE(database->isAdvanced());
     EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
@@ -750,7 +729,7 @@ TEST(TableOfAWorkingServer, KeepsItsRowsWhereOnlyAPartOfTheirKeysIsKnown) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Hidden, WorkingServer,
-                         testing::Combine(testing::Values(littleInLarge, unknownInLarge),
+                         testing::Combine(testing::Values(littleInLarge, muchInLarge, unknownInLarge),
                                           testing::ValuesIn(hiddenCases)),
                          [](const auto& test) {
                              return std::string(std::get<0>(test.param).name) + std::get<1>(test.param).name;

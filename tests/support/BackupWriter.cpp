@@ -1,5 +1,6 @@
 #include "tests/support/BackupWriter.h"
 
+#include <algorithm>
 #include <map>
 
 #include "tests/support/Bytes.h"
@@ -13,7 +14,6 @@ namespace {
 constexpr std::uint32_t extentSize = pagesPerExtent * Page::size;
 constexpr std::uint32_t mediaFamily = 0x7EE7'B5F2;
 constexpr std::uint16_t variableStream = 0x2, lastPiece = 0x4;
-constexpr std::uint16_t sectorsOfQuietServer = 20;  // of the log, while the backup runs
 constexpr std::string_view writerName = "Microsoft SQL Server";
 
 std::string guid(std::uint32_t kind, std::size_t number) {
@@ -208,7 +208,7 @@ std::string configuration(const Database& database, const SetOptions& options, c
     const std::uint32_t checkpoint = isLast || database.version < 904 ? log_part::checkpoint : log_part::settled;
     main.set(32, checkpoint);
     main.set(42, options.isServerBusy ? log_part::end : checkpoint);
-    main.set(46, std::uint32_t{sectorsOfQuietServer});
+    main.set(46, sectorsOfLogBlock + (options.isServerBusy ? firstSectorOfPart : 0));
     main.set(52, checkpoint);
     main.setBytes(72, packedDate({2024, 1, 2, 3, 4, 5}));
     main.setBytes(77, packedDate(options.date));
@@ -266,20 +266,31 @@ void writeConfiguration(MediaFile& file, std::string_view block, const std::stri
     file.end(block == "MSLS" ? std::max(1024U, file.sectorSize()) : 1024);
 }
 
-WrittenSet::Run writeLog(MediaFile& file) {
-    constexpr std::size_t logSize = 65536, filler = 2;
-    const std::string changes = logBlock(0, sectorsOfQuietServer, {});
-    std::string bytes = std::string(filler, '\0') + changes;
-    bytes.resize(filler + logSize, '\x4C');
+/// In a part that the server uses anew, what it had there before stands behind the last block.
+std::vector<WrittenSet::LogBlock> writeLog(MediaFile& file, bool isServerBusy) {
+    constexpr std::size_t pieceSize = 65536, filler = 2;
+    std::vector<LogPlace> places{LogPlace{}};
+    if (isServerBusy) {
+        places.push_back({log_part::checkpoint + 1, firstSectorOfPart});
+        places.push_back({log_part::end, firstSectorOfPart});
+    }
+    const std::string former = logBlock({log_part::settled, 40}, 2, {});
+    std::vector<WrittenSet::LogBlock> blocks;
+    std::string bytes(filler, '\0');
+    for (const LogPlace place : places) {
+        blocks.push_back({bytes.size() - filler, place});
+        bytes += logBlock(place, sectorsOfLogBlock, {}) + former;
+    }
+    bytes.resize(filler + pieceSize, '\x4C');
     BlockFields log("MSTL", 128);
     file.begin(log);
     file.alignNext();
-    const WrittenSet::Run written{file.position() + 24, changes.size()};
+    std::ranges::for_each(blocks, [&file](auto& block) { block.offset += file.position() + 24; });
     file.stream("MQTL", bytes);
     file.end();
     file.begin(log);
     file.end();
-    return written;
+    return blocks;
 }
 
 /// The list of all sets, which ends the set written last.
@@ -445,7 +456,7 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
     };
     for (std::size_t i = 0; i < files_.size(); ++i) {
         MediaFile& file = *files_[i];
-        set.log = writeLog(file);
+        set.log = writeLog(file, options.isServerBusy);
         const std::uint64_t next = file.position();
         const std::uint32_t lastBlock = file.blockNumber();
         file.rewriteAs(configurationBlock[i]);

@@ -7,6 +7,7 @@
 
 #include "tests/support/DatabaseWriter.h"
 #include "tests/support/Description.h"
+#include "tests/support/LogBlock.h"
 
 namespace support {
 
@@ -23,8 +24,12 @@ struct WrittenSet {
     std::vector<std::vector<Run>> runs;
     /// The second copy of the first pages, where the version has one.
     Run repeated;
-    /// The block of the log in which the server notes what it changes while the backup runs.
-    Run log;
+    /// The blocks of the log in which the server notes what it changes while the backup runs.
+    struct LogBlock {
+        std::uint64_t offset = 0;
+        LogPlace place;
+    };
+    std::vector<LogBlock> log;
 };
 
 /// Writes backup files: one set after the other, in one file or striped over several.

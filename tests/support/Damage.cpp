@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <iterator>
 #include <stdexcept>
 
 #include "tests/support/Bytes.h"
@@ -102,8 +103,13 @@ void Damage::edit(const Choice& choice, const std::function<void(char* page)>& c
 void Damage::log(PageId page) {
     logged_.insert(page);
     std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
-    file.seekp(static_cast<std::streamoff>(log_.offset));
-    file << logBlock(0, static_cast<std::uint16_t>(log_.length / sectorSize), logged_);
+    for (std::size_t block = 0; block < log_.size(); ++block) {
+        std::set<PageId> own;
+        std::ranges::copy_if(logged_, std::inserter(own, own.end()),
+                             [&](PageId changed) { return changed.page % log_.size() == block; });
+        file.seekp(static_cast<std::streamoff>(log_[block].offset));
+        file << logBlock(log_[block].place, sectorsOfLogBlock, own);
+    }
 }
 
 void Damage::scratch(const Choice& choice, const std::function<void(char* page)>& change) {

@@ -60,7 +60,7 @@ private:
     std::filesystem::path file_;
     std::vector<Place> places_;
     std::vector<Place> repeated_;
-    const WrittenSet::Run log_;
+    const std::vector<WrittenSet::LogBlock> log_;
     std::set<PageId> logged_;
     std::uint32_t seed_;
 };

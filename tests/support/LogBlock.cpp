@@ -6,7 +6,7 @@
 
 namespace support {
 
-std::string logBlock(std::uint32_t place, std::uint16_t sectors, const std::set<PageId>& changed) {
+std::string logBlock(LogPlace place, std::uint16_t sectors, const std::set<PageId>& changed) {
     constexpr std::size_t headLength = 72, recordLength = 62, pageInRecord = 24, checksum = 24;
     constexpr char firstMark = 0x50, mark = 0x40;
     const std::size_t length = std::size_t{sectors} * sectorSize;
@@ -23,8 +23,8 @@ std::string logBlock(std::uint32_t place, std::uint16_t sectors, const std::set<
     put<std::uint16_t>(block.data() + 2, static_cast<std::uint16_t>(changed.size()));
     put<std::uint16_t>(block.data() + 4, static_cast<std::uint16_t>(block.size()));
     put<std::uint16_t>(block.data() + 6, static_cast<std::uint16_t>(length));
-    put<std::uint32_t>(block.data() + 12, log_part::checkpoint);
-    put<std::uint32_t>(block.data() + 16, place);
+    put<std::uint32_t>(block.data() + 12, place.part);
+    put<std::uint32_t>(block.data() + 16, place.sector);
     put<std::uint16_t>(block.data() + 20, 1);
     if (block.size() + sectors > length) {
         throw std::length_error("the records do not fit a block of the log");

@@ -1,0 +1,78 @@
+#include "engine/records/ChangedTables.h"
+
+#include <bit>
+#include <utility>
+
+#include "engine/pages/DataPages.h"
+#include "engine/pages/LoggedPages.h"
+#include "engine/pages/UnitPages.h"
+
+namespace engine {
+
+namespace {
+
+constexpr std::size_t pagesOfSmallTable = 1024;  // 8 MB
+
+}  // namespace
+
+ChangedTables::ChangedTables(const PageStore& store, const InputFile& file, const BackupSet& set, LossList& losses)
+    : store_(store), file_(file), set_(set), losses_(losses) {}
+
+std::shared_ptr<const LateChanges> ChangedTables::changesOf(ObjectId table, const std::vector<Rowset>& rowsets,
+                                                            Progress* progress) {
+    {
+        const std::lock_guard lock(mutex_);
+        const auto known = changes_.find(table);
+        if (known != changes_.end()) {
+            return known->second;
+        }
+    }
+    std::shared_ptr<const LateChanges> changes;
+    // The pages of a small table tell also what is wrong in damaged lists.
+    const bool isSmallTable = isSmall(rowsets);
+    if (isSmallTable || store_.mayHaveLate()) {
+        const std::vector<ExtentPages>* const latePages = isSmallTable ? nullptr : loggedPages(progress);
+        if (latePages == nullptr || !latePages->empty()) {
+            changes = std::make_shared<const LateChanges>(LateChanges::of(store_, rowsets, latePages, progress));
+        }
+    }
+    if (changes && changes->anyPage) {
+        losses_.addPage(table, changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
+    }
+    const std::lock_guard lock(mutex_);
+    std::erase_if(changes_, [](const auto& entry) {
+        const auto& [id, known] = entry;
+        return known && known->hasRows() && known.use_count() == 1;
+    });
+    return changes_.try_emplace(table, std::move(changes)).first->second;
+}
+
+bool ChangedTables::isSmall(const std::vector<Rowset>& table) const {
+    std::size_t pages = 0;
+    for (const Rowset& rowset : table) {
+        if (!rowset.isReachable()) {
+            continue;
+        }
+        UnitPages unit(store_, rowset.rows);
+        while (const auto extent = unit.next()) {
+            pages += static_cast<std::size_t>(std::popcount(extent->pages));
+            if (pages > pagesOfSmallTable) {
+                return false;
+            }
+        }
+    }
+    return true;
+}
+
+const std::vector<ExtentPages>* ChangedTables::loggedPages(Progress* progress) {
+    const std::lock_guard lock(readingLog_);
+    if (!isLogRead_) {
+        // What was changed late in the base of a differential stands in that one anew.
+        Pulse pulse(progress);
+        loggedPages_ = set_.lateChanges.begin ? engine::loggedPages(file_, set_, pulse) : std::nullopt;
+        isLogRead_ = true;
+    }
+    return loggedPages_ ? &*loggedPages_ : nullptr;
+}
+
+}  // namespace engine
