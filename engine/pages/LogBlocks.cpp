@@ -13,11 +13,16 @@ constexpr std::size_t lengthOffset = 6, placeOffset = 12, checksumOffset = 24;
 constexpr std::size_t longestBlock = 65536;
 constexpr std::size_t readAtOnce = 1 << 20;
 constexpr std::uint32_t firstBlockOfPart = 16;
+constexpr char markOfFirstSector = 0x10;
 
-/// Databases may do without checksums.
-bool isSound(std::string_view block) {
-    const auto kept = numberAt<std::uint32_t>(block, checksumOffset);
-    return kept == 0 || kept == checksumOf(block.data(), block.size() / sectorSize, checksumOffset);
+/// Of the block that begins here; 0 where it is not sound. Databases may do without checksums.
+std::size_t lengthOfBlock(std::string_view bytes) {
+    const std::size_t length = numberAt<std::uint16_t>(bytes, lengthOffset);
+    if (length % sectorSize != 0 || length > bytes.size()) {
+        return 0;
+    }
+    const auto kept = numberAt<std::uint32_t>(bytes, checksumOffset);
+    return kept == 0 || kept == checksumOf(bytes.data(), length / sectorSize, checksumOffset) ? length : 0;
 }
 
 /// The server marks each sector in its first byte, and keeps what stood there at the end of the block.
@@ -33,21 +38,23 @@ bool isStartOfPart(const LogPosition& place, std::uint32_t part) {
 
 }  // namespace
 
-LogBlocks::LogBlocks(const InputFile& file, const std::vector<PageRun>& pieces, const LogRange& range)
-    : file_(file), pieces_(pieces), end_(range.end), next_{range.begin.part, range.begin.block, 1} {}
+LogBlocks::LogBlocks(const InputFile& file, const std::vector<PageRun>& pieces, const LogRange& range, Pulse& pulse)
+    : file_(file), pieces_(pieces), end_(range.end), pulse_(pulse), next_{range.begin.part, range.begin.block, 1} {}
 
 bool LogBlocks::next() {
     while (next_ < end_ && fill()) {
+        pulse_.beat();
         const std::string_view rest = std::string_view(buffer_).substr(at_);
         const LogPosition place = logPositionAt(rest, placeOffset);
-        const std::size_t length = numberAt<std::uint16_t>(rest, lengthOffset);
-        const bool isBlock = place >= next_ && length != 0 && length % sectorSize == 0 && length <= rest.size() &&
-                             isSound(rest.substr(0, length));
-        if (!isBlock) {
+        // What the server noted of its rows may look like the head of a block, but for the mark.
+        const bool isHead = (rest.front() & markOfFirstSector) != 0 && place >= next_;
+        const bool isNext = isHead && (place == next_ || isStartOfPart(place, next_.part + 1));
+        const std::size_t length = isHead ? lengthOfBlock(rest) : 0;
+        if (!isNext && length == 0) {
             at_ += sectorSize;
             continue;
         }
-        if (place != next_ && !isStartOfPart(place, next_.part + 1)) {
+        if (!isNext || length == 0) {
             return false;
         }
         restoreSectors(buffer_.data() + at_, length);

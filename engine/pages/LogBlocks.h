@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/Pulse.h"
 #include "engine/container/BackupFile.h"
 
 namespace engine {
@@ -12,13 +13,13 @@ namespace engine {
 /// Reads the blocks of the transaction log that a backup has, from one place up to another, in their order.
 ///
 /// The server keeps its log in parts. Behind the last block of a part, and at the end of each piece in the backup, may
-/// stand anything.
+/// stand anything. In front of the first one stands as much as the longest transaction needs.
 class LogBlocks {
 public:
-    /// The file and the set must last as long.
-    LogBlocks(const InputFile& file, const std::vector<PageRun>& pieces, const LogRange& range);
+    /// The file, the set and the pulse must last as long.
+    LogBlocks(const InputFile& file, const std::vector<PageRun>& pieces, const LogRange& range, Pulse& pulse);
 
-    /// Steps to the next block. False at the end, and where one is missing or not sound.
+    /// Steps to the next block. False at the end, and where one is missing or not sound. Throws `Stopped`.
     bool next();
 
     /// Valid until `next`.
@@ -33,6 +34,7 @@ private:
     const InputFile& file_;
     const std::vector<PageRun>& pieces_;
     const LogPosition end_;
+    Pulse& pulse_;
     LogPosition next_;  // where the next block should begin
     std::string buffer_;
     std::size_t at_ = 0;           // in the buffer

@@ -43,9 +43,8 @@ std::optional<std::vector<ExtentPages>> loggedPages(const InputFile& file, const
     std::vector<ExtentPages> pages;
     std::size_t room = 1 << 16;
     std::size_t firstRecord = set.lateChanges.begin.record + std::size_t{1};
-    LogBlocks blocks(file, set.log, set.lateChanges);
+    LogBlocks blocks(file, set.log, set.lateChanges, pulse);
     while (blocks.next()) {
-        pulse.beat();
         addPages(pages, blocks.block(), std::exchange(firstRecord, 1), set.files);
         if (pages.size() > room) {
             joinExtents(pages);

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <fstream>
 
+#include "engine/Errors.h"
 #include "engine/pages/PageStore.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Damage.h"
@@ -110,11 +111,37 @@ TEST(LoggedPages, AreUnknownWhereTheLogIsDamaged) {
         std::ranges::sort(changed);
         EXPECT_EQ(logged(), changed);
 
-        std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
-        file.seekp(static_cast<std::streamoff>(set.log.back().offset + 300));
-        file << '!' << std::flush;
-        EXPECT_EQ(logged(), std::nullopt);
+        for (const auto& block : set.log) {
+            std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
+            const auto spoil = [&](char byte) {
+                file.seekp(
+                    static_cast<std::streamoff>(block.offset + support::sectorsOfLogBlock * support::sectorSize / 2));
+                file << byte << std::flush;
+            };
+            spoil('!');
+            EXPECT_EQ(logged(), std::nullopt) << block.place.part;
+            spoil('\0');
+            EXPECT_EQ(logged(), changed);
+        }
     }
+}
+
+/// In front of what is looked for stands all that the longest transaction needs.
+TEST(LoggedPages, CanBeStoppedWhileTheirBeginningIsLookedFor) {
+    class Stop : public engine::Progress {
+        void begin(Phase, std::uint64_t) override {}
+        bool advance(std::uint64_t) override { return false; }
+    } stop;
+    const support::TemporaryFolder folder;
+    constexpr std::uint64_t length = std::uint64_t{4} << 30;
+    std::ofstream(folder / "log") << '\0';
+    std::filesystem::resize_file(folder / "log", length);
+    const engine::InputFile file(folder / "log");
+    engine::BackupSet set;
+    set.log = {{0, length}};
+    set.lateChanges = {{1, 16, 1}, {1, 99, 1}};
+    engine::Pulse pulse(&stop);
+    EXPECT_THROW(engine::loggedPages(file, set, pulse), engine::Stopped);
 }
 
 }  // namespace

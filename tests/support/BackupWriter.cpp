@@ -266,7 +266,17 @@ void writeConfiguration(MediaFile& file, std::string_view block, const std::stri
     file.end(block == "MSLS" ? std::max(1024U, file.sectorSize()) : 1024);
 }
 
-/// In a part that the server uses anew, what it had there before stands behind the last block.
+/// A block of the part that the server uses anew. Something in it looks like the head of a later one.
+std::string formerLogBlock() {
+    constexpr std::size_t length = 6, part = 12, sector = 16;
+    std::string block = logBlock({log_part::settled, 40}, 2, {});
+    put<std::uint16_t>(block.data() + sectorSize + length, sectorSize);
+    put<std::uint32_t>(block.data() + sectorSize + part, log_part::end + 1);
+    put<std::uint32_t>(block.data() + sectorSize + sector, firstSectorOfPart);
+    return block;
+}
+
+/// What the part had before stands behind the last block.
 std::vector<WrittenSet::LogBlock> writeLog(MediaFile& file, bool isServerBusy) {
     constexpr std::size_t pieceSize = 65536, filler = 2;
     std::vector<LogPlace> places{LogPlace{}};
@@ -274,7 +284,7 @@ std::vector<WrittenSet::LogBlock> writeLog(MediaFile& file, bool isServerBusy) {
         places.push_back({log_part::checkpoint + 1, firstSectorOfPart});
         places.push_back({log_part::end, firstSectorOfPart});
     }
-    const std::string former = logBlock({log_part::settled, 40}, 2, {});
+    const std::string former = formerLogBlock();
     std::vector<WrittenSet::LogBlock> blocks;
     std::string bytes(filler, '\0');
     for (const LogPlace place : places) {
