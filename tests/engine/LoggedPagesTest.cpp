@@ -114,8 +114,8 @@ TEST(LoggedPages, AreUnknownWhereTheLogIsDamaged) {
         for (const auto& block : set.log) {
             std::fstream file(path, std::ios::binary | std::ios::in | std::ios::out);
             const auto spoil = [&](char byte) {
-                file.seekp(
-                    static_cast<std::streamoff>(block.offset + support::sectorsOfLogBlock * support::sectorSize / 2));
+                constexpr std::size_t behindRecords = support::sectorsOfLogBlock * support::sectorSize / 2 + 1;
+                file.seekp(static_cast<std::streamoff>(block.offset + behindRecords));
                 file << byte << std::flush;
             };
             spoil('!');
