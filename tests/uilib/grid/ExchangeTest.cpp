@@ -90,7 +90,8 @@ TEST_F(GridTest, OtherParsersGetTheExportedCellsBack) {
     const std::vector<Texts> cells = {{"plain", "x;y", "say \"hi\""},
                                       {"1<2>0", "two\nlines", "a,b"},
                                       {"lone\rreturn", "</TD><script>", "東京 & 𝄞"},
-                                      {" blank ", "", "tab\there"}};
+                                      {" blank ", "", "tab\there"},
+                                      {"&lt;b&gt;", "&nbsp;", "&amp;#38; a&b"}};
     const Texts captions = {"<b>A", "B", "C>"};
     for (const std::string& caption : captions) {
         grid.InsertColumn(grid.GetColumnCount(), FromUtf8(caption), 80);
@@ -117,7 +118,7 @@ TEST_F(GridTest, OtherParsersGetTheExportedCellsBack) {
         return support::OutputOf({"/usr/bin/python3", "-B", READER_SCRIPT, kind, folder / "export"});
     };
     CString text;
-    grid.ExportRangeToText(text, {2, 3, 0, 0}, CZavuGridExport::ExportSeparated);
+    grid.ExportRangeToText(text, {2, 4, 0, 0}, CZavuGridExport::ExportSeparated);
     EXPECT_EQ(readBack("csv", text), inHex(cells));
 
     // A program that wants all of it need not know how the user has arranged the columns.

@@ -8,7 +8,7 @@
 namespace {
 
 bool NeedsEscaping(std::u16string_view text) {
-    return std::ranges::any_of(text, [](WCHAR c) { return c == u'<' || c == u'>'; });
+    return std::ranges::any_of(text, [](WCHAR c) { return c == u'&' || c == u'<' || c == u'>'; });
 }
 
 bool NeedsQuotes(std::u16string_view text) {
@@ -90,15 +90,13 @@ void CZavuGridExport::AppendHTMLRow(std::u16string& html, const CZavuGridRow& ro
         }
         html += std::exchange(isOpen, true) ? u"  <TD>" : u" <TR>\r\n  <TD>";
         std::u16string_view text = item ? item->PeekLabel(room) : std::u16string_view();
-        text = text.empty() ? u"&nbsp;" : text;
+        CString escaped;
         if (isHooked || NeedsEscaping(text)) {
-            CString escaped = StringOf(text);
+            escaped = StringOf(text);
             EscapeHTML(escaped);
-            html += escaped.View();
-        } else {
-            html += text;
+            text = escaped.View();
         }
-        html += u"</TD>\r\n";
+        html.append(text.empty() ? u"&nbsp;" : text).append(u"</TD>\r\n");
     }
     html += isOpen ? u" </TR>\r\n" : u"";
 }
@@ -148,6 +146,7 @@ void CZavuGridExport::ExportHTMLRow(CZavuGridRow* row, CString& html, DWORD) {
 }
 
 void CZavuGridExport::EscapeHTML(CString& text) const {
+    text.Replace(u"&", u"&amp;");
     text.Replace(u"<", u"&lt;");
     text.Replace(u">", u"&gt;");
 }

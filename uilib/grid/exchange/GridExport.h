@@ -20,7 +20,7 @@ public:
     virtual void ExportToHTML(CString& html, DWORD reserved = 0);
     /// All its items, by index.
     virtual void ExportHTMLRow(CZavuGridRow* row, CString& html, DWORD reserved = 0);
-    /// Only the angle brackets: entities in a text stay what they are.
+    /// Text that looks like a tag or an entity arrives as it stands in the cell.
     virtual void EscapeHTML(CString& text) const;
 
     /// Without a line break at the end. A row that would be an empty line is left out.
