@@ -324,6 +324,7 @@ protected:
     void OnSize(UINT type, int width, int height);
     LRESULT OnSetFont(WPARAM font, LPARAM);
     LRESULT OnGetFont(WPARAM, LPARAM);
+    LRESULT OnSetRedraw(WPARAM redraw, LPARAM);
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     void OnPaint();
     void OnEnable(BOOL enable);

@@ -41,6 +41,7 @@ ON_WM_DESTROY()
 ON_WM_SIZE()
 ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_GETFONT, OnGetFont)
+ON_MESSAGE(WM_SETREDRAW, OnSetRedraw)
 ON_WM_ERASEBKGND()
 ON_WM_PAINT()
 ON_WM_ENABLE()
@@ -139,6 +140,15 @@ void CZavuPlannerManagerCtrl::Redraw() {
             TellAccessibleFocus();
         }
     }
+}
+
+LRESULT CZavuPlannerManagerCtrl::OnSetRedraw(WPARAM redraw, LPARAM) {
+    const LRESULT result = Default();
+    if (redraw) {
+        // What has changed meanwhile marked nothing, and `Redraw` leaves out the scroll bars.
+        RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+    }
+    return result;
 }
 
 void CZavuPlannerManagerCtrl::OnPaint() {

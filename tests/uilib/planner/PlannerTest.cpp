@@ -392,6 +392,28 @@ TEST_F(PlannerCtrl, ScrollBarsMayBeLeftOut) {
     EXPECT_GT(planner.GetCurrentView()->GetViewRect().Width(), width);
 }
 
+TEST_F(PlannerCtrl, ItsScrollBarIsRightAfterManySettingsAtOnce) {
+    const auto seen = [&] {
+        user::Pump();
+        CRect bar;
+        planner.GetScrollBarCtrl(SB_VERT)->GetWindowRect(&bar);
+        std::vector<COLORREF> pixels;
+        for (int y = bar.top; y < bar.bottom; ++y) {
+            pixels.push_back(CClientDC(nullptr).GetPixel(bar.CenterPoint().x, y));
+        }
+        return pixels;
+    };
+    planner.SetViewHours(9, 12);
+    planner.SetRedraw(FALSE);
+    planner.SetViewHours(0, 23);
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_10);
+    planner.SetRedraw();
+    planner.Redraw();
+    const auto shown = seen();
+    planner.RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN);
+    EXPECT_EQ(seen(), shown);
+}
+
 TEST_F(PlannerCtrl, ListsOfAppointmentsSayTheirTimesInTextOrInClocks) {
     planner.MoveWindow(0, 0, 1400, 700);
     planner.Add(March(12, 9, 10), March(12, 11, 40), u"Tea");
