@@ -103,6 +103,23 @@ TEST_F(Captions, QuickClicksOnACaptionBarAllCount) {
     bar.DestroyWindow();
 }
 
+TEST_F(Captions, ADoubleClickOnTheCloseButtonOfACaptionBarLeavesTheNextOne) {
+    CZavuCaptionBar bars[2];
+    for (UINT id = 301; CZavuCaptionBar & bar : bars) {
+        ASSERT_TRUE(bar.Create(WS_CHILD | WS_VISIBLE, &bench, id++, -1, TRUE));
+        bench.manager.DockControlBar(&bar);
+    }
+    bench.AdjustDockingLayout();
+    const CRect first = RectInParent(&bars[0]);
+    user::DoubleClick(bench, CPoint(first.right - 8, first.CenterPoint().y));
+    EXPECT_FALSE(bars[0].IsVisible());
+    EXPECT_TRUE(bars[1].IsVisible());
+    EXPECT_EQ(RectInParent(&bars[1]), first);
+    for (CWnd& bar : bars) {
+        bar.DestroyWindow();
+    }
+}
+
 TEST_F(Captions, TheirMenuMovesThePane) {
     const CZavuContextMenuManager menus;
     const CZavuScopedValue hasButton(Pane::bCaptionMenuButton, TRUE);

@@ -132,6 +132,23 @@ TEST_F(Docking, ADoubleClickOnTheCloseButtonOfAPaneLeavesTheOneBelow) {
     EXPECT_FALSE(bench[3].IsVisible());
 }
 
+TEST_F(Docking, ADoubleClickOnTheCloseButtonOfAFloatingFrameLeavesTheOneBehind) {
+    const CRect place(300, 250, 500, 450);
+    for (const std::size_t pane : {0U, 1U}) {
+        bench[pane].FloatControlBar(place);
+        user::Pump();
+    }
+    const CZavuMiniFrameWnd& front = *bench[1].GetParentMiniFrame();
+    CPoint point = ScreenRectOf(&front).TopLeft() +
+                   front.FindCaptionButton(CZavuMiniFrameWnd::kHitClose)->GetRect().CenterPoint();
+    bench.ScreenToClient(&point);
+    user::DoubleClick(bench, point);
+    EXPECT_FALSE(bench[1].IsVisible());
+    EXPECT_TRUE(bench[0].IsVisible());
+    user::DoubleClick(bench, point);
+    EXPECT_FALSE(bench[0].IsVisible());
+}
+
 TEST_F(Docking, PanesOutliveATinyFrame) {
     const std::string before = bench.Picture();
     for (const int extent : {500, 150, 10, 150, 700}) {

@@ -5,6 +5,7 @@
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/docking/CaptionButtons.h"
 #include "uilib/docking/Places.h"
+#include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
@@ -488,5 +489,9 @@ BOOL CZavuCaptionBar::OnNeedTipText(UINT, NMHDR* header, LRESULT*) {
 
 BOOL CZavuCaptionBar::PreTranslateMessage(MSG* message) {
     RelayInputToToolTip(m_pToolTip, message);
+    if (windows::PressOf(message->message) == WM_LBUTTONDOWN && message->hwnd == m_hWnd &&
+        m_rectClose.PtInRect(CPoint(message->lParam)) && IsLateClosingPress(*message, true)) {
+        return TRUE;
+    }
     return CZavuControlBar::PreTranslateMessage(message);
 }

@@ -12,6 +12,7 @@
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
@@ -201,6 +202,12 @@ BOOL CZavuMiniFrameWnd::PreTranslateMessage(MSG* message) {
     m_captionButtons.RelayToToolTip(message);
     if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && CZavuDockManager::CancelDrag()) {
         return TRUE;
+    }
+    if (windows::PressOf(message->message) == WM_LBUTTONDOWN && message->hwnd == m_hWnd) {
+        const CZavuCaptionButton* const button = FindCaptionButtonAtPoint(message->pt);
+        if (button && button->m_nHitCode == kHitClose && IsLateClosingPress(*message, true)) {
+            return TRUE;
+        }
     }
     return CWnd::PreTranslateMessage(message);
 }
