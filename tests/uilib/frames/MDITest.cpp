@@ -568,6 +568,64 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     pane.DestroyWindow();
 }
 
+TEST_F(MDITest, APaneAmongTheDocumentsGoesBackToItsPlaceAfterARestart) {
+    /// As a program makes them whenever it starts: the lower ones stand between the others.
+    struct Program {
+        explicit Program(CZavuMDIFrameWnd& owner) : frame(owner) {
+            constexpr std::pair<LPCTSTR, DWORD> kPanes[] = {
+                {u"Left", CBRS_LEFT}, {u"Right", CBRS_RIGHT}, {u"Below", CBRS_BOTTOM}, {u"Beside", CBRS_BOTTOM}};
+            for (UINT number = 0; CZavuDockingControlBar & pane : panes) {
+                const auto& [name, side] = kPanes[number];
+                pane.CreatePane(name, &frame, CRect(0, 0, 120, 90), TRUE, 77 + number++, WS_CHILD | WS_VISIBLE | side);
+                pane.EnableDocking(CBRS_ALIGN_ANY);
+                frame.DockControlBar(&pane);
+            }
+            frame.RecalcLayout();
+        }
+        std::string Places() const {
+            std::string text;
+            for (const CWnd& pane : panes) {
+                text += testing::PrintToString(RectInParent(&pane)) + (pane.IsWindowVisible() ? "\n" : " hidden\n");
+            }
+            return text;
+        }
+        CZavuMDIFrameWnd& frame;
+        CZavuDockingControlBar panes[4];
+    };
+    client.SwitchMDITabGroups(TRUE, options);
+    Program before(*frame);
+    for (const bool hasNeighbour : {false, true}) {
+        SCOPED_TRACE(hasNeighbour);
+        if (hasNeighbour) {
+            before.panes[3].DockNextToBar(&before.panes[2], CBRS_ALIGN_RIGHT);
+        } else {
+            before.panes[3].DockNextToBar(&before.panes[0], CBRS_ALIGN_BOTTOM);
+        }
+        Pump();
+        const std::string home = before.Places();
+        before.panes[2].ConvertToTabbedDocument();
+        Pump();
+        ASSERT_TRUE(frame->GetFrameImpl().SaveBarState(u"restart") && frame->SaveMDIState(u"restart"));
+
+        auto* const next = new CZavuMDIFrameWnd;
+        next->Create(nullptr, u"Next", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(20, 20, 720, 520));
+        next->EnableDocking(CBRS_ALIGN_ANY);
+        next->ShowWindow(SW_SHOW);
+        Program after(*next);
+        ASSERT_TRUE(next->GetFrameImpl().LoadBarState(u"restart") && next->LoadMDIState(u"restart"));
+        Pump();
+        ASSERT_TRUE(after.panes[2].m_bTabbedDocument);
+        EXPECT_TRUE(next->TabbedDocumentToControlBar(&after.panes[2]));
+        Pump();
+        EXPECT_EQ(after.Places(), home);
+        next->DestroyWindow();
+
+        frame->TabbedDocumentToControlBar(&before.panes[2]);
+        Pump();
+        EXPECT_EQ(before.Places(), home);
+    }
+}
+
 TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");

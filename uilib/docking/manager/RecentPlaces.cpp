@@ -19,10 +19,11 @@ Nodes NodesOf(const CZavuSlider* block) {
     return nodes;
 }
 
-bool IsInBlock(const CZavuDockingControlBar* pane) {
+/// Null: it is not docked.
+CZavuSlider* BlockOf(const CZavuDockingControlBar* pane) {
     const CZavuDockingControlBar* const tabbedBar = pane->GetParentTabbedBar();
     const CZavuDockingControlBar* const holder = tabbedBar ? tabbedBar : pane;
-    return holder->GetDefaultSlider() && !holder->IsAutoHideMode();
+    return holder->IsAutoHideMode() ? nullptr : holder->GetDefaultSlider();
 }
 
 }  // namespace
@@ -40,7 +41,7 @@ void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes)
         CZavuRecentDockInfo& recent = pane->recentDockInfo;
         const CZavuBarContainer* const place = recent.GetRecentContainer(TRUE);
         const CZavuBarContainer* const node = place ? place : recent.GetRecentTabContainer(TRUE);
-        if (!node || IsInBlock(pane) || !CZavuBarContainerManager::CanBeSaved(pane)) {
+        if (!node || BlockOf(pane) || !CZavuBarContainerManager::CanBeSaved(pane)) {
             continue;
         }
         for (std::size_t block = 0; block < trees.size(); ++block) {
@@ -50,7 +51,7 @@ void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes)
             }
             const auto* const tabbed = dynamic_cast<const CZavuBaseTabbedBar*>(pane);
             const CWnd* const firstTab = tabbed ? tabbed->FindBarByTabNumber(0) : nullptr;
-            const CWnd* const tabBehind = recent.GetRecentTabsBehind(TRUE).FindIf(IsInBlock);
+            const CWnd* const tabBehind = recent.GetRecentTabsBehind(TRUE).FindIf(BlockOf);
             const int tab = tabBehind ? tabBehind->GetDlgCtrlID() : kLastTab;
             m_homes.push_back({pane->GetDlgCtrlID(), firstTab ? firstTab->GetDlgCtrlID() : -1, static_cast<int>(block),
                                static_cast<int>(found - trees[block].begin()), place ? kNoTab : tab,
@@ -82,11 +83,17 @@ void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& ma
         pane = pane && home.paneId == -1 ? pane->GetParentTabbedBar() : pane;
         const auto block = static_cast<std::size_t>(home.block);
         const auto node = static_cast<std::size_t>(home.node);
-        if (pane && !IsInBlock(pane) && block < trees.size() && node < trees[block].size()) {
-            auto* const tabBehind = dynamic_cast<CZavuDockingControlBar*>(
-                home.tabBehind > kLastTab ? manager.FindBarByID(static_cast<UINT>(home.tabBehind), TRUE) : nullptr);
-            pane->recentDockInfo.SetDockedPlace(sliders[block], trees[block][node], home.tabBehind != kNoTab, tabBehind,
-                                                home.isFirst, home.percent, home.rect);
+        const CZavuSlider* const present = pane ? BlockOf(pane) : nullptr;
+        if (!pane || blocks.Contains(present) || block >= trees.size() || node >= trees[block].size()) {
+            continue;
+        }
+        auto* const tabBehind = dynamic_cast<CZavuDockingControlBar*>(
+            home.tabBehind > kLastTab ? manager.FindBarByID(static_cast<UINT>(home.tabBehind), TRUE) : nullptr);
+        pane->recentDockInfo.SetDockedPlace(sliders[block], trees[block][node], home.tabBehind != kNoTab, tabBehind,
+                                            home.isFirst, home.percent, home.rect);
+        // It was among the documents, which come later, and is still where the program begins with it.
+        if (present) {
+            pane->DockToRecentContainer();
         }
     }
 }
