@@ -231,10 +231,17 @@ void Saver::save(const engine::UserType& type) {
     guarded(shownName(type), [&] { needType(type); });
 }
 
+bool Saver::isSaved(const Object& object) {
+    return object.type != ObjectType::SystemTable && (object.type != ObjectType::View || !object.isSystem);
+}
+
 void Saver::save(const Object& object) {
-    if (hasRows(object.type)) {
+    if (!isSaved(object)) {
+        return;
+    }
+    if (object.type == ObjectType::Table) {
         saveTable(object);
-    } else if (object.type != ObjectType::View || !object.isSystem) {  // a server makes its own views itself
+    } else {
         waiting_.push_back(&object);
     }
 }
@@ -368,9 +375,7 @@ void Saver::saveEverything() {
         save(type);
     }
     for (const ObjectNames::Entry& entry : scripts_.names().entries()) {
-        if (entry.object->type != ObjectType::SystemTable) {
-            save(*entry.object);
-        }
+        save(*entry.object);
     }
 }
 

@@ -22,9 +22,12 @@ public:
     Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& log, ScriptOptions options,
           KeepGoing keepGoing);
 
+    /// A server makes its own tables and views itself: these are never saved.
+    static bool isSaved(const engine::Object& object);
+
     void save(const engine::UserType& type);
     void save(const engine::Object& object);
-    /// All objects that people see in the database's tree, but for system tables.
+    /// All objects that people see in the database's tree.
     void saveEverything();
     void finish();
 

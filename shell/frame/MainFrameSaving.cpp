@@ -1,5 +1,6 @@
 // What the user ticked goes to script files or a live server.
 
+#include "export/Saver.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/files/Path.h"
 #include "platform/data/AdoDatabase.h"
@@ -58,6 +59,10 @@ std::vector<CMainFrame::SavingSelection> CMainFrame::CollectSelections() const {
                                          viewer.m_hProcedures, viewer.m_hTriggers}) {
             CollectChecked(tree, category, selection.objects);
         }
+        std::erase_if(selection.objects, [&](engine::ObjectId id) {
+            const engine::Object* const object = set->parser->GetCatalogue().find(id);
+            return !object || !exporting::Saver::isSaved(*object);
+        });
         if (!selection.IsEmpty()) {
             selections.push_back(std::move(selection));
         }

@@ -395,6 +395,9 @@ TEST(Saver, LeavesTheViewsToTheServerThatItMakesItself) {
     const Result result = save(backup);
     EXPECT_EQ(saved::allBatches(result.folder).size(), 1u);
     EXPECT_EQ(result.log, u"");
+    const engine::Catalogue& catalogue = backup.database().catalogue();
+    EXPECT_FALSE(Saver::isSaved(*catalogue.find(u"dbo", u"syssegments")));
+    EXPECT_TRUE(Saver::isSaved(*catalogue.find(u"dbo", u"dt_addtosource")));
 }
 
 TEST(Saver, BringsTriggersAndTableTypesBackAsTheyWere) {
