@@ -130,10 +130,23 @@ const exporting::ObjectNames& CMorlithSQLParser::GetNames() const {
     return m_scripts->names();
 }
 
+CString CMorlithSQLParser::GetChoiceRemark() const {
+    static constexpr LPCTSTR kServers[] = {u"2000", u"2005", u"2008 or later"};
+    if (m_nVersionClass < 0 || m_database->set().databaseVersion != 0) {
+        return {};
+    }
+    return u"This backup has lost the version of its server, and is read as one of SQL Server " +
+           CString(kServers[m_nVersionClass]) +
+           u", as you have chosen. If anything is missing, empty or garbled, open it again and choose another version.";
+}
+
 CString CMorlithSQLParser::GetRemarks() const {
     CString text;
+    const auto tell = [&text](const CString& remark) { text += remark.IsEmpty() ? remark : remark + u"\r\n"; };
+    // First, since it may be the reason for all others.
+    tell(GetChoiceRemark());
     for (const std::string& remark : m_database->condition().sentences()) {
-        text += FromUtf8(remark) + u"\r\n";
+        tell(FromUtf8(remark));
     }
     return text;
 }

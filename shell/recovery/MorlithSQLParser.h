@@ -109,6 +109,8 @@ private:
     /// Asks often enough for a quick stop, and not so often that asking costs time.
     bool IsAborted() const;
     bool OpenSet(const CString& path);
+    /// A wrong choice of the version looks like damage. Empty when the backup itself tells it.
+    CString GetChoiceRemark() const;
 
     void ShowTable(engine::ObjectId table, CListCtrl* list);
     void ReadPage(CListCtrl* list);

@@ -22,6 +22,9 @@ void CMorlithSQLParser::BeginSaving() {
     const CString path = CFileManager::GetColumnInfoPath(u"ErrorLog.txt");
     ::DeleteFile(path.GetString());
     m_log = std::make_unique<exporting::ErrorLog>(ToHostPath(path.View()));
+    if (const CString remark = GetChoiceRemark(); !remark.IsEmpty()) {
+        m_log->note(u"Database", remark.View());
+    }
     const exporting::KeepGoing keepGoing = [this] { return !IsAborted(); };
     if (m_bSaveToFiles) {
         const std::filesystem::path folder = ToHostPath(m_strOutputFolder.View());

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+#include <iterator>
+
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "tests/shell/OpenFirstSet.h"
@@ -10,6 +13,17 @@
 #include "tests/support/TemporaryFolder.h"
 
 namespace {
+
+/// Of the server, wherever the backup's description has it.
+void loseVersion(const std::filesystem::path& backup) {
+    constexpr std::size_t place = 94;  // in the record "SCIN"
+    std::fstream file(backup, std::ios::in | std::ios::out | std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    for (std::size_t at = bytes.find("SCIN"); at != bytes.npos; at = bytes.find("SCIN", at + 1)) {
+        file.seekp(static_cast<std::streamoff>(at + place));
+        file.write("\0", 2);
+    }
+}
 
 class MorlithSQLParserTest : public testing::Test {
 protected:
@@ -64,6 +78,27 @@ TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheServerHasChangedThemDuringTh
     open({{1, "a"}});
     show();
     EXPECT_GE(m_parser.GetShownLoss().Find(u"may be missing or come twice"), 0);
+}
+
+/// A wrong one looks like damage.
+TEST_F(MorlithSQLParserTest, TellsThatTheVersionWasChosenByHand) {
+    support::Database shop;
+    shop.tables = {{.name = "Letters", .columns = {{.name = "ID", .type = "int"}}}};
+    support::BackupWriter(m_file).addFull(shop);
+    const auto remarks = [this](int versionClass) {
+        m_parser.m_nVersionClass = versionClass;
+        EXPECT_TRUE(openFirstSet(m_parser, m_file, u"Letters"));
+        return m_parser.GetRemarks();
+    };
+    constexpr int server2005 = 1;
+    EXPECT_EQ(remarks(server2005), CString()) << "the backup tells its version";
+    loseVersion(m_file);
+    EXPECT_EQ(remarks(-1), CString()) << "the database tells it";
+    EXPECT_EQ(remarks(server2005).Find(u"This backup has lost the version of its server"), 0);
+    m_parser.m_bSaveToFiles = true;
+    m_parser.SetOutputFolder(FromHostPath(m_folder.path().string()));
+    m_parser.BeginSaving();
+    EXPECT_GE(m_parser.GetSavingProblems().Find(u"choose another version"), 0);
 }
 
 /// An empty list alone would look like an empty table.
