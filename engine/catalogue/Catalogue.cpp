@@ -4,6 +4,12 @@
 
 namespace engine {
 
+std::string_view Catalogue::neverRead() const {
+    return mayHaveTablesInMemory ? "This database has a filegroup for memory-optimized tables. Their rows can't be "
+                                   "read: such a table may look empty."
+                                 : "";
+}
+
 const Object* Catalogue::find(ObjectId id) const {
     const auto found = std::lower_bound(objects.begin(), objects.end(), id,
                                         [](const Object& object, ObjectId wanted) { return object.id < wanted; });

@@ -132,6 +132,10 @@ struct Catalogue {
     std::vector<Constraint> defaults;
     std::unordered_map<ObjectId, std::vector<ObjectId>> references;  // object -> objects that its text names
     Collation collation;                                             // of the database
+    bool mayHaveTablesInMemory = false;  // there is a filegroup for them, and their rows are on no page
+
+    /// What of the database is never read, as a plain sentence in UTF-8. Empty as a rule.
+    std::string_view neverRead() const;
 
     const Object* find(ObjectId id) const;
     /// Exact match; the first in catalogue order.

@@ -260,10 +260,14 @@ ObjectId CatalogueBuilder::unusedId() const {
 }
 
 void CatalogueBuilder::readSchemas() {
+    constexpr std::string_view inMemory = "FX";
     const SchemaTable& table = tables_.schemas;
     walk(table.table, [&](const Record& record, RecordId) {
-        if (table.kind.number(record) == table.schemaKind && !table.name.text(record).empty()) {
+        const std::int64_t kind = table.kind.number(record);
+        if (kind == table.schemaKind && !table.name.text(record).empty()) {
             result_.catalogue.schemas.emplace(static_cast<SchemaId>(table.id.number(record)), table.name.text(record));
+        } else if (kind == table.filegroupKind && table.type.bytes(record) == inMemory) {
+            result_.catalogue.mayHaveTablesInMemory = true;
         }
     });
 }

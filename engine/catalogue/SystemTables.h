@@ -58,8 +58,8 @@ struct UserTypeTable {
 
 struct SchemaTable {
     ObjectId table;
-    Place kind, id, name;
-    std::int64_t schemaKind;  // in `kind`
+    Place kind, id, name, type;
+    std::int64_t schemaKind, filegroupKind;  // in `kind`
 };
 
 /// `references.object`'s text names `references.named`.

@@ -148,6 +148,7 @@ CString CMorlithSQLParser::GetRemarks() const {
     for (const std::string& remark : m_database->condition().sentences()) {
         tell(FromUtf8(remark));
     }
+    tell(FromUtf8(GetCatalogue().neverRead()));
     return text;
 }
 

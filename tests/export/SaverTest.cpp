@@ -386,6 +386,17 @@ TEST(Saver, SavesTheTypesOfParametersAndVariablesWithThem) {
                                Not(HasSubstr("[Own]"))));
 }
 
+/// Nothing else tells such a table from an empty one.
+TEST(Saver, TellsThatRowsInMemoryAreMissing) {
+    support::Database shop;
+    for (const bool hasTablesInMemory : {false, true}) {
+        shop.hasMemoryFilegroup = hasTablesInMemory;
+        const Result result = save(Backup(shop));
+        EXPECT_EQ(result.failures, hasTablesInMemory ? 1u : 0u);
+        EXPECT_EQ(result.log.find(u"memory-optimized") != result.log.npos, hasTablesInMemory);
+    }
+}
+
 TEST(Saver, LeavesTheViewsToTheServerThatItMakesItself) {
     support::Database shop{.version = 539};
     shop.modules = {

@@ -140,6 +140,7 @@ struct Database {
     std::vector<std::uint32_t> filePages{};
     /// After every n-th extent that is used one is left free (and out of the backup).
     std::uint32_t gapEvery = 0;
+    bool hasMemoryFilegroup = false;  // for memory-optimized tables
 };
 
 struct Date {

@@ -335,10 +335,20 @@ void addSchemas(const Plan& plan, std::vector<SystemTable>& tables) {
     }
 }
 
+void addFilegroups(const Plan& plan, std::vector<SystemTable>& tables) {
+    constexpr std::int32_t filegroupClass = 31;
+    SystemTable& table = tableNamed(tables, "sysclsobjs");
+    table.add({{"class", filegroupClass}, {"id", 1}, {"name", "PRIMARY"}, {"type", "FG"}});
+    if (plan.database().hasMemoryFilegroup) {
+        table.add({{"class", filegroupClass}, {"id", 2}, {"name", "Memory"}, {"type", "FX"}});
+    }
+}
+
 }  // namespace
 
 void describeDatabase2005(Plan& plan, std::vector<SystemTable>& tables) {
     addSchemas(plan, tables);
+    addFilegroups(plan, tables);
     addTypes(plan, tables);
     addTableTypes(plan, tables);
     addObjects(plan, tables);
