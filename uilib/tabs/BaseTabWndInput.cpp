@@ -11,6 +11,29 @@
 #include "uilib/tabs/BaseTabWnd.h"
 #include "uilib/tabs/TabHost.h"
 
+namespace {
+
+/// Past its neighbours one by one: the others keep their order, however fast the mouse is. `tabAt` answers the tab at a
+/// position of the strip.
+template <class TabAt>
+void ShiftTab(CZavuBaseTabWnd& tabs, TabAt tabAt, int tab, int target) {
+    const auto positionOf = [&](int wanted) {
+        int position = 0;
+        while (position < tabs.GetTabCount() && tabAt(position) != wanted) {
+            ++position;
+        }
+        return position;
+    };
+    const int end = positionOf(target);
+    for (int position = positionOf(tab); position != end;) {
+        const int next = position < end ? position + 1 : position - 1;
+        tabs.SwapTabs(tabAt(position), tabAt(next));
+        position = next;
+    }
+}
+
+}  // namespace
+
 void CZavuBaseTabWnd::OnWindowPosChanged(WINDOWPOS* position) {
     CZavuWnd::OnWindowPosChanged(position);
     m_bMovedDuringActivation = true;
@@ -187,7 +210,8 @@ void CZavuBaseTabWnd::DragTab(CPoint point) {
     if (!m_bTabSwap || m_nActiveTab < 0 || target < 0 || target == m_nActiveTab || IsNewTab(target)) {
         return;
     }
-    SwapTabs(target, m_nActiveTab);
+    ShiftTab(
+        *this, [this](int position) { return GetTabAtPosition(position); }, m_nActiveTab, target);
     RecalcLayout();
     FollowActiveTab(target);
     // Tabs of different widths would swap back and forth under a mouse that stays where it is.
@@ -301,8 +325,15 @@ void CZavuBaseTabWnd::OnCancelMode() {
         DropHighlight();
     }
     CloseEdit();
-    m_bTracking = false;
-    m_nDragStartTab = -1;
+    const int start = std::exchange(m_nDragStartTab, -1);
+    // The drag may have gone on without the tab, as a floating pane.
+    const bool isDragged = std::exchange(m_bTracking, false) && GetTabID(m_nActiveTab) == m_press.GetPart();
+    if (isDragged && InfoOf(start) && start != m_nActiveTab) {
+        ShiftTab(
+            *this, [this](int position) { return GetTabAtPosition(position); }, m_nActiveTab, start);
+        RecalcLayout();
+        FollowActiveTab(start);
+    }
 }
 
 // ---- renaming ----

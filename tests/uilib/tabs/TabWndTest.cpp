@@ -333,6 +333,19 @@ TEST_F(TabWndTest, OnlyADragThatChangesTheOrderIsReported) {
     EXPECT_EQ(::GetCapture(), nullptr);
 }
 
+TEST_F(TabWndTest, HoweverFastATabIsDraggedTheOthersKeepTheirOrder) {
+    Create(Tabs::Style3D, "abcd");
+    for (const int target : {3, 1, 2, 0}) {
+        const int active = tabs.GetActiveTab();
+        user::Press(tabs, RectOf(active).CenterPoint());
+        const CPoint place = RectOf(target).CenterPoint();
+        user::Mouse(tabs, place);
+        user::Release(tabs, place);
+        std::string expected = "bcd";
+        EXPECT_EQ(State(), expected.insert(static_cast<std::size_t>(target), "A"));
+    }
+}
+
 TEST_F(TabWndTest, ActivationOnReleaseNeedsTheSameTab) {
     Create(Tabs::Style3D, "abc");
     tabs.m_bActivateOnMouseUp = true;
@@ -609,6 +622,16 @@ TEST_F(TabWndTest, EscapeEndsTheDragOfATab) {
     user::Mouse(tabs, RectOf(2).CenterPoint());
     user::Release(tabs, RectOf(2).CenterPoint());
     EXPECT_EQ(State(), "Abc");
+
+    // A tab that has moved already goes back, and nobody was told of it.
+    user::Press(tabs, RectOf(0).CenterPoint());
+    user::Mouse(tabs, RectOf(2).CenterPoint());
+    ASSERT_EQ(State(), "bcA");
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(State(), "Abc");
+    user::Release(tabs, RectOf(2).CenterPoint());
+    EXPECT_EQ(State(), "Abc");
+    EXPECT_TRUE(parent.Heard(ROVA_ON_MOVE_TAB).empty());
 }
 
 TEST_F(TabWndTest, TheStripFollowsItsFontAndForgetsADeletedOne) {
