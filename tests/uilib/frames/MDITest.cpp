@@ -1,3 +1,4 @@
+#include <functional>
 #include <random>
 
 #include "tests/hands/Keyboard.h"
@@ -594,13 +595,15 @@ TEST_F(MDITest, APaneAmongTheDocumentsGoesBackToItsPlaceAfterARestart) {
     };
     client.SwitchMDITabGroups(TRUE, options);
     Program before(*frame);
-    for (const bool hasNeighbour : {false, true}) {
-        SCOPED_TRACE(hasNeighbour);
-        if (hasNeighbour) {
-            before.panes[3].DockNextToBar(&before.panes[2], CBRS_ALIGN_RIGHT);
-        } else {
-            before.panes[3].DockNextToBar(&before.panes[0], CBRS_ALIGN_BOTTOM);
-        }
+    CZavuDockingControlBar& other = before.panes[3];
+    const std::pair<const char*, std::function<void()>> arrangements[] = {
+        {"alone at its edge", [&] { other.DockNextToBar(&before.panes[0], CBRS_ALIGN_BOTTOM); }},
+        {"beside another", [&] { other.DockNextToBar(&before.panes[2], CBRS_ALIGN_RIGHT); }},
+        {"as a tab", [&] { before.panes[2].DockToPane(&other, kDockByCommand); }},
+    };
+    for (const auto& [name, arrange] : arrangements) {
+        SCOPED_TRACE(name);
+        arrange();
         Pump();
         const std::string home = before.Places();
         before.panes[2].ConvertToTabbedDocument();
