@@ -16,6 +16,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/FindDocument.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/Registry.h"
@@ -258,12 +259,31 @@ CDocTemplate* CWinApp::GetNextDocTemplate(POSITION& position) const {
     return NextAt(templates_, position);
 }
 
+namespace {
+
+/// Users write a path on the command line as they like, and the next time they may be in another folder.
+CString FullPath(const CString& path) {
+    if (path.IsEmpty()) {
+        return path;
+    }
+    std::error_code error;
+    const std::string typed = ToHostPath(path.View());
+    const std::filesystem::path full = std::filesystem::absolute(typed, error);
+    if (error) {
+        return path;
+    }
+    // Behind a link to a folder, ".." leads elsewhere than its text says.
+    const std::filesystem::path plain = full.lexically_normal();
+    const std::filesystem::path& best = std::filesystem::equivalent(plain, full, error) ? plain : full;
+    return best.native() == typed ? path : FromHostPath(best.native());
+}
+
+}  // namespace
+
 CDocument* CWinApp::OpenDocumentFile(LPCTSTR path) {
-    CString name(path);
-    if (!name.IsEmpty() && !IsPathSeparator(name[0])) {
-        // As users write it on the command line. The next time they may be in another folder.
-        std::error_code error;
-        name = FromHostPath(std::filesystem::absolute(ToHostPath(name.View()), error).native());
+    const CString name = FullPath(path);
+    if (const CDocument* const open = FindDocument(name)) {
+        return open->GetDocTemplate()->OpenDocumentFile(name);
     }
     CDocTemplate* best = nullptr;
     for (const auto& kind : templates_) {

@@ -8,6 +8,7 @@
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
+#include "platform/app/frames/FindDocument.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/files/FileRewrite.h"
@@ -24,18 +25,31 @@ END_MESSAGE_MAP()
 
 namespace {
 
+constexpr LPCTSTR kCantSave = u"The file can't be saved.";
+
 void ThrowIfFailed(int hostError) {
     if (hostError != 0) {
         throw CFileException(ErrorFromHost(hostError));
     }
 }
 
+void TellFailure(LPCTSTR what, LPCTSTR path, const CString& why) {
+    AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + why, MB_OK | MB_ICONEXCLAMATION);
+}
+
 void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error, const CString& more = {}) {
     // Thrown after the user was told.
     if (!dynamic_cast<const CUserException*>(&error)) {
-        const CString text = CString(what) + u"\r\n" + path + u"\r\n\r\n" + FromUtf8(error.what());
-        AfxMessageBox(more.IsEmpty() ? text : text + u"\r\n\r\n" + more, MB_OK | MB_ICONEXCLAMATION);
+        const CString why = FromUtf8(error.what());
+        TellFailure(what, path, more.IsEmpty() ? why : why + u"\r\n\r\n" + more);
     }
+}
+
+bool IsOpenElsewhere(const CDocument& document, LPCTSTR path) {
+    // The program need not know the document's own kind.
+    const CDocTemplate* const kind = document.GetDocTemplate();
+    const CDocument* const found[] = {FindDocument(path), kind ? FindDocument(*kind, path) : nullptr};
+    return std::ranges::any_of(found, [&](const CDocument* open) { return open && open != &document; });
 }
 
 }  // namespace
@@ -167,7 +181,7 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
         ThrowIfFailed(rewrite.Finish());
     } catch (const std::exception& error) {
         rewrite.Drop();  // before the question: the disk may be full
-        TellFailure(u"The file can't be saved.", path, error, rewrite.DescribeRescue());
+        TellFailure(kCantSave, path, error, rewrite.DescribeRescue());
         return FALSE;
     }
     SetModifiedFlag(FALSE);
@@ -193,6 +207,10 @@ BOOL CDocument::DoSave(LPCTSTR path) {
             return FALSE;
         }
         chosen = dialog.GetPathName();
+    }
+    if (chosen != m_strPathName && IsOpenElsewhere(*this, chosen)) {
+        TellFailure(kCantSave, chosen, u"It is open in another window. Close it there, or choose another name.");
+        return FALSE;
     }
     if (!OnSaveDocument(chosen)) {
         return FALSE;

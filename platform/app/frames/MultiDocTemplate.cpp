@@ -1,28 +1,12 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 
-#include <filesystem>
-#include <string>
-#include <system_error>
-
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/FindDocument.h"
 #include "platform/app/frames/FrameWnd.h"
-#include "platform/base/files/Path.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/Accelerator.h"
 
 IMPLEMENT_DYNAMIC(CMultiDocTemplate, CDocTemplate)
-
-namespace {
-
-/// Also by another way there, as a link: two documents would each replace what the other has saved.
-bool IsSameFile(const CString& open, LPCTSTR wanted) {
-    const std::string former = ToHostPath(open.View());
-    const std::string path = ToHostPath(wanted);
-    std::error_code error;
-    return former == path || (!former.empty() && std::filesystem::equivalent(former, path, error));
-}
-
-}  // namespace
 
 CMultiDocTemplate::CMultiDocTemplate(UINT resourceId, CRuntimeClass* document, CRuntimeClass* frame,
                                      CRuntimeClass* view)
@@ -37,10 +21,7 @@ CMultiDocTemplate::~CMultiDocTemplate() {
 }
 
 CDocument* CMultiDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) {
-    for (CDocument* const document : m_documents) {
-        if (!path || !*path || !IsSameFile(document->GetPathName(), path)) {
-            continue;
-        }
+    if (CDocument* const document = FindDocument(*this, path)) {
         CFrameWnd* const frame = document->GetViews().empty() ? nullptr : document->GetViews()[0]->GetParentFrame();
         if (frame && makeVisible) {
             frame->ActivateFrame();

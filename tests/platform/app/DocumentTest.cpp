@@ -141,10 +141,15 @@ TEST_F(DocumentTest, ARecentFileIsFoundAgainFromEveryFolder) {
     Store("other", u"other");
     const fs::path former = fs::current_path();
     fs::current_path(folder);
-    ASSERT_EQ(program.OpenDocumentFile(u"good"), note);
+    const CRecentFileList& files = *program.m_pRecentFileList;
+    fs::create_directories("far/inner");
+    for (const LPCTSTR typed : {u"./good", u"far/../good", u"good"}) {
+        ASSERT_EQ(program.OpenDocumentFile(typed), note);
+        ASSERT_EQ(files.GetSize(), 1);
+        EXPECT_EQ(files[0], PathOf("good"));
+    }
     ASSERT_EQ(program.OpenDocumentFile(PathOf("other")), note);
     fs::current_path(former);
-    const CRecentFileList& files = *program.m_pRecentFileList;
     ASSERT_EQ(files.GetSize(), 2);
     EXPECT_EQ(files[1], PathOf("good"));
 
@@ -161,6 +166,11 @@ TEST_F(DocumentTest, ARecentFileIsFoundAgainFromEveryFolder) {
     openSecond();
     EXPECT_EQ(files.GetSize(), 1) << "it is no longer there";
     EXPECT_EQ(files[0], PathOf("good"));
+
+    fs::create_directory_symlink("far/inner", folder / "near");
+    Store("far/good", u"far away");
+    program.OpenDocumentFile(PathOf("near/../good"));
+    EXPECT_EQ(note->text, u"far away") << "that is where the link leads";
 }
 
 }  // namespace

@@ -122,6 +122,27 @@ TEST_F(MdiTest, AFileIsOneDocumentWhateverLeadsToIt) {
     EXPECT_EQ(open(folder / "link"), document);
     EXPECT_EQ(open(folder / "." / "file"), document);
     EXPECT_EQ(open(fs::relative(folder / "file")), document);
+
+    CDocument* const other = children[0]->GetActiveDocument();
+    for (const char* const name : {"file", "link", "./file"}) {
+        program.messages.clear();
+        EXPECT_FALSE(other->DoSave(FromHostPath((folder / name).native())));
+        EXPECT_EQ(program.messages.size(), 1);
+        EXPECT_EQ(other->GetPathName(), u"");
+        EXPECT_EQ(fs::file_size(folder / "file"), 1) << "it has been overwritten";
+    }
+    EXPECT_TRUE(document->DoSave(FromHostPath((folder / "link").native()))) << "it is its own";
+    EXPECT_TRUE(other->DoSave(FromHostPath((folder / "new").native())));
+
+    // Also one that the program would show in another way, to judge by its name.
+    auto* const second =
+        new CMultiDocTemplate(IDR_MAIN, RUNTIME_CLASS(Note), RUNTIME_CLASS(CMDIChildWnd), RUNTIME_CLASS(NoteView));
+    program.AddDocTemplate(second);
+    CDocument* const third = second->OpenDocumentFile(nullptr);
+    EXPECT_FALSE(third->DoSave(document->GetPathName()));
+    EXPECT_TRUE(third->DoSave(FromHostPath((folder / "third").native())));
+    EXPECT_EQ(open(folder / "third"), third);
+    third->OnCloseDocument();
     fs::remove_all(folder);
 }
 
