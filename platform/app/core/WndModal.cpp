@@ -1,5 +1,6 @@
 // Dialogs that hold the program until they are answered.
 
+#include <algorithm>
 #include <utility>
 #include <vector>
 
@@ -15,18 +16,17 @@ bool IsFrame(HWND window) {
     return object && object->IsFrameWnd();
 }
 
-/// Menus over the window follow it. A frame tells them itself, and those over its dialogs when it has to wait with one:
-/// told twice, they would take themselves for disabled by the program, and stay so.
+/// Menus over the window follow it. A frame has told all above it by itself: told twice, they would take themselves for
+/// disabled by the program, and stay so.
 void EnableWithMenus(HWND window, BOOL enabled) {
-    const HWND root = ::GetAncestor(window, GA_ROOTOWNER);
-    const bool isFrameNext = !enabled && IsFrame(root) && ::IsWindowEnabled(root);
     ::EnableWindow(window, enabled);
-    if (isFrameNext || IsFrame(window)) {
+    if (IsFrame(window)) {
         return;
     }
+    const bool isToldByFrame = !enabled && IsFrame(::GetAncestor(window, GA_ROOTOWNER));
     std::vector<HWND> owned;
     for (HWND top = ::GetTopWindow(::GetDesktopWindow()); top; top = ::GetWindow(top, GW_HWNDNEXT)) {
-        if (::GetWindow(top, GW_OWNER) == window) {
+        if (::GetWindow(top, GW_OWNER) == window && (!isToldByFrame || ::IsWindowEnabled(top))) {
             owned.push_back(top);
         }
     }
@@ -35,34 +35,50 @@ void EnableWithMenus(HWND window, BOOL enabled) {
     }
 }
 
-/// A dialog's owner can belong to other windows, as one that shows how work goes on. They wait for the answer, too.
+/// Who waits for which dialog: its owner and all that this one belongs to, as a window that shows how work goes on. Of
+/// several dialogs that are open, any may end first, and a window can be used again when the last one that it waits for
+/// has ended.
 struct Waiting {
     const CWnd* dialog;
     HWND window;
 };
 std::vector<Waiting> waiting;
 
-void LetOwnersWait(const CWnd& dialog, HWND owned) {
-    for (HWND window = ::GetWindow(owned, GW_OWNER); window; window = ::GetWindow(window, GW_OWNER)) {
-        if (::IsWindowEnabled(window)) {
-            waiting.push_back({&dialog, window});
-            EnableWithMenus(window, FALSE);
-        }
+bool IsWaiting(HWND window) {
+    return std::ranges::count(waiting, window, &Waiting::window) != 0;
+}
+
+/// From the outermost window to the owner. What the program has disabled by itself is its own business.
+void LetWait(const CWnd& dialog, HWND window) {
+    if (!window) {
+        return;
+    }
+    LetWait(dialog, ::GetWindow(window, GW_OWNER));
+    const bool canBeUsed = ::IsWindowEnabled(window) != FALSE;
+    if (canBeUsed || IsWaiting(window)) {
+        waiting.push_back({&dialog, window});
+    }
+    if (canBeUsed) {
+        EnableWithMenus(window, FALSE);
     }
 }
 
-/// Answers the innermost that can be seen.
+/// Answers the innermost window that can be seen.
 HWND EndWaitingFor(const CWnd& dialog) {
     HWND innermost = nullptr;
-    for (std::size_t place = waiting.size(); place-- > 0;) {
-        if (const Waiting one = waiting[place]; one.dialog == &dialog) {
-            waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(place));
-            EnableWithMenus(one.window, TRUE);
-            innermost = ::IsWindowVisible(one.window) ? one.window : innermost;
-            place = waiting.size();  // handlers may have opened or closed others
+    for (;;) {
+        // Anew each time: handlers may have opened or closed others.
+        const auto next = std::ranges::find(waiting, &dialog, &Waiting::dialog);
+        if (next == waiting.end()) {
+            return innermost;
         }
+        const HWND window = next->window;
+        waiting.erase(next);
+        if (!IsWaiting(window)) {
+            EnableWithMenus(window, TRUE);
+        }
+        innermost = ::IsWindowVisible(window) ? window : innermost;
     }
-    return innermost;
 }
 
 /// The dialog has only borrowed the keyboard. Whoever has another window in front by now keeps it.
@@ -86,10 +102,9 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     const HWND behind = chosen ? chosen->m_hWnd : ::GetActiveWindow();
     const HWND lender = ::GetFocus();
     const HWND owner = behind ? ::GetLastActivePopup(::GetAncestor(behind, GA_ROOT)) : nullptr;
-    if (owner && owner != ::GetDesktopWindow() && ::IsWindowEnabled(owner)) {
-        EnableWithMenus(owner, FALSE);
+    if (owner && owner != ::GetDesktopWindow() && (::IsWindowEnabled(owner) || IsWaiting(owner))) {
         disabledOwner_ = owner;
-        LetOwnersWait(*this, owner);
+        LetWait(*this, owner);
     }
 
     DialogTemplate hidden = dialog;
@@ -112,12 +127,11 @@ void CWnd::ReleaseOwner() {
     if (!owner) {
         return;
     }
-    const HWND outer = EndWaitingFor(*this);
-    EnableWithMenus(owner, TRUE);
+    // The owner may have gone before the answer, when what it belonged to could not take the keyboard yet.
+    const HWND next = EndWaitingFor(*this);
     const HWND active = ::GetActiveWindow();
     if (!active || active == m_hWnd) {
-        // The owner may have gone before the answer, when what it belonged to could not take the keyboard yet.
-        ::SetActiveWindow(outer && !::IsWindowVisible(owner) ? outer : owner);
+        ::SetActiveWindow(next ? next : owner);
     }
 }
 

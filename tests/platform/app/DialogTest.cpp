@@ -267,6 +267,37 @@ TEST(CDialogTest, MenusOfItsOwnerCanBeWorkedWithAgain) {
     main->DestroyWindow();
 }
 
+TEST(CDialogTest, TheMainWindowWaitsForTheLastOfSeveralQuestions) {
+    CWinThread thread;
+    auto* const main = new CFrameWnd;
+    main->Create(nullptr, u"Main", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(0, 0, 50, 50));
+    CWnd palettes[2];
+    for (CWnd& palette : palettes) {
+        palette.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), main, 0);
+    }
+    auto* const bar = new CMiniFrameWnd;
+    bar->CreateEx(0, nullptr, u"", WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), &palettes[1], 0);
+    Surprised first(
+        [&](Surprised& outer) {
+            Surprised second(
+                [&](Surprised& inner) {
+                    outer.EndDialog(IDOK);
+                    EXPECT_TRUE(palettes[0].IsWindowEnabled());
+                    EXPECT_FALSE(palettes[1].IsWindowEnabled());
+                    EXPECT_FALSE(main->IsWindowEnabled()) << "a question is open still";
+                    inner.EndDialog(IDOK);
+                },
+                &palettes[1]);
+            EXPECT_EQ(second.DoModal(), IDOK);
+            EXPECT_TRUE(main->IsWindowEnabled());
+        },
+        &palettes[0]);
+    EXPECT_EQ(first.DoModal(), IDOK);
+    EXPECT_TRUE(palettes[1].IsWindowEnabled());
+    EXPECT_TRUE(bar->IsWindowEnabled());
+    main->DestroyWindow();
+}
+
 TEST(CDialogTest, TakesTheMouseFromAnOpenMenu) {
     CWinThread thread;
     CWnd owner;
