@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 #include "platform/desktop/qt/KeyMap.h"
 
@@ -28,6 +29,9 @@ DWORD EventQueue::Now() {
 }
 
 void EventQueue::Push(HWND window, EventDetail detail, DWORD time) {
+    if (auto* const key = std::get_if<KeyInput>(&detail)) {
+        KeepMeaning(*key);
+    }
     Follow(window, detail);
     if (!events_.empty() && events_.back().window == window && Replaces(detail, events_.back().detail)) {
         events_.pop_back();
@@ -59,6 +63,19 @@ bool EventQueue::IsKeyDown(int virtualKey) const {
 
 bool EventQueue::IsKeyLocked(int virtualKey) const {
     return lockedKeys_[static_cast<BYTE>(virtualKey)];
+}
+
+void EventQueue::KeepMeaning(KeyInput& key) {
+    if (key.scanCode == 0) {
+        return;  // made up, or typed by a program
+    }
+    constexpr std::size_t kExtended = 0x80;
+    std::optional<int>& meaning = heldMeanings_[key.scanCode | (key.extended ? kExtended : 0)];
+    if (key.pressed) {
+        meaning = key.virtualKey;
+    } else if (meaning) {
+        key.virtualKey = *std::exchange(meaning, std::nullopt);
+    }
 }
 
 void EventQueue::Follow(HWND window, const EventDetail& detail) {

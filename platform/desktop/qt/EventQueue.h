@@ -18,7 +18,10 @@ public:
     /// What is told about a window dies with it. Keys and buttons stay: their releases count for the whole program.
     void Forget(HWND window);
     /// Keys released while another program has the keyboard are never reported.
-    void ReleaseKeys() { downKeys_.fill(false); }
+    void ReleaseKeys() {
+        downKeys_.fill(false);
+        heldMeanings_.fill(std::nullopt);
+    }
 
     POINT Pointer() const { return lastPointer_; }
     /// False while the pointer is elsewhere, where nobody tells of its moves.
@@ -34,11 +37,14 @@ public:
     static DWORD Now();
 
 private:
+    /// Shift or another layout can change a key's meaning while it is down: what is let go is what was pressed.
+    void KeepMeaning(KeyInput& key);
     void Follow(HWND window, const EventDetail& detail);
 
     std::deque<Event> events_;
     std::array<bool, 256> downKeys_{};
     std::array<bool, 256> lockedKeys_{};
+    std::array<std::optional<int>, 256> heldMeanings_{};  ///< by the places on the keyboard
     POINT lastPointer_{};
     HWND pointerWindow_ = nullptr;  ///< that has told of the pointer last, and still would
 };

@@ -64,6 +64,18 @@ TEST_F(DisplayTest, KeyStateIsKnownBeforeTheEventIsTaken) {
     EXPECT_FALSE(display.IsKeyDown(kLetterA));
 }
 
+TEST_F(DisplayTest, AKeyIsLetGoAsWhatItWasPressedFor) {
+    constexpr int kHome = 0x24;
+    constexpr int kSeven = 0x67;
+    constexpr int kPlace = 71;
+    // Shift is let go first.
+    Send(KeyInput{kHome, kPlace, false, true, false, {}});
+    Send(KeyInput{kSeven, kPlace, false, false, false, {}});
+    EXPECT_FALSE(display.IsKeyDown(kHome));
+    display.TakeEvent();
+    EXPECT_EQ(std::get<KeyInput>(display.TakeEvent()->detail).virtualKey, kHome);
+}
+
 TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithItButForKeysAndButtons) {
     Send(MoveTo(1, 1));
     Send(KeyInput{0x12, 0, false, false, false, {}});
