@@ -420,12 +420,7 @@ void PostQuitMessage(int exitCode) {
 
 LRESULT SendMessage(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     if (!IsWindowThread()) {
-        const auto send = [=] { return SendMessage(handle, message, wParam, lParam); };
-        if (handle == HWND_BROADCAST) {
-            RunForWindows(send);  // many windows have no answer
-            return 0;
-        }
-        return AskForWindow(handle, send);
+        return AskForWindow(handle, [=] { return SendMessage(handle, message, wParam, lParam); });
     }
     if (const Window* window = Find(handle)) {
         return window->procedure(handle, message, wParam, lParam);

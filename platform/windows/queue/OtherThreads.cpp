@@ -60,6 +60,12 @@ private:
     std::atomic<std::atomic<HWND>*> pages_[(std::size_t{1} << kHandleSlotBits) / kPage] = {};
 };
 constinit Living living;
+std::atomic<int> windowCount = 0;
+
+/// The desktop's own window never goes, and hears of nothing that is sent to all.
+bool CanAnswer(HWND window) {
+    return window == HWND_BROADCAST ? windowCount > 1 : living.Has(window);
+}
 
 void Enter(const std::shared_ptr<Question>& question) {
     const std::scoped_lock lock(TheExchange().mutex);
@@ -110,7 +116,7 @@ ThreadKind FindThreadKind() {
 }
 
 LRESULT AskForWindow(HWND window, std::function<LRESULT()> work) {
-    if (!living.Has(window)) {
+    if (!CanAnswer(window)) {
         return 0;
     }
     Exchange& exchange = TheExchange();
@@ -118,7 +124,7 @@ LRESULT AskForWindow(HWND window, std::function<LRESULT()> work) {
     Enter(question);
     // A window that goes at this moment may have missed the question. Or it goes because of it: then its handler still
     // works with what the caller has lent, and has to return first.
-    if (!living.Has(window)) {
+    if (!CanAnswer(window)) {
         DropQuestionsFor(window);
     }
     desktop::Display::Instance().WakeUp();
@@ -151,12 +157,17 @@ void AnswerQuestions() {
 
 void NoteNewWindow(HWND window) {
     living.At(window).store(window, std::memory_order_relaxed);
+    ++windowCount;
 }
 
 void NoteGoneWindow(HWND window) {
     living.At(window) = nullptr;
+    --windowCount;
     if (hasQuestions) {
         DropQuestionsFor(window);
+        if (!CanAnswer(HWND_BROADCAST)) {
+            DropQuestionsFor(HWND_BROADCAST);
+        }
     }
 }
 

@@ -23,7 +23,7 @@ inline bool IsWindowThread() {
 
 // For other threads.
 
-/// Waits for the answer. 0 when the window is gone, or goes before its turn.
+/// Waits for the answer. 0 when the window is gone, or goes before its turn; with HWND_BROADCAST, when all have gone.
 LRESULT AskForWindow(HWND window, std::function<LRESULT()> question);
 /// Goes on at once.
 void RunForWindows(std::function<void()> task);

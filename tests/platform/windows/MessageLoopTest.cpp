@@ -106,8 +106,12 @@ TEST_F(MessageLoop, OtherThreadsAreAnsweredByTheWindowsOwn) {
     bool ticked = false;
     recorder.Handle("window", WM_TIMER, [&](HWND, WPARAM, LPARAM) { return LRESULT{ticked = true}; });
     std::atomic<bool> isDone = false;
+    bool hasHeard = false;
+    recorder.Handle("window", WM_USER + 1, [&](HWND, WPARAM, LPARAM) { return LRESULT{hasHeard = true}; });
     std::thread worker([&] {
         EXPECT_EQ(SendMessage(window, WM_USER, 40, 2), 42);
+        SendMessage(HWND_BROADCAST, WM_USER + 1, 0, 0);
+        EXPECT_TRUE(hasHeard) << "what is sent to all has to be done, too, before the sender goes on";
         EXPECT_EQ(SetTimer(nullptr, 0, 10, nullptr), 0U) << "it has no loop that could take its ticks";
         EXPECT_EQ(SetTimer(window, 7, 10, nullptr), 7U);
         isDone = true;
@@ -125,6 +129,7 @@ TEST_F(MessageLoop, OtherThreadsWaitForNoWindowThatIsGone) {
     std::thread worker([this] {
         EXPECT_EQ(SendMessage(window, WM_USER, 0, 0), 0);
         EXPECT_EQ(SendMessage(window, WM_USER, 0, 0), 0);
+        EXPECT_EQ(SendMessage(HWND_BROADCAST, WM_USER, 0, 0), 0);
     });
     Sleep(10);
     DestroyWindow(window);
