@@ -64,15 +64,23 @@ bool ChangedTables::isSmall(const std::vector<Rowset>& table) const {
     return true;
 }
 
+/// Several threads may come here at once. None waits for another one, which would keep it from hearing of a stop.
 const std::vector<ExtentPages>* ChangedTables::loggedPages(Progress* progress) {
-    const std::lock_guard lock(readingLog_);
-    if (!isLogRead_) {
-        // What was changed late in the base of a differential stands in that one anew.
-        Pulse pulse(progress);
-        loggedPages_ = set_.lateChanges.begin ? engine::loggedPages(file_, set_, pulse) : std::nullopt;
-        isLogRead_ = true;
+    const auto known = [this] { return loggedPages_ ? &*loggedPages_ : nullptr; };
+    {
+        const std::lock_guard lock(mutex_);
+        if (isLogRead_) {
+            return known();
+        }
     }
-    return loggedPages_ ? &*loggedPages_ : nullptr;
+    // What was changed late in the base of a differential stands in that one anew.
+    Pulse pulse(progress);
+    auto pages = set_.lateChanges.begin ? engine::loggedPages(file_, set_, pulse) : std::nullopt;
+    const std::lock_guard lock(mutex_);
+    if (!std::exchange(isLogRead_, true)) {
+        loggedPages_ = std::move(pages);
+    }
+    return known();
 }
 
 }  // namespace engine

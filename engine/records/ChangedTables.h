@@ -36,11 +36,9 @@ private:
     const BackupSet& set_;
     LossList& losses_;
 
-    std::mutex readingLog_;
+    std::mutex mutex_;  // of what follows
     std::optional<std::vector<ExtentPages>> loggedPages_;
     bool isLogRead_ = false;
-
-    std::mutex mutex_;  // of `changes_`
     /// Tables are read one after the other. Where rows are known, which takes much memory, only those of the last table
     /// are kept when no cursor needs them any more.
     std::map<ObjectId, std::shared_ptr<const LateChanges>> changes_;
