@@ -8,10 +8,11 @@
 
 namespace engine {
 
-UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit, Late late)
+UnlistedPages::UnlistedPages(const PageStore& store, const Unit& unit, Visit visit, Wanted wanted)
     : store_(store),
       owner_(ownerOf(unit.id)),
-      late_(std::move(late)),
+      visit_(std::move(visit)),
+      wanted_(wanted),
       pages_(store, unit),
       lists_(store, unit, pages_),
       buffer_(std::make_unique_for_overwrite<char[]>(extentSize)) {}
@@ -74,8 +75,9 @@ void UnlistedPages::followFrom(PageId id, char* page, Pulse& pulse) {
         return;
     }
     const bool isLate = store_.isLate(id, page);
-    if (isLate && late_ && (PageStore::check(page, id) || readOwn(id, page))) {
-        tellIfLate(id, page);
+    // Another copy may be the one that is whole.
+    if (isWanted(id, page) && (PageStore::check(page, id) || (readOwn(id, page) && isWanted(id, page)))) {
+        visit_(id, page);
     }
     if (header.next) {
         followChain(id, header, isLate, pulse);
@@ -98,7 +100,9 @@ void UnlistedPages::followChain(PageId id, PageHeader header, bool isLate, Pulse
             return;
         }
         found_.insert(next);
-        tellIfLate(next, page.get());
+        if (isWanted(next, page.get())) {
+            visit_(next, page.get());
+        }
         header = PageHeader(page.get());
         isLate = store_.isLate(next, page.get());
         id = next;
@@ -131,10 +135,8 @@ bool UnlistedPages::readOwn(PageId id, char* page) const {
     return store_.readIfThere(id, page) && PageHeader(page).isLeafOf(owner_);
 }
 
-void UnlistedPages::tellIfLate(PageId id, const char* page) const {
-    if (late_ && store_.isLate(id, page)) {
-        late_(id, page);
-    }
+bool UnlistedPages::isWanted(PageId id, const char* page) const {
+    return visit_ && (wanted_ == Wanted::All || store_.isLate(id, page));
 }
 
 }  // namespace engine

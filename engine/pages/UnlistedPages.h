@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <set>
@@ -15,11 +16,15 @@ namespace engine {
 /// were copied before. Other pages of the unit lead to them.
 class UnlistedPages {
 public:
-    /// Hears of each page with rows that was changed while the backup ran.
-    using Late = std::function<void(PageId id, const char* page)>;
+    /// Which of the pages that are looked at a visitor wants to have. Only whole ones with rows come.
+    enum class Wanted : std::uint8_t {
+        Late,  // changed while the backup ran
+        All,
+    };
+    using Visit = std::function<void(PageId id, const char* page)>;
 
     /// Throws `Contradiction`, as the walks do, when the lists themselves make no sense.
-    UnlistedPages(const PageStore& store, const Unit& unit, Late late = {});
+    UnlistedPages(const PageStore& store, const Unit& unit, Visit visit = {}, Wanted wanted = Wanted::Late);
 
     /// Looks at every page that the lists have. Finds also what they lack since they are damaged. Throws `Stopped`,
     /// too.
@@ -40,11 +45,12 @@ private:
     bool isListed(PageId page);
     /// Whether it has rows of the unit, and is whole.
     bool readOwn(PageId id, char* page) const;
-    void tellIfLate(PageId id, const char* page) const;
+    bool isWanted(PageId id, const char* page) const;
 
     const PageStore& store_;
     const UnitId owner_;
-    const Late late_;
+    const Visit visit_;
+    const Wanted wanted_;
     UnitPages pages_;
     UnitPages lists_;  // to look up single pages
     const std::unique_ptr<char[]> buffer_;

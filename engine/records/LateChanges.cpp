@@ -1,58 +1,78 @@
 #include "engine/records/LateChanges.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "engine/pages/UnlistedPages.h"
+#include "engine/records/RepeatedKeys.h"
 
 namespace engine {
 
 namespace {
 
-/// Beyond this many the memory (128 MB) is worth more than the last word on a table of which is told that rows may come
-/// twice.
-constexpr std::size_t mostRows = 4 << 20;
+using Visit = std::function<void(RowKeys& keys, PageId id, const char* page)>;
 
 }  // namespace
 
 LateChanges LateChanges::of(const PageStore& store, const std::vector<Rowset>& table,
-                            const std::vector<ExtentPages>* latePages, Progress* progress) {
+                            const std::vector<ExtentPages>* latePages, Progress* progress, std::size_t room) {
     LateChanges changes;
     changes.latePages_ = latePages;
     Pulse pulse(progress);
-    std::vector<RowKey> keys;
-    for (const Rowset& rowset : table) {
-        std::vector<PageId>& unlisted = changes.unlistedPages.emplace_back();
-        if (!rowset.isReachable() || (!rowset.rows.firstIam && store.filing() == nullptr)) {
-            continue;
+    const auto look = [&](UnlistedPages::Wanted wanted, const Visit& visit) {
+        changes.unlistedPages.assign(table.size(), {});
+        for (std::size_t i = 0; i < table.size(); ++i) {
+            const Unit& unit = table[i].rows;
+            if (!table[i].isReachable() || (!unit.firstIam && store.filing() == nullptr)) {
+                continue;
+            }
+            RowKeys keys(table[i]);
+            UnlistedPages pages(
+                store, unit, [&](PageId id, const char* page) { visit(keys, id, page); }, wanted);
+            if (latePages != nullptr) {
+                pages.followLate(*latePages, pulse);
+            } else {
+                pages.followAll(pulse);
+            }
+            changes.unlistedPages[i] = pages.found();
         }
-        RowKeys rowKeys(rowset);
-        UnlistedPages pages(store, rowset.rows, [&](PageId id, const char* page) {
-            changes.anyPage = id;
-            if (rowKeys.areThere()) {
-                keys.clear();
-                rowKeys.addAll(keys, page);
-                changes.addRows(keys, id, page);
+    };
+    bool haveRoom = true;
+    look(UnlistedPages::Wanted::Late, [&](RowKeys& keys, PageId id, const char* page) {
+        changes.anyPage = id;
+        haveRoom = haveRoom && changes.addRows(keys.all(page), id, page, room);
+    });
+    if (!haveRoom) {
+        // Nearly all of them stand on one page alone, and needn't be known.
+        RepeatedKeys repeated;
+        look(UnlistedPages::Wanted::All, [&](RowKeys& keys, PageId, const char* page) {
+            for (const RowKey& key : keys.all(page)) {
+                repeated.add(key);
             }
         });
-        if (latePages != nullptr) {
-            pages.followLate(*latePages, pulse);
-        } else {
-            pages.followAll(pulse);
-        }
-        unlisted = pages.found();
+        changes.pages_.clear();
+        changes.rows_.clear();
+        look(UnlistedPages::Wanted::Late, [&](RowKeys& keys, PageId id, const char* page) {
+            std::vector<RowKey> some = keys.all(page);
+            std::erase_if(some, [&](const RowKey& key) { return !repeated.mayHave(key); });
+            changes.addRows(some, id, page, room);
+        });
     }
     changes.finish();
     return changes;
 }
 
-void LateChanges::addRows(const std::vector<RowKey>& keys, PageId id, const char* page) {
-    if (rows_.size() + keys.size() > mostRows) {
-        return;
+bool LateChanges::addRows(const std::vector<RowKey>& keys, PageId id, const char* page, std::size_t room) {
+    if (rows_.size() + keys.size() > room) {
+        return false;
     }
-    for (const RowKey& key : keys) {
-        rows_.push_back({key, static_cast<std::uint32_t>(pages_.size())});
+    if (!keys.empty()) {
+        for (const RowKey& key : keys) {
+            rows_.push_back({key, static_cast<std::uint32_t>(pages_.size())});
+        }
+        pages_.push_back({id, lastChangeOf(page)});
     }
-    pages_.push_back({id, lastChangeOf(page)});
+    return true;
 }
 
 void LateChanges::finish() {

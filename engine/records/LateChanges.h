@@ -14,10 +14,14 @@ namespace engine {
 /// other, and rows moved between them.
 class LateChanges {
 public:
+    /// As many rows are known at once: 100 MB. Beyond them rows may come twice.
+    static constexpr std::size_t mostRows = 4 << 20;
+
     /// Looks at the rows of all pages that were changed late: these are among `latePages`, which must last as long.
-    /// Looks at the whole table where that is nullptr. Throws `Contradiction` or `Stopped`.
+    /// Looks at the whole table where that is nullptr. Where so many rows were changed late that they don't find room,
+    /// it looks again, and keeps those alone that stand on several pages. Throws `Contradiction` or `Stopped`.
     static LateChanges of(const PageStore& store, const std::vector<Rowset>& table,
-                          const std::vector<ExtentPages>* latePages, Progress* progress);
+                          const std::vector<ExtentPages>* latePages, Progress* progress, std::size_t room = mostRows);
 
     /// By rowset: pages that its lists don't have yet.
     std::vector<std::vector<PageId>> unlistedPages;
@@ -31,7 +35,8 @@ public:
     bool isOutdated(const RowKey& key, PageId page) const;
 
 private:
-    void addRows(const std::vector<RowKey>& keys, PageId id, const char* page);
+    /// False where they don't find room.
+    bool addRows(const std::vector<RowKey>& keys, PageId id, const char* page, std::size_t room);
     void finish();
 
     struct Page {

@@ -8,10 +8,6 @@
 
 namespace engine {
 
-bool RowKeys::areThere() const {
-    return std::ranges::any_of(rowset_.columns, &StoredColumn::isKey);
-}
-
 RowKey RowKeys::of(const Record& record) {
     constexpr std::string_view bitValues("\0\1", 2);
     for (const StoredColumn& column : rowset_.columns) {
@@ -41,7 +37,11 @@ RowKey RowKeys::of(std::span<const StoredField> fields) {
     return finish();
 }
 
-void RowKeys::addAll(std::vector<RowKey>& keys, const char* page) {
+std::vector<RowKey> RowKeys::all(const char* page) {
+    std::vector<RowKey> keys;
+    if (std::ranges::none_of(rowset_.columns, &StoredColumn::isKey)) {
+        return keys;
+    }
     PageSlots slots;
     slots.enter(page);
     const bool isCompressed = rowset_.compression != Compression::None;
@@ -50,8 +50,9 @@ void RowKeys::addAll(std::vector<RowKey>& keys, const char* page) {
         fields_.resize(rowset_.columns.size());
     }
     if (isCompressed && !compressed_->enter({page, pageSize})) {
-        return;
+        return keys;
     }
+    keys.reserve(slots.count());
     for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
         const std::string_view bytes = slots.record(slot);
         if (isCompressed) {
@@ -62,6 +63,7 @@ void RowKeys::addAll(std::vector<RowKey>& keys, const char* page) {
             keys.push_back(of(record));
         }
     }
+    return keys;
 }
 
 void RowKeys::add(bool isNull, std::string_view value) {

@@ -27,14 +27,11 @@ public:
     /// The rowset must last as long.
     explicit RowKeys(const Rowset& rowset) : rowset_(rowset) {}
 
-    /// False for a heap.
-    bool areThere() const;
-
     RowKey of(const Record& record);
     RowKey of(std::span<const StoredField> fields);
 
-    /// Adds the key of each row on a page, which must be whole.
-    void addAll(std::vector<RowKey>& keys, const char* page);
+    /// Of all rows on a page, which must be whole. None for a heap.
+    std::vector<RowKey> all(const char* page);
 
 private:
     void add(bool isNull, std::string_view value);

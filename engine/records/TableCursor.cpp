@@ -217,6 +217,7 @@ bool TableCursor::nextPage() {
         taken_ = 0;
         nextSlot_ = 0;
         slots_ = records_.count();
+        mayBeOutdated_ = table_.late && table_.late->hasRows() && table_.late->mayConcern(pageId_);
         return true;
     }
     slots_ = nextSlot_ = 0;
@@ -250,7 +251,7 @@ bool TableCursor::nextRow() {
             return false;
         }
         if (pages_->isDamaged() ? readFromDamagedPage() : readRecord(records_.record(slot_))) {
-            if (table_.late && table_.late->hasRows() && isOutdated()) {
+            if (mayBeOutdated_ && isOutdated()) {
                 continue;
             }
             if (pages_->isDoubtful()) {

@@ -116,7 +116,8 @@ private:
     const char* page_ = nullptr;
     PageId pageId_;
     PageId listedId_;
-    std::size_t firstSlot_ = 0;  // among those that count for `listedId_`
+    std::size_t firstSlot_ = 0;   // among those that count for `listedId_`
+    bool mayBeOutdated_ = false;  // some of its rows
     PageSlots records_;
     std::uint16_t slot_ = 0;
     std::uint16_t nextSlot_ = 0;

@@ -94,6 +94,7 @@ public:
         damage_->edit([id](const auto& page) { return page.id == id; }, change);
     }
     void changeLate(PageId id) { edit(id, support::changeLate); }
+    void changeAfterCopy(PageId id) { damage_->logChange(id); }
 
     /// The leaf in front of another one.
     PageId before(PageId id) {
@@ -346,6 +347,7 @@ const ServerCase cases[] = {
          const PageId split = backup.leaf(1000);
          const PageId made = backup.leaf(rowCount - 1);
          std::string copy = backup.copyOf(split);
+         backup.changeAfterCopy(split);
          backup.edit(made, [&](char* page) {
              backup.lose(made);
              copy.copy(page, pageSize);
@@ -365,6 +367,7 @@ const ServerCase cases[] = {
          const PageId first = backup.leaf(rowCount - 1);
          const PageId second = backup.before(first);
          std::string copy = backup.copyOf(split);
+         backup.changeAfterCopy(split);
          const auto become = [&](PageId made, PageId before, PageId behind) {
              backup.lose(made);
              backup.edit(made, [&](char* page) {
@@ -442,6 +445,7 @@ const ServerCase hiddenCases[] = {
          const PageId filled = backup.before(left);
          const PageId first = backup.before(filled);
          const std::string copy = backup.copyOf(left);
+         backup.changeAfterCopy(left);
          backup.lose(filled);
          backup.edit(filled, [&](char* page) {
              copy.copy(page, pageSize);

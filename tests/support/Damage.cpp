@@ -95,12 +95,12 @@ void Damage::edit(const Choice& choice, const std::function<void(char* page)>& c
         change(page);
         sealPage(page);
         if (get<std::uint32_t>(page + lastChange) == log_part::checkpoint) {
-            log(describe(page).id);
+            logChange(describe(page).id);
         }
     });
 }
 
-void Damage::log(PageId page) {
+void Damage::logChange(PageId page) {
     logged_.insert(page);
     std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
     for (std::size_t block = 0; block < log_.size(); ++block) {

@@ -35,7 +35,10 @@ public:
     /// changed late stands in the log.
     void edit(const Choice& choice, const std::function<void(char* page)>& change);
 
-    /// The same, but the checksum stays as it was.
+    /// Has the server change this page when it was copied already: nothing but the log tells.
+    void logChange(PageId page);
+
+    /// The same as `edit`, but the checksum stays as it was.
     void scratch(const Choice& choice, const std::function<void(char* page)>& change);
 
     static PageInfo describe(const char* header);
@@ -55,7 +58,6 @@ private:
 
     std::uint32_t random();
     void replace(std::ostream& file, const Place& place, const std::string& page) const;
-    void log(PageId page);
 
     std::filesystem::path file_;
     std::vector<Place> places_;
