@@ -40,6 +40,11 @@ def check(size, backup, whole):
         subprocess.run(["umount", folder], check=True)
 
 
+def isOutputMissed(backup):
+    with open("/dev/full", "wb") as full:
+        return subprocess.run([sys.argv[1], "rows", backup, "-t", "dbo.Big"], stdout=full, stderr=full).returncode == 1
+
+
 def main():
     if "inside" not in sys.argv:
         if subprocess.run([*OWN_DISKS, "true"], capture_output=True).returncode != 0:
@@ -51,6 +56,8 @@ def main():
         subprocess.run([sys.argv[2], "shop", backup], check=True)
         saved = subprocess.run([sys.argv[1], "save", folder, backup], capture_output=True, text=True, check=True)
         whole = rowsIn(pathlib.Path(saved.stdout.strip()))
+        if not isOutputMissed(backup):
+            wrong.append("rows that found no room count as written")
         smallest, largest, step = 80, 800, 12
         for size in range(smallest, largest, step):
             try:

@@ -44,6 +44,7 @@ int printRows(const Arguments& arguments) {
     OpenOptions options;
     options.advanced = arguments.isAdvanced;
     bool isFound = false;
+    bool isWhole = true;
     for (const std::filesystem::path& path : arguments.files) {
         const BackupFile file = arguments.open(path);
         if (file.sets().empty()) {
@@ -74,12 +75,17 @@ int printRows(const Arguments& arguments) {
             line += '\n';
             std::fwrite(line.data(), 1, line.size(), stdout);
         }
-        if (const std::string text = database->condition(table->id, Database::Look::Whole).text(); !text.empty()) {
-            std::fprintf(stderr, "%s\n", text.c_str());
+        const TableCondition condition = database->condition(table->id, Database::Look::Whole);
+        const std::string trouble = database->condition().fileTrouble;
+        for (const std::string& text : {trouble, condition.text()}) {
+            if (!text.empty()) {
+                std::fprintf(stderr, "%s\n", text.c_str());
+            }
         }
+        isWhole = isWhole && trouble.empty() && !condition.hasLoss();
     }
     if (!isFound) {
         throw Refused("There is no table " + arguments.table + '.');
     }
-    return 0;
+    return isWhole ? 0 : 1;
 }

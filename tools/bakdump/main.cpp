@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdio>
 #include <exception>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 
@@ -65,7 +66,11 @@ int main(int count, char** values) {
         return explain(count, values);
     }
     try {
-        return command->run(arguments);
+        const int status = command->run(arguments);
+        if (std::fflush(stdout) != 0 || std::ferror(stdout) != 0) {
+            throw std::runtime_error("The output is not whole: what takes it is full or gone.");
+        }
+        return status;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "bakdump: %s\n", error.what());
         return 1;
