@@ -28,11 +28,16 @@ RowKey RowKeys::of(const Record& record) {
     return finish();
 }
 
-RowKey RowKeys::of(std::span<const StoredField> fields) {
+std::optional<RowKey> RowKeys::of(std::span<const StoredField> fields) {
     for (std::size_t i = 0; i < rowset_.columns.size(); ++i) {
-        if (rowset_.columns[i].isKey) {
-            add(fields[i].state == StoredField::State::Null, fields[i].bytes);
+        if (!rowset_.columns[i].isKey) {
+            continue;
         }
+        if (fields[i].state == StoredField::State::Broken) {
+            values_.clear();
+            return std::nullopt;
+        }
+        add(fields[i].state == StoredField::State::Null, fields[i].bytes);
     }
     return finish();
 }
@@ -56,8 +61,9 @@ std::vector<RowKey> RowKeys::all(const char* page) {
     for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
         const std::string_view bytes = slots.record(slot);
         if (isCompressed) {
-            if (!bytes.empty() && compressed_->read(bytes, fields_) == CompressedRecords::Result::Row) {
-                keys.push_back(of(fields_));
+            const bool isRow = !bytes.empty() && compressed_->read(bytes, fields_) == CompressedRecords::Result::Row;
+            if (const auto key = isRow ? of(fields_) : std::nullopt) {
+                keys.push_back(*key);
             }
         } else if (const Record record(bytes); record.isSound() && record.isLive()) {
             keys.push_back(of(record));

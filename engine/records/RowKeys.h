@@ -3,6 +3,7 @@
 #include <compare>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
@@ -28,7 +29,8 @@ public:
     explicit RowKeys(const Rowset& rowset) : rowset_(rowset) {}
 
     RowKey of(const Record& record);
-    RowKey of(std::span<const StoredField> fields);
+    /// Nothing where a part of the key can't be read: rows with the same rest are not one.
+    std::optional<RowKey> of(std::span<const StoredField> fields);
 
     /// Of all rows on a page, which must be whole. None for a heap.
     std::vector<RowKey> all(const char* page);

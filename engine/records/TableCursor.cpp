@@ -266,8 +266,8 @@ bool TableCursor::isOutdated() {
     if (!keys_) {
         keys_ = std::make_unique<RowKeys>((*table_.rowsets)[rowset_]);
     }
-    const RowKey key = compressed_ ? keys_->of(fields_) : keys_->of(Record(recordAt(page_, slot_)));
-    return table_.late->isOutdated(key, pageId_);
+    const std::optional<RowKey> key = compressed_ ? keys_->of(fields_) : keys_->of(Record(recordAt(page_, slot_)));
+    return key && table_.late->isOutdated(*key, pageId_);
 }
 
 bool TableCursor::readRecord(std::string_view bytes) {

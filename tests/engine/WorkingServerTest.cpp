@@ -732,6 +732,32 @@ TEST(TableOfAWorkingServer, KeepsItsRowsWhereOnlyAPartOfTheirKeysIsKnown) {
     }
 }
 
+/// Nothing tells of such early days which end of their bytes comes first.
+TEST(TableOfAWorkingServer, KeepsItsRowsWhereTheirCompressedKeysCantBeRead) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::Table table = towns("T", false);
+    table.columns.front().type = "date";
+    table.compression = support::Compression::Row;
+    table.rows = [rows = table.rows](std::uint64_t index, support::Row& row) {
+        const bool isOne = rows(index, row);
+        row.front() = std::to_string(1000 + index / 9) + "-01-0" + std::to_string(1 + index % 9);
+        return isOne;
+    };
+    support::WrittenSet set;
+    {
+        support::BackupWriter writer(path);
+        writer.recordPlaces();
+        set = writer.addFull({.tables = {table}}, {.isServerBusy = true});
+    }
+    const PageId late = set.database.places.at("dbo.T")[500].back();
+    Damage(path, set).edit([late](const auto& page) { return page.id == late; }, support::changeLate);
+    const auto database = readback::open(path, false);
+    const std::vector<std::string> lines = readback::rows(*database, readback::tableId(*database, u"dbo", u"T"));
+    EXPECT_EQ(lines.size(), rowCount);
+    EXPECT_THAT(lines.front(), testing::HasSubstr("unreadable"));
+}
+
 INSTANTIATE_TEST_SUITE_P(Hidden, WorkingServer,
                          testing::Combine(testing::Values(littleInLarge, muchInLarge, unknownInLarge),
                                           testing::ValuesIn(hiddenCases)),
