@@ -15,9 +15,16 @@ constexpr const char* damagedPart = "a part of this page is damaged";
 constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
+constexpr const char* unlistedPage = "some of the pages are in no list";
 constexpr const char* emptiedPage = "records of this page are destroyed";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
+
+/// Whether the page leads to those with rows.
+bool isIndexOf(UnitId unit, const char* page) {
+    const PageHeader header(page);
+    return header.type == PageType::Index && header.owner == unit;
+}
 
 }  // namespace
 
@@ -74,9 +81,7 @@ bool DataPages::next() {
             if (store_.mayBeOutdated(extent_.extent)) {
                 lost_(id_, outdatedPage, Loss::Kind::Outdated);
             }
-            if (unit_.isFreeSpaceLost() && !std::exchange(hasToldOfFreed_, true)) {
-                lost_(id_, freedPage, Loss::Kind::Freed);
-            }
+            tellIfFreed(place);
             return true;
         }
     }
@@ -118,9 +123,9 @@ bool DataPages::takePage(unsigned place) {
             judge();
             return true;
         }
-        // In a sound backup the server has given the page away while it wrote the lists and the pages.
-        const bool isMissed = store_.mayHaveForeignPages() && isExpected && !unit_.isFreeSpaceLost();
-        if (isMissed && PageHeader(page).owner != owner_) {
+        // The server may have given the page away, or only just got it, while it wrote the lists and the pages.
+        const bool isUncertain = isLate_ || unit_.mayBeTooLate() || unit_.isFreeSpaceLost();
+        if (isExpected && !isUncertain && !isIndexOf(owner_, page)) {
             lost_(id_, foreignPage, Loss::Kind::Unlisted);
         }
         return false;
@@ -137,6 +142,15 @@ bool DataPages::takePage(unsigned place) {
         lost_(id_, damagedPage, Loss::Kind::Missing);
     }
     return false;
+}
+
+/// Once, as below. Where the lists are whole, a page that only says itself whose it is may be an older one, which has
+/// come back in the place of another table's.
+void DataPages::tellIfFreed(unsigned place) {
+    const bool isStray = source_.firstIam && !unit_.lostMap() && !isLate_ && (extent_.listed >> place & 1) == 0;
+    if ((unit_.isFreeSpaceLost() || isStray) && !std::exchange(hasToldOfFreed_, true)) {
+        lost_(id_, unit_.isFreeSpaceLost() ? freedPage : unlistedPage, Loss::Kind::Freed);
+    }
 }
 
 /// Once: how many pages it were says little of the rows.

@@ -57,6 +57,7 @@ private:
     bool takeUnlisted();
     bool isListed(PageId page);
     void judge();
+    void tellIfFreed(unsigned place);
     void tellOfLateChange(PageId page);
 
     const PageStore& store_;

@@ -20,6 +20,13 @@ constexpr std::size_t firstTablesExtents = 64;  // in which a server keeps the t
 constexpr std::size_t rangeOffset = 40;  // in the first record of an allocation page
 constexpr std::size_t singlesOffset = 46;
 
+/// Whether both records of an allocation page are where its slots say. Every such page has the same two.
+bool hasWholeRecords(const char* page) {
+    constexpr std::size_t headEnd = 94, bitmapEnd = 4 + bitmapLength;
+    const auto endOf = [page](std::uint16_t slot) { return numberAt<std::uint16_t>(recordAt(page, slot), 2); };
+    return endOf(0) == headEnd && endOf(1) == bitmapEnd;
+}
+
 /// Most tables are small, and their bitmap is asked again for each extent.
 std::string_view withoutEmptyEnd(std::string_view bits) {
     static constexpr std::array<char, 64> zeros{};
@@ -69,9 +76,8 @@ void UnitPages::readChain(const Unit& unit) {
         const bool isLate = isGood && store_.isLate(id, page.data());
         isListLate_ = isListLate_ || isLate;
         const PageHeader header(page.data());
-        const std::string_view head = isGood ? recordAt(page.data(), 0) : std::string_view{};
-        if (header.type != PageType::AllocationMap || header.owner != ownerOf(unit.id) ||
-            head.size() < singlesOffset + 6 * singlePages || !seen.insert(id).second) {
+        const bool isMap = isGood && header.type == PageType::AllocationMap && hasWholeRecords(page.data());
+        if (!isMap || header.owner != ownerOf(unit.id) || !seen.insert(id).second) {
             if (!isFiled() && !isLate) {
                 throw Contradiction("a table's allocation pages are damaged");
             }
@@ -79,6 +85,7 @@ void UnitPages::readChain(const Unit& unit) {
             lostMap_ = id;
             return;
         }
+        const std::string_view head = recordAt(page.data(), 0);
         for (std::size_t i = 0; i < singlePages; ++i) {
             if (const PageId single = pageIdAt(head, singlesOffset + 6 * i)) {
                 singles_.push_back(ExtentPages::of(single));
@@ -129,7 +136,7 @@ PageId UnitPages::findStart(UnitId unit) const {
 std::optional<UnitExtent> UnitPages::next() {
     for (;;) {
         const UnitExtent ways[] = {nextSingle(), nextMapped(), nextFiled()};
-        UnitExtent result{std::ranges::min(ways, {}, &UnitExtent::extent).extent, 0, 0};
+        UnitExtent result{std::ranges::min(ways, {}, &UnitExtent::extent).extent};
         if (result.extent == none) {
             return std::nullopt;
         }
@@ -139,6 +146,7 @@ std::optional<UnitExtent> UnitPages::next() {
                 result.expected |= way.expected;
             }
         }
+        result.listed = result.expected;
         from_ = result.extent.plus(1);
         if (result.expected == 0 && freeSpace_.isFree(result.extent)) {
             continue;

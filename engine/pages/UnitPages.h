@@ -19,6 +19,8 @@ struct UnitExtent {
     /// Those that the allocation pages give to the unit, and the free-space page calls in use. The others count only
     /// where their own header names the unit, so none of them can be missing from the backup.
     std::uint8_t expected = 0;
+    /// Those that the allocation pages give to the unit, in use or not.
+    std::uint8_t listed = 0;
 };
 
 /// The pages of one unit in ascending order, whichever way they are known: from the allocation chain, and after a pass

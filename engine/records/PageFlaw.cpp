@@ -27,6 +27,29 @@ std::size_t roomBesideRecords(const char* page) {
            numberAt<std::uint16_t>({page, pageSize}, freeOffset);
 }
 
+/// Whether it is a row that was deleted, or nothing that a page of rows has.
+bool isNoRow(std::string_view record, bool isCompressed) {
+    if (isCompressed) {
+        constexpr std::uint8_t deletedFlag = 0x4, kindBits = 0x1c, indexKind = 0x18;
+        const auto status = static_cast<std::uint8_t>(record[0]);
+        return (status & deletedFlag) != 0 || (status & kindBits) == indexKind;
+    }
+    return Record::kindOf(record) >= Record::Kind::GhostIndex;
+}
+
+/// The page counts the deleted rows that it still has. One more is a row that damage calls deleted, one less a deleted
+/// row that damage has brought back.
+PageFlaw flawOfDeleted(const char* page, bool isCompressed) {
+    constexpr std::size_t countOffset = 58;
+    std::size_t deleted = 0;
+    for (std::uint16_t slot = 0; slot < PageHeader(page).slots; ++slot) {
+        const std::string_view own = recordAt(page, slot);
+        deleted += !own.empty() && isNoRow(own, isCompressed);
+    }
+    const std::size_t counted = numberAt<std::uint16_t>({page, pageSize}, countOffset);
+    return deleted > counted ? PageFlaw::LostRecords : deleted < counted ? PageFlaw::BrokenRecord : PageFlaw::None;
+}
+
 std::size_t roomOf(std::size_t record, bool hasVersionTag) {
     return std::max(record, smallestRecord) + (hasVersionTag ? versionTag : 0);
 }
@@ -46,7 +69,7 @@ PageFlaw flawOfCompressed(const char* page) {
     constexpr std::uint16_t emptySlotsFlag = 0x8;
     constexpr std::uint8_t versionedFlag = 0x2;
     if ((flagsOf(page) & emptySlotsFlag) != 0 || !hasEmptySlot(page)) {
-        return PageFlaw::None;
+        return flawOfDeleted(page, true);
     }
     std::size_t room = roomBesideRecords(page);
     std::size_t first = pageSize;
@@ -65,7 +88,7 @@ PageFlaw flawOfCompressed(const char* page) {
     if (first != pageSize) {
         room += first - headerLength;  // what the records have in common stands before them
     }
-    return room < pageSize ? PageFlaw::LostRecords : PageFlaw::None;
+    return room < pageSize ? PageFlaw::LostRecords : flawOfDeleted(page, true);
 }
 
 }  // namespace
@@ -108,7 +131,7 @@ PageFlaw flawOf(const char* page) {
                   (unit == 1 || (!isVersioned && record.kind() != Record::Kind::Stub));
         room += (roomOf(record.size(), isVersioned) + unit - 1) & ~(unit - 1);
     }
-    return room == pageSize || !isExact ? PageFlaw::None : PageFlaw::LostRecords;
+    return room == pageSize || !isExact ? flawOfDeleted(page, false) : PageFlaw::LostRecords;
 }
 
 }  // namespace engine

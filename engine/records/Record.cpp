@@ -25,8 +25,8 @@ LogPosition logPositionAt(std::string_view bytes, std::size_t offset) {
 }
 
 Record::Record(std::string_view bytes) : bytes_(bytes) {
-    if (bytes.size() < headLength) {
-        return;
+    if (bytes.size() < headLength || kind() == Kind::Index || kind() == Kind::Piece) {
+        return;  // pages of rows have none of these two
     }
     const auto status = static_cast<std::uint8_t>(bytes[0]);
     if (kind() == Kind::Stub || kind() == Kind::GhostVersion) {

@@ -163,6 +163,32 @@ TEST_F(Condition, ADestroyedSlotIsNotTakenForThatOfADeletedRow) {
     }
 }
 
+/// A page counts the deleted rows that it still has.
+TEST_F(Condition, ARowThatOnlyDamageCallsDeletedIsMissing) {
+    constexpr char deletedRow = 0x0C;  // in the first byte of a record, compressed or not
+    for (const auto compression : {support::Compression::None, support::Compression::Row}) {
+        support::Table table = towns("T", compression);
+        table.traps.ghostEvery = 2;
+        const support::WrittenSet set =
+            support::BackupWriter(file_).addFull({.tables = {table}, .protection = support::PageProtection::None});
+        const auto turn = [&](int slot) {
+            Damage(file_, set).scratch(Damage::isRowPage, [slot](char* page) {
+                page[get<std::uint16_t>(page + pageSize - 2 * (slot + 1))] ^= deletedRow;
+            });
+            open(false);
+        };
+        open(false);
+        EXPECT_FALSE(condition().hasLoss());
+        turn(0);
+        EXPECT_EQ(rows().size(), rowCount - 1);
+        EXPECT_EQ(condition().missingRows(), 1);
+        turn(0);
+        turn(2);
+        EXPECT_EQ(rows().size(), rowCount + 1);
+        EXPECT_GT(condition().doubtfulRows, 0);
+    }
+}
+
 TEST(PageFlaw, OldServersRoundUpWhatARecordTakes) {
     constexpr std::size_t flags = 4, freeBytes = 28;
     constexpr std::uint16_t isRoundedUp = 0x2;
@@ -251,6 +277,27 @@ TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
     }
 }
 
+/// Without a checksum nothing but its form shows that a list of pages is damaged.
+TEST_F(Condition, AListWhoseRecordsAreNotInTheirPlacesIsDamaged) {
+    for (const std::size_t slot : {0, 1}) {
+        const support::WrittenSet set =
+            support::BackupWriter(file_).addFull({.tables = {towns("T")}, .protection = support::PageProtection::None});
+        Damage damage(file_, set);
+        std::uint64_t owner = 0;
+        damage.scratch(Damage::isRowPage, [&](char* page) { owner = Damage::describe(page).owner.unitId(); });
+        damage.scratch(
+            [owner](const auto& page) {
+                return page.type == support::PageType::IndexAllocation && page.owner.unitId() == owner;
+            },
+            [slot](char* page) { page[pageSize - 2 * (slot + 1)] ^= 1; });
+        for (const bool isAdvanced : {false, true}) {
+            open(isAdvanced);
+            EXPECT_EQ(rows().size(), rowCount);
+            EXPECT_THAT(condition().text(), HasSubstr("a list of pages is damaged"));
+        }
+    }
+}
+
 /// Of a page that it got while the backup ran, the list may tell already when neither the free-space page nor the page
 /// itself does. Only the log would bring its rows.
 TEST_F(Condition, APageThatATableGotDuringTheBackupIsNoDamage) {
@@ -292,25 +339,68 @@ void editLast(Damage& damage, std::uint32_t table, std::size_t before,
         });
 }
 
-/// The server has emptied it after the lists of pages were written. Only the log would tell.
-TEST_F(Condition, APageThatAnotherTableTookOverDuringTheBackupIsNoDamage) {
-    constexpr std::size_t owner = 24;
+/// The disk lost what the server wrote there last, or nothing guards the page's header. A server that gave it to
+/// another table while the backup ran leaves its mark.
+TEST_F(Condition, AForeignPageAmongATablesOwnIsTold) {
+    constexpr std::size_t type = 1, owner = 24;
+    const std::pair<std::function<void(char*)>, const char*> cases[] = {
+        {[](char* page) { put<std::uint32_t>(page + owner, get<std::uint32_t>(page + owner) + 1000); },
+         "another table's page is in its place"},
+        {[](char* page) { page[type] = 's'; }, "another table's page is in its place"},
+        {[](char* page) {
+             put<std::uint32_t>(page + owner, get<std::uint32_t>(page + owner) + 1000);
+             support::changeLate(page);
+         },
+         "changed while the backup ran"}};
+    for (const auto& [change, word] : cases) {
+        Damage damage = write({towns("T"), towns("U")});
+        int pages = 0;
+        damage.edit([&](const auto& page) { return Damage::isRowPage(page) && ++pages == 2; }, change);
+        for (const bool isAdvanced : {false, true}) {
+            open(isAdvanced);
+            EXPECT_LT(rows().size(), rowCount);
+            EXPECT_THAT(database_->condition(table_, engine::Database::Look::Whole).text(), HasSubstr(word));
+            EXPECT_FALSE(database_->condition().hasLoss());
+        }
+    }
+}
+
+/// The other side of it: the advanced scan finds the old page by what it says itself.
+TEST_F(Condition, AnOldPageInThePlaceOfAnotherTablesBringsNoRowsTwiceInSilence) {
+    constexpr std::size_t number = 32;
     Damage damage = write({towns("T"), towns("U")});
-    int pages = 0;
+    std::string old(pageSize, '\0');
+    std::uint32_t owner = 0;
     damage.edit(
         [&](const auto& page) {
-            return page.type == support::PageType::Data && Damage::isRowPage(page) && ++pages == 2;
+            owner = Damage::isRowPage(page) ? page.owner.object : 0;
+            return owner != 0;
         },
-        [](char* page) {
-            put<std::uint32_t>(page + owner, get<std::uint32_t>(page + owner) + 1000);
-            put<std::uint16_t>(page + slotCount, 0);
-        });
+        [&](const char* page) { old.assign(page, pageSize); });
+    damage.edit([&](const auto& page) { return Damage::isRowPage(page) && page.owner.object != owner; },
+                [&](char* page) {
+                    old.replace(number, 4, page + number, 4);
+                    old.copy(page, pageSize);
+                });
+    open(false);
+    EXPECT_EQ(rows().size(), rowCount);
+    EXPECT_EQ(condition().text(), "");
+    open(true);
+    EXPECT_GT(rows().size(), rowCount);
+    EXPECT_THAT(condition().text(), HasSubstr("older copies of rows, may be among these"));
+}
+
+/// What a page of the catalogue has lost is missing in every table.
+TEST_F(Condition, AForeignPageInTheCatalogueIsToldToo) {
+    constexpr std::uint32_t columns = 41;
+    constexpr std::size_t owner = 24;
+    write({towns("T")})
+        .edit(
+            [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == columns && !page.next; },
+            [](char* page) { put<std::uint32_t>(page + owner, 1000); });
     for (const bool isAdvanced : {false, true}) {
         open(isAdvanced);
-        EXPECT_LT(rows().size(), rowCount);
-        EXPECT_EQ(database_->condition(table_, engine::Database::Look::Whole).text(), "");
-        EXPECT_FALSE(database_->condition().hasLoss());
-        EXPECT_THAT(database_->losses(), testing::IsEmpty());
+        EXPECT_TRUE(database_->condition().hasLoss());
     }
 }
 

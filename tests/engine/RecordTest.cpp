@@ -44,6 +44,16 @@ TEST(Record, TheLastEndOfSparseValuesTellsWhatTheEndsCountFrom) {
     }
 }
 
+/// Taken for something else, a row would be left out without a word.
+TEST(Record, AnIndexEntryOrAPieceOfAValueIsDamageAmongRows) {
+    std::string row = fromHex("1000 0800 746f776e 0100 00");
+    EXPECT_TRUE(Record(row).isSound());
+    for (const char status : {'\x16', '\x18'}) {
+        row[0] = status;
+        EXPECT_FALSE(Record(row).isSound());
+    }
+}
+
 TEST(Record, ADeletedForwardedRowIsToldByItsSecondByte) {
     const auto isLive = [](const char* start) {
         const std::string bytes = fromHex(start) + fromHex("0800 01000000 0100 00");
