@@ -248,7 +248,8 @@ bool PageStore::isLate(PageId id, const char* page) const {
 }
 
 bool PageStore::mayHaveLate() const {
-    return std::ranges::any_of(lateChanges_, [](const LogRange& range) { return static_cast<bool>(range.begin); });
+    // What was changed late in the base of a differential stands in that one anew.
+    return !lateChanges_.empty() && lateChanges_.back().begin;
 }
 
 bool PageStore::mayHaveManyLate() const {

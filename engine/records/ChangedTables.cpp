@@ -73,9 +73,8 @@ const std::vector<ExtentPages>* ChangedTables::loggedPages(Progress* progress) {
             return known();
         }
     }
-    // What was changed late in the base of a differential stands in that one anew.
     Pulse pulse(progress);
-    auto pages = set_.lateChanges.begin ? engine::loggedPages(file_, set_, pulse) : std::nullopt;
+    auto pages = engine::loggedPages(file_, set_, pulse);
     const std::lock_guard lock(mutex_);
     if (!std::exchange(isLogRead_, true)) {
         loggedPages_ = std::move(pages);

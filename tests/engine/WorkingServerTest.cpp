@@ -539,6 +539,26 @@ TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhenItIsReadInPieces) {
     }
 }
 
+/// Nothing tells then what was changed late, so there is nothing to look for.
+TEST(LargeTableOfAWorkingServer, IsShownAtOnceWhereADifferentialIsCutOff) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "cut.bak";
+    const support::Database base{.tables = {towns("T", false, littleInLarge.rowLength)}};
+    support::Database now = base;
+    now.tables.push_back(towns("New", false));
+    std::uint64_t end = 0;
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(base);
+        end = writer.addDifferential(base, now, 1).log.front().offset;
+    }
+    std::filesystem::resize_file(path, end);
+    const auto database = readback::open(path, false, 1);
+    const std::uint64_t before = database->bytesRead();
+    EXPECT_TRUE(database->rows(readback::tableId(*database, u"dbo", u"T"))->next());
+    EXPECT_LT(database->bytesRead() - before, littleInLarge.rowLength * rowCount / 10);
+}
+
 /// What is looked up for a late page may lie where the walk has not come yet.
 TEST(LargeTableOfAWorkingServer, IsReadToItsEndWhereFreeSpaceIsLostFurtherOn) {
     const readback::TemporaryFolder folder;
