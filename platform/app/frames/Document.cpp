@@ -1,6 +1,7 @@
 #include "platform/app/frames/Document.h"
 
 #include <algorithm>
+#include <cerrno>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/VectorPosition.h"
@@ -27,9 +28,11 @@ namespace {
 
 constexpr LPCTSTR kCantSave = u"The file can't be saved.";
 
+/// Of what a file is written anew with.
 void ThrowIfFailed(int hostError) {
     if (hostError != 0) {
-        throw CFileException(ErrorFromHost(hostError));
+        // The file itself need not be there yet.
+        throw CFileException(hostError == ENOENT ? ERROR_PATH_NOT_FOUND : ErrorFromHost(hostError));
     }
 }
 

@@ -125,6 +125,8 @@ TEST_F(DocumentTest, AFileIsWorthNoLessAfterSaving) {
     EXPECT_TRUE(note->IsModified());
     EXPECT_EQ(program.messages.size(), 2);
     EXPECT_EQ(Read(folder / "good"), before);
+    EXPECT_FALSE(note->OnSaveDocument(PathOf("gone/good")));
+    EXPECT_GE(program.messages.back().Find(u"The folder was not found."), 0);
 
     constexpr fs::perms kPrivate = fs::perms::owner_read | fs::perms::owner_write;
     fs::permissions(folder / "good", kPrivate);
