@@ -169,19 +169,25 @@ private:
         const int widest = std::min(Scale(kTextWidth), work.Width() * 3 / 4 - left);
         const int highest = work.Height() / 2;
 
-        CRect text(0, 0, widest, 0);
         CClientDC dc(this);
         dc.SelectObject(GetFont());
-        dc.DrawText(text_, &text, DT_CALCRECT | DT_WORDBREAK | DT_EXPANDTABS | DT_NOPREFIX);
-        const bool scrolls = text.Height() > highest || text.Width() > widest;
-        if (scrolls) {
-            text = CRect(0, 0, widest + ::GetSystemMetrics(SM_CXVSCROLL),
-                         std::min(highest, text.Height() + 2 * Scale(kMargin)));
+        const auto measure = [&](UINT breaking) {
+            CRect room(0, 0, widest, 0);
+            dc.DrawText(text_, &room, DT_CALCRECT | DT_EXPANDTABS | DT_NOPREFIX | breaking);
+            return room;
+        };
+        CRect text = measure(DT_WORDBREAK);
+        const bool isLong = text.Height() > highest || text.Width() > widest;
+        if (isLong) {
+            // A path that is longer than a line is broken anywhere, and what follows it has to be seen, too.
+            const int height = measure(DT_WORDBREAK | DT_EDITCONTROL).Height() + 2 * Scale(kMargin);
+            text = CRect(0, 0, widest + ::GetSystemMetrics(SM_CXVSCROLL), std::min(highest, height));
         }
         // A single line stands beside the middle of the icon.
         text.MoveToXY(left, Scale(kMargin) + std::max(0, (iconHeight_ - text.Height()) / 2));
-        if (scrolls) {
-            Add(u"Edit", text_, ES_MULTILINE | ES_READONLY | WS_VSCROLL | WS_TABSTOP, text, kTextId);
+        if (isLong) {
+            const DWORD bar = text.Height() == highest ? WS_VSCROLL : 0;
+            Add(u"Edit", text_, ES_MULTILINE | ES_READONLY | WS_TABSTOP | bar, text, kTextId);
         } else {
             Add(u"Static", text_, SS_LEFT | SS_NOPREFIX, text, kTextId);
         }

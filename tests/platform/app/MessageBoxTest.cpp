@@ -51,4 +51,18 @@ TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {
     EXPECT_EQ(::MessageBox(nullptr, text, u"Test", MB_OK | MB_ICONHAND), IDOK);
 }
 
+TEST(MessageBoxTest, WhatFollowsALongPathIsSeen) {
+    CWinThread thread;
+    const CString path = u"/home/" + CString(u'x', 600);
+    const Script script({[] {
+        const HWND text = ::FindWindowEx(CWnd::GetActiveWindow()->m_hWnd, nullptr, u"Edit", nullptr);
+        CRect client;
+        ::GetClientRect(text, &client);
+        const LRESULT last = ::SendMessage(text, EM_POSFROMCHAR, ::GetWindowTextLength(text) - 1, 0);
+        EXPECT_LT(HIWORD(static_cast<DWORD_PTR>(last)), client.bottom);
+        Press(VK_RETURN);
+    }});
+    EXPECT_EQ(::MessageBox(nullptr, path + u"\r\n\r\nThe file was not found.", u"Test", MB_OK), IDOK);
+}
+
 }  // namespace
