@@ -176,10 +176,15 @@ const engine::UserType* CMorlithSQLParser::FindUserType(int id) const {
     return found == types.end() ? nullptr : &*found;
 }
 
-void CMorlithSQLParser::ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) {
+void CMorlithSQLParser::ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) const {
     list->ShowWindow(SW_HIDE);
     script->ShowWindow(SW_SHOW);
-    script->SetWindowText(Shown(exporting::ObjectScripts::shown(text)).GetString());
+    CString shown = Shown(exporting::ObjectScripts::shown(text));
+    // As with rows: a text may be lost by it, or be one of another day.
+    if (const std::string trouble = m_database->condition().fileTrouble; !trouble.empty() && !shown.IsEmpty()) {
+        shown = u"/* " + FromUtf8(trouble) + u" */\r\n" + shown;
+    }
+    script->SetWindowText(shown.GetString());
 }
 
 void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, CEdit* script) {

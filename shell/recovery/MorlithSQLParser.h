@@ -117,7 +117,7 @@ private:
     static void WidenColumns(CListCtrl* list);
     void InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor);
     static CString CellText(const engine::Column& column, const engine::Value& value);
-    static void ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script);
+    void ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) const;
 
     const engine::UserType* FindUserType(int id) const;
     void StopWhenDiskIsFull();

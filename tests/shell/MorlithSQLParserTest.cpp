@@ -35,6 +35,7 @@ protected:
         shop.tables = {{.name = "Letters"}};
         shop.tables[0].columns = columns;
         shop.tables[0].rows = support::rowsOf(rows);
+        shop.modules = {{.type = "V", .name = "Copies", .text = "CREATE VIEW Copies AS SELECT * FROM Letters"}};
         const support::WrittenSet set = support::BackupWriter(m_file).addFull(shop);
         if (m_isChangedLate) {
             support::Damage(m_file, set).edit(support::Damage::isRowPage, support::changeLate);
@@ -44,7 +45,15 @@ protected:
         ASSERT_TRUE(m_list.Create(WS_CHILD | LVS_REPORT, CRect(0, 0, 300, 300), &m_parent, 1));
         ASSERT_TRUE(m_script.Create(WS_CHILD, CRect(0, 0, 300, 300), &m_parent, 2));
     }
-    void show() { m_parser.ProcessObject(m_parser.GetCatalogue().find(u"dbo", u"Letters")->id, &m_list, &m_script); }
+    void show(std::u16string_view name = u"Letters") {
+        m_parser.ProcessObject(m_parser.GetCatalogue().find(u"dbo", name)->id, &m_list, &m_script);
+    }
+    CString shownScript() {
+        show(u"Copies");
+        CString text;
+        m_script.GetWindowText(text);
+        return text;
+    }
 
     const support::TemporaryFolder m_folder;
     const std::filesystem::path m_file = m_folder.path() / "letters.bak";
@@ -63,14 +72,16 @@ TEST_F(MorlithSQLParserTest, CutsNoTextWithoutASign) {
     EXPECT_EQ(m_list.GetItemText(2, 1), CString(u"a\uFFFDb"));
 }
 
-/// Its rows may be those of another day, though every page is whole.
-TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheFileHasChanged) {
+/// What is shown may be of another day, though every page is whole.
+TEST_F(MorlithSQLParserTest, TellsWithRowsAndTextsThatTheFileHasChanged) {
     open({{1, "a"}});
     show();
     EXPECT_EQ(m_parser.GetShownLoss(), CString());
+    EXPECT_EQ(shownScript().Find(u"CREATE VIEW"), 0);
     std::filesystem::last_write_time(m_file, std::filesystem::file_time_type::clock::now() + std::chrono::hours(1));
     show();
     EXPECT_GE(m_parser.GetShownLoss().Find(u"changed while it was open"), 0);
+    EXPECT_GE(shownScript().Find(u"changed while it was open"), 0);
 }
 
 TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheServerHasChangedThemDuringTheBackup) {
