@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "platform/graphics/gdi/PaintBuffer.h"
+
 namespace {
 
 CRect ClientRectOf(CWnd* window) {
@@ -25,7 +27,7 @@ CZavuMemDC::CZavuMemDC(CDC& dc, const CRect& rect, BYTE alpha, double scale)
     // Clip regions count from the picture's corner, so it starts at the origin.
     const CPoint corner(std::min<int>(m_rect.left, 0), std::min<int>(m_rect.top, 0));
     if (dc.IsPrinting() || m_rect.IsRectEmpty() || !m_buffer.CreateCompatibleDC(&dc) ||
-        !m_bitmap.CreateCompatibleBitmap(&dc, m_rect.right - corner.x, m_rect.bottom - corner.y)) {
+        !m_bitmap.Attach(::CreatePaintBuffer(dc, m_rect - corner))) {
         return;
     }
     m_pFormerBitmap = m_buffer.SelectObject(&m_bitmap);

@@ -6,6 +6,7 @@
 #include "platform/graphics/gdi/GdiContext.h"
 #include "platform/graphics/gdi/GdiDraw.h"
 #include "platform/graphics/gdi/GdiObjects.h"
+#include "platform/graphics/gdi/PaintBuffer.h"
 #include "platform/graphics/raster/PixelFormat.h"
 
 using namespace graphics;
@@ -90,6 +91,27 @@ HBITMAP CreateCompatibleBitmap(HDC context, int width, int height) {
     }
     const bool isMonochrome = found->GetSurface().Kind() == PixelKind::kMonochrome;
     return CreateBitmap(std::max(width, 1), std::max(height, 1), 1, isMonochrome ? 1 : 32, nullptr);
+}
+
+HBITMAP CreatePaintBuffer(HDC context, const RECT& area) {
+    constexpr std::int64_t kWorthKeeping = 1 << 17;  // pixels; memory for fewer is at hand
+    static std::shared_ptr<Surface> kept;
+    Context* found = Find<Context>(context);
+    const bool isTaken = kept.use_count() > 1;  // by a paint around this one
+    if (!found || found->GetSurface().Kind() == PixelKind::kMonochrome || isTaken ||
+        !IsSensibleSize(area.right, area.bottom) || std::int64_t{area.right} * area.bottom < kWorthKeeping) {
+        return CreateCompatibleBitmap(context, area.right, area.bottom);
+    }
+    const SIZE size = kept ? SIZE{kept->Width(), kept->Height()} : SIZE{};
+    if (area.right > size.cx || area.bottom > size.cy) {
+        kept.reset();  // its memory may become a part of the larger one's
+        kept =
+            std::make_shared<Surface>(std::max(area.right, size.cx), std::max(area.bottom, size.cy), PixelKind::kAlpha);
+    } else {
+        const LONG left = found->IsMirrored() ? size.cx - area.right : area.left;
+        Fill(*kept, Region(kept->Bounds()), RECT{left, area.top, left + area.right - area.left, area.bottom}, {0});
+    }
+    return AddBitmap(kept, false);
 }
 
 HBITMAP CreateDIBSection(HDC, const BITMAPINFO* info, UINT, LPVOID* bits, HANDLE, DWORD) {

@@ -158,6 +158,31 @@ TEST(MemDCTest, DrawsAsTheContextItselfWould) {
     }
 }
 
+TEST(MemDCTest, BeginsEmptyWhateverWasPaintedBefore) {
+    const CRect all(0, 0, 700, 500);
+    const CRect part(300, 350, 450, 460);
+    for (const DWORD layout : {DWORD{0}, DWORD{LAYOUT_RTL}}) {
+        Canvas canvas(all.Width(), all.Height());
+        canvas.SetLayout(layout);
+        CZavuMemDC(canvas, all).GetDC().FillSolidRect(&all, kRed);
+        { const CZavuMemDC nothing(canvas, part); }
+        EXPECT_EQ(canvas.CountOther(part, 0), 0);
+        EXPECT_EQ(canvas.CountOther(all, kRed), part.Width() * part.Height());
+    }
+}
+
+TEST(MemDCTest, KeepsItsPictureWhileAnotherIsPainted) {
+    const CRect all(0, 0, 700, 500);
+    Canvas canvas(all.Width(), all.Height());
+    {
+        CZavuMemDC outer(canvas, all);
+        outer.GetDC().FillSolidRect(&all, kRed);
+        CZavuMemDC(canvas, all).GetDC().FillSolidRect(&all, kGreen);
+        EXPECT_EQ(canvas.CountOther(all, kGreen), 0);
+    }
+    EXPECT_EQ(canvas.CountOther(all, kRed), 0);
+}
+
 TEST(MemDCTest, IsLaidOverInAnotherSize) {
     Canvas canvas;
     CZavuDrawManager(CZavuMemDC(canvas, CRect(0, 0, 10, 10), 128, 2).GetDC())
