@@ -113,33 +113,32 @@ ZEDADUVO_FOR_WIDE_REGISTERS void CopyColors(DWORD* row, std::ptrdiff_t stride, c
     }
 }
 
-/// What an ink has for a row of pixels. A pattern's width is worked out once, and then comes again and again.
+/// What an ink has for a row of pixels.
 class InkRow {
 public:
     explicit InkRow(const Ink& ink) : ink_(ink) {}
 
-    void Begin(int x, int y, int width) {
-        next_ = 0;
+    /// Valid until the next row.
+    const DWORD* At(int x, int y, int width) {
+        pixels_.resize(width);
         if (!ink_.pattern) {
-            period_.assign(1, ink_.pixel);
-            return;
+            std::ranges::fill(pixels_, ink_.pixel);
+            return pixels_.data();
         }
         const Surface& pattern = *ink_.pattern;
         const DWORD* const row = pattern.Row(Within(y - ink_.origin.y, pattern.Height()));
         int column = Within(x - ink_.origin.x, pattern.Width());
-        period_.resize(std::min(width, pattern.Width()));
-        for (DWORD& pixel : period_) {
-            pixel = pattern.Kind() != PixelKind::kMonochrome ? row[column] | kOpaqueBits
-                    : row[column] == kWhite                  ? ink_.setPixel
-                                                             : ink_.clearPixel;
+        const int period = std::min(width, pattern.Width());
+        for (int i = 0; i < period; ++i) {
+            pixels_[i] = pattern.Kind() != PixelKind::kMonochrome ? row[column] | kOpaqueBits
+                         : row[column] == kWhite                  ? ink_.setPixel
+                                                                  : ink_.clearPixel;
             column = column + 1 == pattern.Width() ? 0 : column + 1;
         }
-    }
-
-    DWORD Next() {
-        const DWORD pixel = period_[next_];
-        next_ = next_ + 1 == period_.size() ? 0 : next_ + 1;
-        return pixel;
+        for (int done = period; done < width; done *= 2) {
+            std::copy_n(pixels_.begin(), std::min(done, width - done), pixels_.begin() + done);
+        }
+        return pixels_.data();
     }
 
 private:
@@ -149,8 +148,7 @@ private:
     }
 
     const Ink& ink_;
-    std::vector<DWORD> period_;
-    std::size_t next_ = 0;
+    std::vector<DWORD> pixels_;
 };
 
 void FillPart(Surface& surface, const RECT& part, const Ink& ink, Mix mix) {
@@ -161,14 +159,12 @@ void FillPart(Surface& surface, const RECT& part, const Ink& ink, Mix mix) {
         const DWORD kept = ReadsBelow(mix) ? kOpaqueBits : 0;
         InkRow inks(ink);
         for (int y = part.top; y < part.bottom; ++y, row += stride) {
-            inks.Begin(part.left, y, width);
+            const DWORD* const pixels = inks.At(part.left, y, width);
             for (int i = 0; i < width; ++i) {
-                const DWORD pixel = inks.Next();
-                if (pixel != 0) {
-                    row[i] = mix == kMixCopy ? pixel
-                                             : (Combine(mix, pixel, row[i]) & kColorBits) |
-                                                   (kept ? row[i] & kOpaqueBits : kOpaqueBits);
-                }
+                const DWORD mixed = mix == kMixCopy ? pixels[i]
+                                                    : (Combine(mix, pixels[i], row[i]) & kColorBits) |
+                                                          (kept ? row[i] & kOpaqueBits : kOpaqueBits);
+                row[i] = pixels[i] != 0 ? mixed : row[i];
             }
         }
         return;
@@ -418,14 +414,11 @@ void Copy(Surface& surface, const Region& clip, const RECT& target, const Surfac
                 std::memcpy(row, pixels, sizeof(DWORD) * width);
                 continue;
             }
-            if (withInk != withoutInk) {
-                inks.Begin(part.left, y, width);
-            }
+            const DWORD* const pattern = withInk != withoutInk ? inks.At(part.left, y, width) : nullptr;
             for (int i = 0; i < width; ++i) {
                 DWORD result = Combine(withoutInk, pixels[i], row[i]);
-                if (withInk != withoutInk) {
-                    const DWORD pattern = inks.Next();
-                    result = (result & ~pattern) | (Combine(withInk, pixels[i], row[i]) & pattern);
+                if (pattern) {
+                    result = (result & ~pattern[i]) | (Combine(withInk, pixels[i], row[i]) & pattern[i]);
                 }
                 const DWORD alpha = readsBelow ? (row[i] | pixels[i]) & kOpaqueBits : kOpaqueBits;
                 row[i] = (result & kColorBits) | alpha;

@@ -173,6 +173,27 @@ brbr........
     }
 }
 
+TEST_F(Canvas, RepeatsAPatternFromItsOriginOverEveryWidth) {
+    constexpr int kLongest = 40;
+    constexpr int kPeriod = 5;
+    const COLORREF colors[kPeriod] = {RGB(1, 0, 0), RGB(2, 0, 0), RGB(3, 0, 0), RGB(4, 0, 0), RGB(5, 0, 0)};
+    const DWORD pixels[kPeriod] = {0x010000, 0x020000, 0x030000, 0x040000, 0x050000};
+    const HBITMAP bits = CreateBitmap(kPeriod, 1, 1, 32, pixels);
+    const HBRUSH brush = CreatePatternBrush(bits);
+    DeleteObject(bits);
+    Reset(kLongest + 2, 3);
+    SetBrushOrgEx(dc, 2, 0, nullptr);
+    for (int width = 1; width <= kLongest; ++width) {
+        const RECT rect{1, 1, 1 + width, 2};
+        FillRect(dc, &rect, brush);
+        for (int x = 1; x <= width; ++x) {
+            ASSERT_EQ(GetPixel(dc, x, 1), colors[(x - 2 + kPeriod) % kPeriod]) << x << " of " << width;
+        }
+        ASSERT_EQ(GetPixel(dc, 1 + width, 1), RGB(255, 255, 255)) << width;
+    }
+    DeleteObject(brush);
+}
+
 TEST_F(Canvas, FillsAndInvertsEveryWidthExactly) {
     constexpr int kLongest = 70;
     Reset(kLongest + 2, 4);
