@@ -417,6 +417,15 @@ void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int 
     CRect core = rect;
     core.top += depth;
     (onTheRight ? core.left : core.right) += onTheRight ? depth : -depth;
+    // Only few distances from the core occur, each many times.
+    CZavuPixels fading(CSize(depth + 1, depth + 1));
+    for (int y = 0; y <= depth; ++y) {
+        for (int x = 0; x <= depth; ++x) {
+            const double share = std::min(std::hypot(x, y) / (depth + 1), 1.0);
+            fading.At(x, y) =
+                CZavuPixels::PixelOf(color, (100 - (maxBrightness + (minBrightness - maxBrightness) * share)) / 100);
+        }
+    }
     const auto draw = [&](const CRect& strip, CBitmap* saved) {
         Save(m_dc, strip, saved);
         Overlay overlay(strip, IsMirrored(m_dc));
@@ -427,10 +436,8 @@ void CZavuDrawManager::DrawShadow(CRect rect, int depth, int minBrightness, int 
             const auto outside = [](int place, int from, int to) {
                 return std::max({from - place, place - to + 1, 0});
             };
-            const double distance = std::hypot(outside(strip.left + x, core.left, core.right),
-                                               outside(strip.top + y, core.top, core.bottom));
-            const double share = std::min(distance / (depth + 1), 1.0);
-            return CZavuPixels::PixelOf(color, (100 - (maxBrightness + (minBrightness - maxBrightness) * share)) / 100);
+            return fading.At(outside(strip.left + x, core.left, core.right),
+                             outside(strip.top + y, core.top, core.bottom));
         });
         overlay.BlendTo(m_dc);
     };
