@@ -79,33 +79,46 @@ void UnlistedPages::followFrom(PageId id, char* page, Pulse& pulse) {
     if (isWanted(id, page) && (PageStore::check(page, id) || (readOwn(id, page) && isWanted(id, page)))) {
         visit_(id, page);
     }
-    if (header.next) {
-        followChain(id, header, isLate, pulse);
-    } else if (!header.previous && isLate) {
+    if (header.next || header.previous) {
+        followNeighbours({id, header, isLate}, pulse);
+    } else if (isLate) {
         followMovedRows(page, header, pulse);
     }
 }
 
-/// The leaves of a clustered unit name their neighbours. A page has one that it follows, so the way ends.
-void UnlistedPages::followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse) {
+/// The leaves of a clustered unit name the ones in front of them and behind. The former only matters where it was
+/// changed late: then a new page came between.
+void UnlistedPages::followNeighbours(Leaf leaf, Pulse& pulse) {
     std::unique_ptr<char[]> page;
-    while (header.next && !isListed(header.next)) {
-        if (!page) {
-            page = std::make_unique_for_overwrite<char[]>(pageSize);
+    std::vector<Leaf> others;
+    for (;;) {
+        for (const PageId id : {leaf.isLate ? leaf.header.previous : PageId{}, leaf.header.next}) {
+            if (!id || found_.contains(id) || isListed(id)) {
+                continue;
+            }
+            pulse.beat();
+            if (!page) {
+                page = std::make_unique<char[]>(pageSize);
+            }
+            const bool isOwn = readOwn(id, page.get());
+            const Leaf other{id, PageHeader(page.get()), isOwn && store_.isLate(id, page.get())};
+            // A copy that is older than the link has what the unit had there long ago.
+            const bool isLinked = other.header.previous == leaf.id || other.header.next == leaf.id;
+            if (!isOwn || (!isLinked && !other.isLate)) {
+                lost_ = leaf.isLate && id == leaf.header.next ? id : lost_;
+                continue;
+            }
+            found_.insert(id);
+            if (isWanted(id, page.get())) {
+                visit_(id, page.get());
+            }
+            others.push_back(other);
         }
-        pulse.beat();
-        const PageId next = header.next;
-        if (!readOwn(next, page.get()) || PageHeader(page.get()).previous != id) {
-            lost_ = isLate ? next : lost_;
+        if (others.empty()) {
             return;
         }
-        found_.insert(next);
-        if (isWanted(next, page.get())) {
-            visit_(next, page.get());
-        }
-        header = PageHeader(page.get());
-        isLate = store_.isLate(next, page.get());
-        id = next;
+        leaf = others.back();
+        others.pop_back();
     }
 }
 

@@ -38,9 +38,15 @@ public:
     PageId lost() const { return lost_; }
 
 private:
+    struct Leaf {
+        PageId id;
+        PageHeader header;
+        bool isLate = false;
+    };
+
     void followFrom(const ExtentPages& some, Pulse& pulse);
     void followFrom(PageId id, char* page, Pulse& pulse);
-    void followChain(PageId id, PageHeader header, bool isLate, Pulse& pulse);
+    void followNeighbours(Leaf leaf, Pulse& pulse);
     void followMovedRows(const char* page, const PageHeader& header, Pulse& pulse);
     bool isListed(PageId page);
     /// Whether it has rows of the unit, and is whole.

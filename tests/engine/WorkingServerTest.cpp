@@ -457,6 +457,18 @@ const ServerCase hiddenCases[] = {
     {"AMovedRowMovedOn", [](Backup& backup) { moveRowsOn(backup, support::changeLate); }, "Heap"},
 };
 
+/// The one in front was copied before.
+void leadToNewPageFromBehindAlone(Backup& backup) {
+    const PageId made = backup.leaf(2000);
+    const PageId front = backup.before(made);
+    const std::string copy = backup.copyOf(made);
+    backup.edit(front, [&copy](char* page) { copy.copy(page + nextPage, 6, nextPage); });
+    backup.changeAfterCopy(front);
+    backup.unlist(made);
+    backup.changeLate(made);
+    backup.changeLate({made.file, get<std::uint32_t>(copy.data() + nextPage)});
+}
+
 class WorkingServer : public testing::TestWithParam<std::tuple<Work, ServerCase>> {};
 
 TEST_P(WorkingServer, EveryCopiedRowComesOnceAndWhatIsUncertainIsTold) {
@@ -784,6 +796,11 @@ INSTANTIATE_TEST_SUITE_P(Hidden, WorkingServer,
                          [](const auto& test) {
                              return std::string(std::get<0>(test.param).name) + std::get<1>(test.param).name;
                          });
+
+INSTANTIATE_TEST_SUITE_P(Linked, WorkingServer,
+                         testing::Combine(testing::Values(muchInSmall, littleInLarge, unknownInLarge),
+                                          testing::Values(ServerCase{"", leadToNewPageFromBehindAlone})),
+                         [](const auto& test) { return std::string(std::get<0>(test.param).name); });
 
 bool isOfSplitPage(const ServerCase& one) {
     return std::string_view(one.name).find("Split") != std::string_view::npos;
