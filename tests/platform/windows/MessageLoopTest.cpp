@@ -107,7 +107,10 @@ TEST_F(MessageLoop, OtherThreadsAreAnsweredByTheWindowsOwn) {
     recorder.Handle("window", WM_TIMER, [&](HWND, WPARAM, LPARAM) { return LRESULT{ticked = true}; });
     std::atomic<bool> isDone = false;
     bool hasHeard = false;
-    recorder.Handle("window", WM_USER + 1, [&](HWND, WPARAM, LPARAM) { return LRESULT{hasHeard = true}; });
+    recorder.Handle("window", WM_USER + 1, [&](HWND, WPARAM, LPARAM) {
+        Sleep(10);
+        return LRESULT{hasHeard = true};
+    });
     std::thread worker([&] {
         EXPECT_EQ(SendMessage(window, WM_USER, 40, 2), 42);
         SendMessage(HWND_BROADCAST, WM_USER + 1, 0, 0);
