@@ -20,6 +20,15 @@ std::uint16_t flagsOf(const char* page) {
     return numberAt<std::uint16_t>({page, pageSize}, flagsOffset);
 }
 
+/// Whether there is more room between records and slots than the page calls free: then it had more slots.
+bool lacksSlots(const char* page) {
+    constexpr std::size_t freeOffset = 28, usedEndOffset = 30;
+    const std::string_view bytes(page, pageSize);
+    return numberAt<std::uint16_t>(bytes, freeOffset) + numberAt<std::uint16_t>(bytes, usedEndOffset) +
+               2 * std::size_t{PageHeader(page).slots} <
+           pageSize;
+}
+
 /// What is free, and what header and slots take.
 std::size_t roomBesideRecords(const char* page) {
     constexpr std::size_t freeOffset = 28;
@@ -68,6 +77,9 @@ bool hasEmptySlot(const char* page) {
 PageFlaw flawOfCompressed(const char* page) {
     constexpr std::uint16_t emptySlotsFlag = 0x8;
     constexpr std::uint8_t versionedFlag = 0x2;
+    if (lacksSlots(page)) {
+        return PageFlaw::LostRecords;
+    }
     if ((flagsOf(page) & emptySlotsFlag) != 0 || !hasEmptySlot(page)) {
         return flawOfDeleted(page, true);
     }

@@ -189,6 +189,16 @@ TEST_F(Condition, ARowThatOnlyDamageCallsDeletedIsMissing) {
     }
 }
 
+TEST_F(Condition, SlotsThatAPageNoLongerCountsAreMissing) {
+    for (const auto compression : {support::Compression::None, support::Compression::Row, support::Compression::Page}) {
+        const support::WrittenSet set = support::BackupWriter(file_).addFull(
+            {.tables = {towns("T", compression)}, .protection = support::PageProtection::None});
+        Damage(file_, set).scratch(Damage::isRowPage, [](char* page) { --page[slotCount]; });
+        open(false);
+        EXPECT_EQ(condition().missingRows(), 1);
+    }
+}
+
 TEST(PageFlaw, OldServersRoundUpWhatARecordTakes) {
     constexpr std::size_t flags = 4, freeBytes = 28;
     constexpr std::uint16_t isRoundedUp = 0x2;
