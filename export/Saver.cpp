@@ -189,7 +189,7 @@ void Saver::needSchema(engine::SchemaId schema) {
     }
 }
 
-void Saver::needType(const engine::UserType& type) {
+void Saver::needType(const engine::UserType& type, bool isChosen) {
     if (!types_.insert(type.id).second) {
         return;
     }
@@ -197,7 +197,7 @@ void Saver::needType(const engine::UserType& type) {
         needTypesOf(*table);
     }
     needSchema(type.schema);
-    run(Part::Schema, {shownName(type)}, scripts_.userType(type));
+    run(Part::Schema, {.name = shownName(type), .isOnlyNeeded = !isChosen}, scripts_.userType(type));
 }
 
 std::u16string Saver::textOf(const Object& object) const {
@@ -231,7 +231,7 @@ void Saver::needTypesOf(const Object& object) {
 }
 
 void Saver::save(const engine::UserType& type) {
-    guarded(shownName(type), [&] { needType(type); });
+    guarded(shownName(type), [&] { needType(type, true); });
 }
 
 bool Saver::isSaved(const Object& object) {

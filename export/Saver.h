@@ -44,7 +44,7 @@ private:
     void saveTable(const engine::Object& table);
     void tellCondition(const engine::Object& table);
     void needSchema(engine::SchemaId schema);
-    void needType(const engine::UserType& type);
+    void needType(const engine::UserType& type, bool isChosen = false);
     void needTypesOf(const engine::Object& object);
     std::vector<const engine::Object*> neededBy(const engine::Object& object) const;
     /// The view or function of this name, or nothing.

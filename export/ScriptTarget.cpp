@@ -29,7 +29,11 @@ bool ScriptTarget::make(Part part, const Made& made, const Script& script, Error
         } catch (const StatementFailed& failure) {
             if (told != failure.what()) {
                 told = failure.what();
-                log.add(made.name, engine::toUtf16(told));
+                if (made.isOnlyNeeded) {
+                    log.note(made.name, engine::toUtf16(told) + u" What needs it uses the one that is there.");
+                } else {
+                    log.add(made.name, engine::toUtf16(told));
+                }
             }
             return false;
         }

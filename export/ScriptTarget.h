@@ -46,6 +46,8 @@ struct Made {
     std::u16string_view name;
     /// Nothing for schemas and types.
     const engine::Object* object = nullptr;
+    /// Nobody has asked for it, and it may be there already. What needs it tells when it is not.
+    bool isOnlyNeeded = false;
 };
 
 /// Triggers of the whole database, which have no schema: "Audit, Guard".

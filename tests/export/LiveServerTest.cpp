@@ -125,6 +125,30 @@ TEST_F(LiveServerTest, LosesOnlyTheRowsThatTheServerRefuses) {
     EXPECT_EQ(rows, 1236u);
 }
 
+/// Who saves one table after the other has its types there from the first one.
+TEST_F(LiveServerTest, TakesATypeThatIsThereForNoFailureUnlessItWasChosen) {
+    server_.respondWith([](const std::u16string& batch) {
+        return batch.starts_with(u"CREATE TYPE") ? Answer{Answer::Kind::Refuse, 219, u"It already exists."} : Answer{};
+    });
+    support::Database shop;
+    shop.userTypes = {{.name = "Code", .type = "varchar(5)"}};
+    shop.tables = {{.name = "Items", .columns = {{.name = "Code", .type = "Code"}}}};
+    const Backup backup(shop);
+    const engine::Catalogue& catalogue = backup.database().catalogue();
+    for (const bool isChosen : {false, true}) {
+        ErrorLog log(backup.folder() / "ErrorLog.txt");
+        exporting::LiveServer target(connection_, {});
+        exporting::Saver saver(backup.database(), target, log, {}, {});
+        if (isChosen) {
+            saver.save(catalogue.userTypes.front());
+        }
+        saver.save(*catalogue.find(u"dbo", u"Items"));
+        saver.finish();
+        EXPECT_EQ(log.failures(), isChosen ? 1u : 0u);
+        EXPECT_TRUE(log.text().starts_with(u"dbo.Code:  It already exists."));
+    }
+}
+
 TEST_F(LiveServerTest, CreatesAPlainerTableWhereTheServerRefusesIt) {
     server_.respondWith([](const std::u16string& batch) {
         const bool isBad = batch.starts_with(u"CREATE TYPE") || batch.find(u"[dbo].[Code]") != batch.npos ||
