@@ -53,12 +53,13 @@ void LetWait(const CWnd& dialog, HWND window) {
     if (!window) {
         return;
     }
+    // Before the outer ones wait: a frame takes along what follows it.
+    const bool waits = ::IsWindowEnabled(window) || IsWaiting(window);
     LetWait(dialog, ::GetWindow(window, GW_OWNER));
-    const bool canBeUsed = ::IsWindowEnabled(window) != FALSE;
-    if (canBeUsed || IsWaiting(window)) {
+    if (waits) {
         waiting.push_back({&dialog, window});
     }
-    if (canBeUsed) {
+    if (::IsWindowEnabled(window)) {
         EnableWithMenus(window, FALSE);
     }
 }

@@ -298,6 +298,25 @@ TEST(CDialogTest, TheMainWindowWaitsForTheLastOfSeveralQuestions) {
     main->DestroyWindow();
 }
 
+TEST(CDialogTest, AWindowThatFollowsItsFrameGetsTheKeyboardBack) {
+    CWinThread thread;
+    auto* const main = new CFrameWnd;
+    main->Create(nullptr, u"Main", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(0, 0, 50, 50));
+    auto* const tool = new CMiniFrameWnd;
+    tool->CreateEx(0, nullptr, u"", WS_POPUP | WS_THICKFRAME | WS_VISIBLE, CRect(0, 0, 50, 50), main, 0);
+    tool->SetActiveWindow();
+    Surprised question(
+        [](Surprised& dialog) {
+            dialog.ShowWindow(SW_SHOW);
+            dialog.SetActiveWindow();
+            dialog.EndDialog(IDOK);
+        },
+        tool);
+    EXPECT_EQ(question.DoModal(), IDOK);
+    EXPECT_EQ(::GetActiveWindow(), tool->m_hWnd);
+    main->DestroyWindow();
+}
+
 TEST(CDialogTest, TakesTheMouseFromAnOpenMenu) {
     CWinThread thread;
     CWnd owner;
