@@ -30,7 +30,7 @@ DWORD EventQueue::Now() {
 
 void EventQueue::Push(HWND window, EventDetail detail, DWORD time) {
     if (auto* const key = std::get_if<KeyInput>(&detail)) {
-        KeepMeaning(*key);
+        KeepMeaning(window, *key, time);
     }
     Follow(window, detail);
     if (!events_.empty() && events_.back().window == window && Replaces(detail, events_.back().detail)) {
@@ -65,17 +65,21 @@ bool EventQueue::IsKeyLocked(int virtualKey) const {
     return lockedKeys_[static_cast<BYTE>(virtualKey)];
 }
 
-void EventQueue::KeepMeaning(KeyInput& key) {
+void EventQueue::KeepMeaning(HWND window, KeyInput& key, DWORD time) {
     if (key.scanCode == 0) {
         return;  // made up, or typed by a program
     }
     constexpr std::size_t kExtended = 0x80;
     std::optional<int>& meaning = heldMeanings_[key.scanCode | (key.extended ? kExtended : 0)];
-    if (key.pressed) {
-        meaning = key.virtualKey;
-    } else if (meaning) {
-        key.virtualKey = *std::exchange(meaning, std::nullopt);
+    if (!key.pressed) {
+        key.virtualKey = std::exchange(meaning, std::nullopt).value_or(key.virtualKey);
+        return;
     }
+    if (meaning && *meaning != key.virtualKey) {
+        // Held on, it repeats what it means by now.
+        Push(window, KeyInput{*meaning, key.scanCode, key.extended, false, false, {}}, time);
+    }
+    meaning = key.virtualKey;
 }
 
 void EventQueue::Follow(HWND window, const EventDetail& detail) {

@@ -38,7 +38,7 @@ public:
 
 private:
     /// Shift or another layout can change a key's meaning while it is down: what is let go is what was pressed.
-    void KeepMeaning(KeyInput& key);
+    void KeepMeaning(HWND window, KeyInput& key, DWORD time);
     void Follow(HWND window, const EventDetail& detail);
 
     std::deque<Event> events_;

@@ -74,6 +74,20 @@ TEST_F(DisplayTest, AKeyIsLetGoAsWhatItWasPressedFor) {
     EXPECT_FALSE(display.IsKeyDown(kHome));
     display.TakeEvent();
     EXPECT_EQ(std::get<KeyInput>(display.TakeEvent()->detail).virtualKey, kHome);
+
+    // Held on, it repeats what it means now.
+    Send(KeyInput{kHome, kPlace, false, true, false, {}});
+    Send(KeyInput{kSeven, kPlace, false, true, true, {}});
+    Send(KeyInput{kSeven, kPlace, false, true, true, {}});
+    Send(KeyInput{kSeven, kPlace, false, false, false, {}});
+    std::vector<int> pressed;
+    std::vector<int> released;
+    while (const auto event = display.TakeEvent()) {
+        const KeyInput& key = std::get<KeyInput>(event->detail);
+        (key.pressed ? pressed : released).push_back(key.virtualKey);
+    }
+    EXPECT_EQ(pressed, (std::vector{kHome, kSeven, kSeven}));
+    EXPECT_EQ(released, (std::vector{kHome, kSeven}));
 }
 
 TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithItButForKeysAndButtons) {
