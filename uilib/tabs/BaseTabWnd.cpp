@@ -211,6 +211,9 @@ void CZavuBaseTabWnd::DropRecord(int tab) {
     const std::unique_ptr<CZavuTabInfo> record = std::move(m_Tabs[tab]);
     m_Tabs.erase(m_Tabs.begin() + tab);
     m_DisplayOrder.clear();
+    if (tab == m_nActiveTab) {
+        m_nDragStartTab = -1;  // the active tab is what is dragged
+    }
     for (int* index : {&m_nActiveTab, &m_nPreviousActiveTab, &m_nHighlightedTab, &m_nPressedTab, &m_nDragStartTab}) {
         *index = AfterRemoval(*index, tab);
     }

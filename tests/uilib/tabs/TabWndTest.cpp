@@ -331,6 +331,15 @@ TEST_F(TabWndTest, OnlyADragThatChangesTheOrderIsReported) {
     EXPECT_EQ(parent.Heard(ROVA_ON_MOVE_TAB), std::vector{0});
     EXPECT_EQ(parent.told.back().lParam, 2);
     EXPECT_EQ(::GetCapture(), nullptr);
+
+    // The others have kept their places when the tab leaves the strip in the middle of its drag.
+    parent.told.clear();
+    user::Press(tabs, RectOf(0).CenterPoint());
+    user::Mouse(tabs, RectOf(1).CenterPoint());
+    ASSERT_EQ(State(), "cBa");
+    tabs.RemoveTab(1);
+    user::Release(tabs, CPoint(200, 150));
+    EXPECT_TRUE(parent.Heard(ROVA_ON_MOVE_TAB).empty());
 }
 
 TEST_F(TabWndTest, HoweverFastATabIsDraggedTheOthersKeepTheirOrder) {
