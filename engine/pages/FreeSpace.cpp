@@ -1,5 +1,7 @@
 #include "engine/pages/FreeSpace.h"
 
+#include "engine/records/PageFlaw.h"
+
 namespace engine {
 
 namespace {
@@ -12,6 +14,17 @@ constexpr std::uint32_t extentsCovered = 63904;  // by a page that tells free on
 constexpr std::uint32_t firstExtentsPage = 2;    // the later ones come first in their range
 constexpr std::size_t recordHead = 4;
 
+/// Of eight bytes, one for each page of an extent.
+std::uint8_t allocatedAt(const char* states) {
+    std::uint8_t pages = 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        if (states[place] & allocatedFlag) {
+            pages |= static_cast<std::uint8_t>(1 << place);
+        }
+    }
+    return pages;
+}
+
 }  // namespace
 
 std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
@@ -23,17 +36,23 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         isLost_ = store_.read(needed, page_.data()) != PageStore::State::Good ||
                   PageHeader(page_.data()).type != PageType::FreeSpace;
         isLate_ = !isLost_ && store_.isLate(needed, page_.data());
+        isLost_ = isLost_ || (!isLate_ && !hasChecksum(page_.data()) &&
+                              contradictsFreeExtents({extent.file, base / pagesPerExtent}));
     }
-    if (isLost_) {
-        return 0xff;
-    }
-    std::uint8_t pages = 0;
-    for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        if (page_[firstByte + first - base + place] & allocatedFlag) {
-            pages |= static_cast<std::uint8_t>(1 << place);
+    return isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + first - base);
+}
+
+/// An extent is free as long as none of its pages is in use. Where nothing else guards the page, this shows that a part
+/// of it was overwritten.
+bool FreeSpace::contradictsFreeExtents(ExtentId first) {
+    for (std::uint32_t number = 0; number < pagesCovered / pagesPerExtent; ++number) {
+        const ExtentId extent = first.plus(number);
+        const bool isUsed = allocatedAt(page_.data() + firstByte + number * pagesPerExtent) != 0;
+        if (isUsed == isFree(extent) && store_.isWithinFile(extent)) {
+            return !freeExtents_.empty() && !areExtentsLate_;
         }
     }
-    return pages;
+    return false;
 }
 
 bool FreeSpace::isFree(ExtentId extent) {
@@ -41,8 +60,9 @@ bool FreeSpace::isFree(ExtentId extent) {
     const PageId needed{extent.file, base == 0 ? firstExtentsPage : base * pagesPerExtent};
     if (needed != currentExtents_) {
         currentExtents_ = needed;
-        const bool isThere = store_.read(needed, extentsPage_.data()) == PageStore::State::Good &&
+        const bool isThere = store_.readIfThere(needed, extentsPage_.data()) &&
                              PageHeader(extentsPage_.data()).type == PageType::FreeExtents;
+        areExtentsLate_ = isThere && store_.isLate(needed, extentsPage_.data());
         freeExtents_ = isThere ? recordAt(extentsPage_.data(), 1) : std::string_view{};
     }
     const std::size_t bit = recordHead * 8 + (extent.number - base);

@@ -14,7 +14,7 @@ class FreeSpace {
 public:
     explicit FreeSpace(const PageStore& store) : store_(store) {}
 
-    /// All eight when the free-space page is lost: `isLost` then says so.
+    /// All eight when the free-space page is lost, or makes no sense: `isLost` then says so.
     std::uint8_t allocatedPages(ExtentId extent);
     bool isLost() const { return isLost_; }
     /// Whether the page asked last was changed while the backup ran.
@@ -25,6 +25,8 @@ public:
     bool isFree(ExtentId extent);
 
 private:
+    bool contradictsFreeExtents(ExtentId first);
+
     const PageStore& store_;
     std::array<char, pageSize> page_{};
     PageId current_;
@@ -33,6 +35,7 @@ private:
     std::array<char, pageSize> extentsPage_{};
     PageId currentExtents_;
     std::string_view freeExtents_;  // a bit for each, behind a head
+    bool areExtentsLate_ = false;
 };
 
 }  // namespace engine

@@ -105,20 +105,24 @@ PageFlaw flawOfCompressed(const char* page) {
 
 }  // namespace
 
+bool hasChecksum(const char* page) {
+    constexpr std::uint16_t checksumFlag = 0x200;
+    return (flagsOf(page) & checksumFlag) != 0;
+}
+
 /// The records of a page take all the room that isn't free. Nothing else shows that the slots of some are destroyed: an
 /// empty one may be that of a deleted row.
 PageFlaw flawOf(const char* page) {
-    constexpr std::uint16_t alignedFlag = 0x2, checksumFlag = 0x200;
+    constexpr std::uint16_t alignedFlag = 0x2;
     constexpr std::size_t typeFlagsOffset = 2;
     constexpr std::uint8_t pageCompressedFlag = 0x80, compressedFlag = 0x1, versionedFlag = 0x40;
-    const std::uint16_t flags = flagsOf(page);
-    if ((flags & checksumFlag) != 0) {
+    if (hasChecksum(page)) {
         return PageFlaw::None;
     }
     if ((static_cast<std::uint8_t>(page[typeFlagsOffset]) & pageCompressedFlag) != 0) {
         return flawOfCompressed(page);
     }
-    const std::size_t unit = (flags & alignedFlag) != 0 ? 4 : 1;  // old servers rounded up what a record takes
+    const std::size_t unit = (flagsOf(page) & alignedFlag) != 0 ? 4 : 1;  // old servers rounded up what a record takes
     const std::uint16_t slots = PageHeader(page).slots;
     std::size_t room = roomBesideRecords(page);
     bool isFirst = true;

@@ -7,6 +7,9 @@ namespace engine {
 /// What speaks against a page of rows that has no checksum which would tell.
 enum class PageFlaw : std::uint8_t { None, BrokenRecord, LostRecords };
 
+/// Whether damage to the page would have shown when it was read.
+bool hasChecksum(const char* page);
+
 /// Of a page that has a checksum: none.
 PageFlaw flawOf(const char* page);
 

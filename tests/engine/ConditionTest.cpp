@@ -287,6 +287,31 @@ TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
     }
 }
 
+/// What it says of pages must agree with what another page says of extents.
+TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
+    constexpr std::size_t firstByte = 100, overwritten = 60, pages = 100;
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Text", .type = "char(8000)"}};
+    table.rows = support::rowsOf(std::vector<support::Row>(pages, {"Aachen"}));
+    const support::WrittenSet set =
+        support::BackupWriter(file_).addFull({.tables = {table}, .protection = support::PageProtection::None});
+    open(false);
+    EXPECT_FALSE(database_->isAdvanced());
+    std::size_t last = 0;
+    Damage damage(file_, set);
+    damage.overwrite(0, Damage::Fill::Zeros, [&last](const auto& page) {
+        last = Damage::isRowPage(page) ? page.id.page : last;
+        return false;
+    });
+    damage.scratch([](const auto& page) { return page.type == support::PageType::FreeSpace; },
+                   [last](char* page) { std::fill_n(page + firstByte + last - overwritten, overwritten, '\0'); });
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_EQ(rows().size(), pages);
+        EXPECT_TRUE(database_->condition().hasLoss());
+    }
+}
+
 /// Without a checksum nothing but its form shows that a list of pages is damaged.
 TEST_F(Condition, AListWhoseRecordsAreNotInTheirPlacesIsDamaged) {
     for (const std::size_t slot : {0, 1}) {
