@@ -1,3 +1,4 @@
+#include <array>
 #include <functional>
 #include <random>
 
@@ -586,7 +587,9 @@ TEST_F(MDITest, APaneAmongTheDocumentsGoesBackToItsPlaceAfterARestart) {
         std::string Places() const {
             std::string text;
             for (const CWnd& pane : panes) {
-                text += testing::PrintToString(RectInParent(&pane)) + (pane.IsWindowVisible() ? "\n" : " hidden\n");
+                const CRect rect = RectInParent(&pane);
+                text += testing::PrintToString(std::array{rect.left, rect.top, rect.right, rect.bottom}) +
+                        (pane.IsWindowVisible() ? "\n" : " hidden\n");
             }
             return text;
         }
