@@ -20,7 +20,7 @@ namespace engine {
 enum class Layout { Detect = -1, Server2000 = 0, Server2005 = 1, Server2008 = 2 };
 
 struct OpenOptions {
-    /// Only counts where the backup set doesn't tell which version it is of.
+    /// Only counts where the backup doesn't tell which version it is of any more.
     Layout layout = Layout::Detect;
     /// Passes over every page once and files it by its owner, so that rows come back where boot, allocation or
     /// catalogue pages are lost, and takes the sound records of damaged pages. The quick scan reads the catalogue and
@@ -63,6 +63,7 @@ public:
     virtual ~Database() = default;
 
     virtual const BackupSet& set() const = 0;
+    /// 0 where the backup has lost it.
     virtual std::uint16_t version() const = 0;
     virtual Layout layout() const = 0;
     virtual const Catalogue& catalogue() const = 0;

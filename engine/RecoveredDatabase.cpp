@@ -153,7 +153,11 @@ void RecoveredDatabase::detect(Layout wanted) {
     if (layout_ == Layout::Detect) {
         constexpr std::size_t versionOffset = 100;
         version_ = numberAt<std::uint16_t>(PageRecords(store_, losses_).bootPage(), versionOffset);
-        layout_ = wanted == Layout::Detect ? layoutOf(version_) : wanted;
+        layout_ = layoutOf(version_);
+    }
+    if (layout_ == Layout::Detect) {
+        version_ = 0;
+        layout_ = wanted;
     }
     if (layout_ == Layout::Detect) {
         throw Refused(

@@ -132,7 +132,7 @@ const exporting::ObjectNames& CMorlithSQLParser::GetNames() const {
 
 CString CMorlithSQLParser::GetChoiceRemark() const {
     static constexpr LPCTSTR kServers[] = {u"2000", u"2005", u"2008 or later"};
-    if (m_nVersionClass < 0 || m_database->set().databaseVersion != 0) {
+    if (m_nVersionClass < 0 || m_database->version() != 0) {
         return {};
     }
     return u"This backup has lost the version of its server, and is read as one of SQL Server " +

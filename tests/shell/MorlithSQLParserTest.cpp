@@ -95,7 +95,7 @@ TEST_F(MorlithSQLParserTest, TellsWithTheRowsThatTheServerHasChangedThemDuringTh
 TEST_F(MorlithSQLParserTest, TellsThatTheVersionWasChosenByHand) {
     support::Database shop;
     shop.tables = {{.name = "Letters", .columns = {{.name = "ID", .type = "int"}}}};
-    support::BackupWriter(m_file).addFull(shop);
+    const support::WrittenSet set = support::BackupWriter(m_file).addFull(shop);
     const auto remarks = [this](int versionClass) {
         m_parser.m_nVersionClass = versionClass;
         EXPECT_TRUE(openFirstSet(m_parser, m_file, u"Letters"));
@@ -104,7 +104,8 @@ TEST_F(MorlithSQLParserTest, TellsThatTheVersionWasChosenByHand) {
     constexpr int server2005 = 1;
     EXPECT_EQ(remarks(server2005), CString()) << "the backup tells its version";
     loseVersion(m_file);
-    EXPECT_EQ(remarks(-1), CString()) << "the database tells it";
+    EXPECT_EQ(remarks(server2005), CString()) << "the database tells it";
+    support::Damage(m_file, set).overwrite(1, support::Damage::Fill::Zeros, support::Damage::isBoot);
     EXPECT_EQ(remarks(server2005).Find(u"This backup has lost the version of its server"), 0);
     m_parser.m_bSaveToFiles = true;
     m_parser.SetOutputFolder(FromHostPath(m_folder.path().string()));
