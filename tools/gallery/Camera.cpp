@@ -147,6 +147,8 @@ void Camera::TakeWindow(const ShownWindow& shown) {
         AfxGetThread()->PumpMessage();
     }
     ::KillTimer(nullptr, timer);
+    // Some exhibits can only be shown when the former is gone.
+    windows::EndWhoIsGone();
 }
 
 void Camera::Tick(HWND, UINT, UINT_PTR, DWORD) {
