@@ -25,6 +25,14 @@ std::uint8_t allocatedAt(const char* states) {
     return pages;
 }
 
+/// Pages in which the file keeps account of itself. The rest of their extent may belong to a table.
+std::uint8_t pagesOfFile(ExtentId extent) {
+    constexpr std::uint8_t freeSpacePage = 0x01, extentsPages = 0xC3;
+    return extent.number % extentsCovered == 0                                 ? extentsPages
+           : extent.number * std::uint64_t{pagesPerExtent} % pagesCovered == 0 ? freeSpacePage
+                                                                               : 0;
+}
+
 }  // namespace
 
 std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
@@ -39,7 +47,8 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         isLost_ = isLost_ || (!isLate_ && !hasChecksum(page_.data()) &&
                               contradictsFreeExtents({extent.file, base / pagesPerExtent}));
     }
-    return isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + first - base);
+    const std::uint8_t allocated = isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + first - base);
+    return allocated & static_cast<std::uint8_t>(~pagesOfFile(extent));
 }
 
 /// An extent is free as long as none of its pages is in use. Where nothing else guards the page, this shows that a part

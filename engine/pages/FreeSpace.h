@@ -14,7 +14,8 @@ class FreeSpace {
 public:
     explicit FreeSpace(const PageStore& store) : store_(store) {}
 
-    /// All eight when the free-space page is lost, or makes no sense: `isLost` then says so.
+    /// Those that tables may have. All of them when the free-space page is lost, or makes no sense: `isLost` then says
+    /// so.
     std::uint8_t allocatedPages(ExtentId extent);
     bool isLost() const { return isLost_; }
     /// Whether the page asked last was changed while the backup ran.

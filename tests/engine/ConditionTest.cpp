@@ -287,6 +287,24 @@ TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
     }
 }
 
+/// The file keeps every 8088th page for itself, whoever has the seven behind it.
+TEST_F(Condition, TheFreeSpacePageInATablesExtentIsNoForeignOne) {
+    constexpr std::size_t pages = 8100;
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Text", .type = "char(8000)"}};
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {"Aachen"};
+        return index < pages;
+    };
+    write({table});
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_EQ(rows().size(), pages);
+        EXPECT_THAT(database_->losses(), testing::IsEmpty());
+        EXPECT_EQ(condition().text(), "");
+    }
+}
+
 /// What it says of pages must agree with what another page says of extents.
 TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
     constexpr std::size_t firstByte = 100, overwritten = 60, pages = 100;

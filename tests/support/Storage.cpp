@@ -79,7 +79,7 @@ PageId Storage::takeExtent() {
         openFile();
     }
     std::uint32_t extent = nextExtent();
-    while (isFixedPage(extent * pagesPerExtent)) {
+    while (extent * pagesPerExtent % pagesPerAllocationMap == 0) {
         extent = nextExtent();
     }
     return {files_.back().id, extent * pagesPerExtent};
@@ -205,6 +205,7 @@ PageId AllocationUnit::take() {
             Map& map = mapOf(extent_);
             const std::uint32_t extent = (extent_.page - map.first.page) / pagesPerExtent;
             map.bits[extent / 8] = static_cast<char>(map.bits[extent / 8] | 1 << extent % 8);
+            extent_.page += isFixedPage(extent_.page) ? 1 : 0;
         }
         page = extent_;
         ++extent_.page;

@@ -25,7 +25,7 @@ class Storage {
 public:
     Storage(PageSink& sink, const Database& database, PageProtection protection);
 
-    /// The first page of eight that belong to one unit.
+    /// The first page of eight that belong to one unit. The file itself may have that one for its free-space map.
     PageId takeExtent();
     /// One page of an extent that several units share.
     PageId takeSingle();
