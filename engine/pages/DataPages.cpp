@@ -21,9 +21,9 @@ constexpr const char* takenMap = "the list of its pages was given up while the b
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
 
 /// Whether the page leads to those with rows.
-bool isIndexOf(UnitId unit, const char* page) {
+bool leadsToRowsOf(UnitId unit, const char* page) {
     const PageHeader header(page);
-    return header.type == PageType::Index && header.owner == unit;
+    return (header.type == PageType::Index || header.type == PageType::AllocationMap) && header.owner == unit;
 }
 
 }  // namespace
@@ -125,7 +125,7 @@ bool DataPages::takePage(unsigned place) {
         }
         // The server may have given the page away, or only just got it, while it wrote the lists and the pages.
         const bool isUncertain = isLate_ || unit_.mayBeTooLate() || unit_.isFreeSpaceLost();
-        if (isExpected && !isUncertain && !isIndexOf(owner_, page)) {
+        if (isExpected && !isUncertain && !leadsToRowsOf(owner_, page)) {
             lost_(id_, foreignPage, Loss::Kind::Unlisted);
         }
         return false;

@@ -36,27 +36,39 @@ std::size_t roomBesideRecords(const char* page) {
            numberAt<std::uint16_t>({page, pageSize}, freeOffset);
 }
 
-/// Whether it is a row that was deleted, or nothing that a page of rows has.
-bool isNoRow(std::string_view record, bool isCompressed) {
+enum class Deleted : std::uint8_t { No, Perhaps, Yes };
+
+/// Whether a page counts the record among the deleted rows that it still has. Nothing else but rows belongs there. It
+/// is not known of what only row versions leave behind, nor of a moved row that was deleted.
+Deleted deletedState(std::string_view record, bool isCompressed) {
     if (isCompressed) {
-        constexpr std::uint8_t deletedFlag = 0x4, kindBits = 0x1c, indexKind = 0x18;
+        constexpr std::uint8_t deletedFlag = 0x4, kindBits = 0x1c, emptyKind = 0x04, movedKind = 0x14, indexKind = 0x18;
         const auto status = static_cast<std::uint8_t>(record[0]);
-        return (status & deletedFlag) != 0 || (status & kindBits) == indexKind;
+        const auto kind = static_cast<std::uint8_t>(status & kindBits);
+        return kind == emptyKind || kind == movedKind             ? Deleted::Perhaps
+               : (status & deletedFlag) != 0 || kind == indexKind ? Deleted::Yes
+                                                                  : Deleted::No;
     }
-    return Record::kindOf(record) >= Record::Kind::GhostIndex;
+    const Record::Kind kind = Record::kindOf(record);
+    const bool isMovedAway = kind == Record::Kind::Forwarded && !Record(record).isLive();
+    return kind == Record::Kind::GhostVersion || isMovedAway ? Deleted::Perhaps
+           : kind >= Record::Kind::GhostIndex                ? Deleted::Yes
+                                                             : Deleted::No;
 }
 
-/// The page counts the deleted rows that it still has. One more is a row that damage calls deleted, one less a deleted
-/// row that damage has brought back.
+/// One more than the page counts is a row that damage calls deleted, one less a deleted row that damage has brought
+/// back.
 PageFlaw flawOfDeleted(const char* page, bool isCompressed) {
     constexpr std::size_t countOffset = 58;
-    std::size_t deleted = 0;
+    std::size_t surely = 0, atMost = 0;
     for (std::uint16_t slot = 0; slot < PageHeader(page).slots; ++slot) {
         const std::string_view own = recordAt(page, slot);
-        deleted += !own.empty() && isNoRow(own, isCompressed);
+        const Deleted state = own.empty() ? Deleted::No : deletedState(own, isCompressed);
+        surely += state == Deleted::Yes;
+        atMost += state != Deleted::No;
     }
     const std::size_t counted = numberAt<std::uint16_t>({page, pageSize}, countOffset);
-    return deleted > counted ? PageFlaw::LostRecords : deleted < counted ? PageFlaw::BrokenRecord : PageFlaw::None;
+    return surely > counted ? PageFlaw::LostRecords : atMost < counted ? PageFlaw::BrokenRecord : PageFlaw::None;
 }
 
 std::size_t roomOf(std::size_t record, bool hasVersionTag) {
