@@ -6,7 +6,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::uint32_t pagesCovered = 8088;
+constexpr std::uint32_t pagesCovered = FreeSpace::extentsTold * pagesPerExtent;
 constexpr std::size_t firstByte = 100;
 constexpr std::uint8_t allocatedFlag = 0x40;
 
@@ -44,21 +44,21 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         isLost_ = store_.read(needed, page_.data()) != PageStore::State::Good ||
                   PageHeader(page_.data()).type != PageType::FreeSpace;
         isLate_ = !isLost_ && store_.isLate(needed, page_.data());
-        isLost_ = isLost_ || (!isLate_ && !hasChecksum(page_.data()) &&
-                              contradictsFreeExtents({extent.file, base / pagesPerExtent}));
+        isUnproven_ = !isLost_ && !isLate_ && !hasChecksum(page_.data());
+        isLost_ = isLost_ || (isUnproven_ && contradictsFreeExtents(firstToldWith(extent)));
     }
     const std::uint8_t allocated = isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + first - base);
     return allocated & static_cast<std::uint8_t>(~pagesOfFile(extent));
 }
 
-/// An extent is free as long as none of its pages is in use. Where nothing else guards the page, this shows that a part
-/// of it was overwritten.
+/// None of a free extent's pages is in use. Where nothing else guards the page, this shows that a part of it was
+/// overwritten. The other way round it may be sound: a server can hold an extent in reserve.
 bool FreeSpace::contradictsFreeExtents(ExtentId first) {
-    for (std::uint32_t number = 0; number < pagesCovered / pagesPerExtent; ++number) {
+    for (std::uint32_t number = 0; number < extentsTold; ++number) {
         const ExtentId extent = first.plus(number);
-        const bool isUsed = allocatedAt(page_.data() + firstByte + number * pagesPerExtent) != 0;
-        if (isUsed == isFree(extent) && store_.isWithinFile(extent)) {
-            return !freeExtents_.empty() && !areExtentsLate_;
+        if (allocatedAt(page_.data() + firstByte + number * pagesPerExtent) != 0 && isFree(extent) &&
+            store_.isWithinFile(extent)) {
+            return !areExtentsLate_;
         }
     }
     return false;

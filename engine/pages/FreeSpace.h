@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <string_view>
+#include <utility>
 
 #include "engine/pages/PageStore.h"
 
@@ -12,12 +13,20 @@ namespace engine {
 /// in order cost nothing. Belongs to one thread.
 class FreeSpace {
 public:
+    /// By one page.
+    static constexpr std::uint32_t extentsTold = 1011;
+    /// The first extent that the same page tells of.
+    static ExtentId firstToldWith(ExtentId extent) { return {extent.file, extent.number / extentsTold * extentsTold}; }
+
     explicit FreeSpace(const PageStore& store) : store_(store) {}
 
     /// Those that tables may have. All of them when the free-space page is lost, or makes no sense: `isLost` then says
     /// so.
     std::uint8_t allocatedPages(ExtentId extent);
     bool isLost() const { return isLost_; }
+    /// True once for each page that has no checksum: what it says should be held against the table's own pages.
+    bool needsProof() { return std::exchange(isUnproven_, false) && !isLost_; }
+    void distrust() { isLost_ = true; }
     /// Whether the page asked last was changed while the backup ran.
     bool isLate() const { return isLate_; }
 
@@ -33,6 +42,7 @@ private:
     PageId current_;
     bool isLost_ = false;
     bool isLate_ = false;
+    bool isUnproven_ = false;
     std::array<char, pageSize> extentsPage_{};
     PageId currentExtents_;
     std::string_view freeExtents_;  // a bit for each, behind a head

@@ -40,9 +40,9 @@ std::string_view withoutEmptyEnd(std::string_view bits) {
 
 UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted,
                      const PageFiling* filing)
-    : store_(store), filing_(filing), freeSpace_(store) {
+    : store_(store), owner_(ownerOf(unit.id)), filing_(filing), freeSpace_(store) {
     // 0 stands for every unit that is not known. Pages whose damaged header names it are nobody's.
-    if (ownerOf(unit.id) == 0 && (isFiled() || unit.firstIam)) {
+    if (owner_ == 0 && (isFiled() || unit.firstIam)) {
         if (!isFiled()) {
             throw Contradiction("a table's pages have no owner");
         }
@@ -77,7 +77,7 @@ void UnitPages::readChain(const Unit& unit) {
         isListLate_ = isListLate_ || isLate;
         const PageHeader header(page.data());
         const bool isMap = isGood && header.type == PageType::AllocationMap && hasWholeRecords(page.data());
-        if (!isMap || header.owner != ownerOf(unit.id) || !seen.insert(id).second) {
+        if (!isMap || header.owner != owner_ || !seen.insert(id).second) {
             if (!isFiled() && !isLate) {
                 throw Contradiction("a table's allocation pages are damaged");
             }
@@ -151,7 +151,7 @@ std::optional<UnitExtent> UnitPages::next() {
         if (result.expected == 0 && freeSpace_.isFree(result.extent)) {
             continue;
         }
-        const std::uint8_t allocated = freeSpace_.allocatedPages(result.extent);
+        const std::uint8_t allocated = allocatedPages(result.extent);
         if (freeSpace_.isLost() && !isFiled()) {
             throw Contradiction("the pages that tell free space are damaged");
         }
@@ -165,6 +165,51 @@ std::optional<UnitExtent> UnitPages::next() {
             return result;
         }
     }
+}
+
+std::uint8_t UnitPages::allocatedPages(ExtentId extent) {
+    const std::uint8_t pages = freeSpace_.allocatedPages(extent);
+    if (!freeSpace_.needsProof() || isListLate_ || !hasFreedRowsNear(extent)) {
+        return pages;
+    }
+    freeSpace_.distrust();
+    return freeSpace_.allocatedPages(extent);
+}
+
+/// Whether the unit has an extent with rows none of whose pages is in use. It would have given that back: so a part of
+/// the free-space page was overwritten.
+bool UnitPages::hasFreedRowsNear(ExtentId extent) {
+    const ExtentId from = from_;
+    const ExtentId begin = FreeSpace::firstToldWith(extent);
+    bool isFound = false;
+    for (from_ = begin; !isFound;) {
+        const ExtentId own = nextMapped().extent;
+        if (own >= begin.plus(FreeSpace::extentsTold)) {
+            break;
+        }
+        isFound = freeSpace_.allocatedPages(own) == 0 && hasRows(own);
+        from_ = own.plus(1);
+    }
+    from_ = from;
+    return isFound;
+}
+
+/// Other than deleted ones.
+bool UnitPages::hasRows(ExtentId extent) const {
+    constexpr std::size_t deletedOffset = 58;
+    std::vector<char> pages(extentSize);
+    if (!store_.readExtent(extent, pages.data())) {
+        return false;
+    }
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        char* const page = pages.data() + place * pageSize;
+        const PageHeader header(page);
+        if (header.isLeafOf(owner_) && PageStore::check(page, extent.page(place)) &&
+            header.slots > numberAt<std::uint16_t>({page, pageSize}, deletedOffset)) {
+            return true;
+        }
+    }
+    return false;
 }
 
 bool UnitPages::has(PageId page) {

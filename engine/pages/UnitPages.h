@@ -81,8 +81,12 @@ private:
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();
     UnitExtent nextFiled() const;
+    std::uint8_t allocatedPages(ExtentId extent);
+    bool hasFreedRowsNear(ExtentId extent);
+    bool hasRows(ExtentId extent) const;
 
     const PageStore& store_;
+    const UnitId owner_;
     const PageFiling* const filing_;
     FreeSpace freeSpace_;
     ExtentId from_;

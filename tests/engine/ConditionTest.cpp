@@ -217,6 +217,21 @@ TEST(PageFlaw, OldServersRoundUpWhatARecordTakes) {
     EXPECT_EQ(engine::flawOf(page.data()), engine::PageFlaw::LostRecords);
 }
 
+/// It isn't known whether a server counts it among the deleted rows of a page.
+TEST(PageFlaw, WhatRowVersionsLeaveBehindIsNoDamage) {
+    constexpr std::size_t deletedCount = 58;
+    const std::string row("\x10\0\x8\0town\1\0\0", 11);
+    support::Page written(support::PageType::Data, {1, 200}, {});
+    written.add(row);
+    written.add('\x4E' + std::string(14, '\0'));
+    std::string page(written.finish(support::PageProtection::None));
+    for (const auto& [counted, flaw] : {std::pair(0, engine::PageFlaw::None), std::pair(1, engine::PageFlaw::None),
+                                        std::pair(2, engine::PageFlaw::BrokenRecord)}) {
+        put<std::uint16_t>(page.data() + deletedCount, static_cast<std::uint16_t>(counted));
+        EXPECT_EQ(engine::flawOf(page.data()), flaw) << counted;
+    }
+}
+
 TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {
     std::mt19937 random(1);
     for (const auto compression : {support::Compression::None, support::Compression::Row}) {
@@ -305,7 +320,7 @@ TEST_F(Condition, TheFreeSpacePageInATablesExtentIsNoForeignOne) {
     }
 }
 
-/// What it says of pages must agree with what another page says of extents.
+/// A table keeps no extent whose pages are all free.
 TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
     constexpr std::size_t firstByte = 100, overwritten = 60, pages = 100;
     support::Table table{.name = "T"};
@@ -326,8 +341,25 @@ TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
     for (const bool isAdvanced : {false, true}) {
         open(isAdvanced);
         EXPECT_EQ(rows().size(), pages);
-        EXPECT_TRUE(database_->condition().hasLoss());
+        EXPECT_TRUE(database_->isAdvanced());
     }
+}
+
+/// A server may hold it for a table's large values.
+TEST_F(Condition, AnExtentInReserveIsNoDamage) {
+    const support::WrittenSet set = support::BackupWriter(file_).addFull(
+        {.tables = {towns("T")}, .protection = support::PageProtection::None, .gapEvery = 3});
+    Damage(file_, set)
+        .scratch([](const auto& page) { return page.type == support::PageType::AllocationMap; },
+                 [](char* page) {
+                     char* byte = page + get<std::uint16_t>(page + pageSize - 4) + 4;
+                     byte += *byte == 0;
+                     *byte = static_cast<char>(*byte & (*byte - 1));  // the first free one
+                 });
+    open(false);
+    EXPECT_EQ(rows().size(), rowCount);
+    EXPECT_FALSE(database_->isAdvanced());
+    EXPECT_FALSE(database_->condition().hasLoss());
 }
 
 /// Without a checksum nothing but its form shows that a list of pages is damaged.
