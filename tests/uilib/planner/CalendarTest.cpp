@@ -9,6 +9,7 @@
 #include "tests/uilib/planner/FixedWorld.h"
 #include "uilib/planner/calendar/LocaleSwitcher.h"
 #include "uilib/themes/ColorShades.h"
+#include "uilib/themes/looks/2003/VisualManager2003.h"
 
 namespace {
 
@@ -95,6 +96,19 @@ TEST(Dates, AgreeWithThePlatformOnEveryKindOfDay) {
     EXPECT_FALSE(dates::IsValid(dates::At(dates::kLastDay + 1)));
     EXPECT_EQ(CZavuCalendar::GetMaxMonthDay(2, 1900), 28);
     EXPECT_EQ(CZavuCalendar::GetMaxMonthDay(2, 2000), 29);
+}
+
+TEST_F(Calendar, TheLineInsideItsBorderHasTheColorOfTheLook) {
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManager2003));
+    calendar.ModifyStyle(0, WS_BORDER, SWP_FRAMECHANGED);
+    user::Pump();
+    const CWindowDC dc(&calendar);
+    const COLORREF before = dc.GetPixel(1, 1);
+    calendar.EnableVisualManagerStyle();
+    user::Pump();
+    EXPECT_NE(dc.GetPixel(1, 1), before);
+    EXPECT_EQ(dc.GetPixel(1, 1), dc.GetPixel(2, 2));
+    CZavuVisualManager::SetManagerClass(nullptr);
 }
 
 TEST_F(Calendar, MonthsFillTheWindowAndOnlyTheOuterOnesShowNeighbours) {

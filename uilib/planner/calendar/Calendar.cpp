@@ -260,7 +260,7 @@ void CZavuCalendar::EnableGradientCaption(BOOL enable) {
 
 void CZavuCalendar::EnableVisualManagerStyle(BOOL enable) {
     m_bVisualManagerStyle = enable;
-    RedrawNow();
+    RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_UPDATENOW);
 }
 
 void CZavuCalendar::SetMarkedDates(const CArray<DATE>& days, BOOL redraw) {
