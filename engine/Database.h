@@ -77,10 +77,16 @@ public:
     /// pass over everything would find it and the user stopped that.
     virtual ObjectText text(ObjectId object) const = 0;
 
+    enum class Look : std::uint8_t {
+        Brief,  // as cheap for a large table as for a small one
+        Whole,
+    };
     /// Rows of any table, system tables included, from a kept position up to (not including) `end`; 0 = to the end.
-    /// A cursor on another thread than the one that opened the database needs a `progress` of its own.
+    /// A cursor on another thread than the one that opened the database needs a `progress` of its own. Where the
+    /// server went on working while the backup ran, and its log is damaged, only a look at the whole of a large table
+    /// is sure to give each row once.
     virtual std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start = 0, RowPosition end = 0,
-                                            Progress* progress = nullptr) const = 0;
+                                            Progress* progress = nullptr, Look look = Look::Whole) const = 0;
 
     /// Cuts a table into up to `parts` ranges of about equal size for several cursors at once: the positions at
     /// which the second and later ranges begin.
@@ -89,10 +95,6 @@ public:
     /// Why a table can't be read although it exists, or empty.
     virtual std::string unreadable(ObjectId table) const = 0;
 
-    enum class Look : std::uint8_t {
-        Brief,  // as cheap for a large table as for a small one
-        Whole,
-    };
     /// Whether rows of a table are missing or may be wrong, and why. A brief look counts the rows of a small table,
     /// once, and tells of a large one what is known or reading has met so far: it can be taken after each page of rows
     /// that is shown. One at the whole is for when all rows were read, and counts them if any loss was met. Throws

@@ -253,20 +253,20 @@ TableSource RecoveredDatabase::source(ObjectId table) const {
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::rows(ObjectId table, RowPosition start, RowPosition end,
-                                                   Progress* progress) const {
-    return cursor(source(table), start, end, progress, [this, table, start, end](std::uint64_t rows) {
+                                                   Progress* progress, Look look) const {
+    return cursor(source(table), start, end, progress, look, [this, table, start, end](std::uint64_t rows) {
         const std::lock_guard lock(mutex_);
         partsRead_[table][start] = {end, rows};
     });
 }
 
 std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, RowPosition start, RowPosition end,
-                                                     Progress* progress, AtEnd atEnd) const {
+                                                     Progress* progress, Look look, AtEnd atEnd) const {
     Progress* const listener = progress != nullptr ? progress : progress_;
     const auto turn = [this, listener](const Contradiction& reason) { turnAdvanced(reason, listener); };
     return passingOverIfNeeded(listener, [&] {
         TableSource table = source;
-        table.late = changedTables_.changesOf(table.id, *table.rowsets, listener);
+        table.late = changedTables_.changesOf(table.id, *table.rowsets, look, listener);
         return std::make_unique<TableCursor>(store_, losses_, turn, table, start, end, listener, atEnd);
     });
 }
@@ -274,7 +274,7 @@ std::unique_ptr<RowCursor> RecoveredDatabase::cursor(const TableSource& source, 
 std::vector<RowPosition> RecoveredDatabase::split(ObjectId table, std::size_t parts) const {
     const TableSource whole = source(table);
     return passingOverIfNeeded(progress_, [&] {
-        changedTables_.changesOf(table, *whole.rowsets, progress_);  // once for all ranges
+        changedTables_.changesOf(table, *whole.rowsets, Look::Whole, progress_);  // once for all ranges
         return splitTable(store_, *whole.rowsets, parts, progress_);
     });
 }
@@ -324,7 +324,7 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
         }
     }
     static const std::vector<Column> noColumns;  // no value is taken apart
-    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, nullptr);
+    const auto rows = cursor({table, source(table).rowsets, &noColumns}, 0, 0, nullptr, look, nullptr);
     std::optional<std::uint64_t> count = 0;
     PageId page;
     for (std::size_t pages = 0; count && rows->next();) {

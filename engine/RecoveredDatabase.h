@@ -29,8 +29,8 @@ public:
     DatabaseCondition condition() const override;
 
     ObjectText text(ObjectId object) const override;
-    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end,
-                                    Progress* progress) const override;
+    std::unique_ptr<RowCursor> rows(ObjectId table, RowPosition start, RowPosition end, Progress* progress,
+                                    Look look) const override;
     std::vector<RowPosition> split(ObjectId table, std::size_t parts) const override;
     std::string unreadable(ObjectId table) const override;
     TableCondition condition(ObjectId table, Look look) const override;
@@ -48,7 +48,7 @@ private:
     bool isAnythingLost() const { return condition().hasLoss() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
-                                      AtEnd atEnd) const;
+                                      Look look, AtEnd atEnd) const;
     bool isTold(const Loss& loss) const;
     /// Of a table that the catalogue knows in part only: whether nothing but a busy server can be the reason.
     bool isTooNew() const { return store_.mayHaveManyLate() && !isAnythingLost(); }

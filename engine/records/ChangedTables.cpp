@@ -19,7 +19,7 @@ ChangedTables::ChangedTables(const PageStore& store, const InputFile& file, cons
     : store_(store), file_(file), set_(set), losses_(losses) {}
 
 std::shared_ptr<const LateChanges> ChangedTables::changesOf(ObjectId table, const std::vector<Rowset>& rowsets,
-                                                            Progress* progress) {
+                                                            Database::Look look, Progress* progress) {
     {
         const std::lock_guard lock(mutex_);
         const auto known = changes_.find(table);
@@ -32,6 +32,9 @@ std::shared_ptr<const LateChanges> ChangedTables::changesOf(ObjectId table, cons
     const bool isSmallTable = isSmall(rowsets);
     if (isSmallTable || store_.mayHaveLate()) {
         const std::vector<ExtentPages>* const latePages = isSmallTable ? nullptr : loggedPages(progress);
+        if (latePages == nullptr && !isSmallTable && look == Database::Look::Brief) {
+            return nullptr;
+        }
         if (latePages == nullptr || !latePages->empty()) {
             changes = std::make_shared<const LateChanges>(LateChanges::of(store_, rowsets, latePages, progress));
         }

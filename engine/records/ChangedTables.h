@@ -6,6 +6,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/Database.h"
 #include "engine/LossList.h"
 #include "engine/container/BackupFile.h"
 #include "engine/pages/ExtentPages.h"
@@ -16,15 +17,17 @@ namespace engine {
 /// Finds out what the server did to each table while the backup ran, once for all who read it. Thread-safe.
 ///
 /// A small table is looked through. For the first large one the log is read, which names the pages to look at: so the
-/// first rows of a table of any size come at once, or after a time that depends on what the server did.
+/// first rows of a table of any size come at once, or after a time that depends on what the server did. Where the log
+/// is not whole, only a look at the whole of a large table tells.
 class ChangedTables {
 public:
     /// All of it must last as long.
     ChangedTables(const PageStore& store, const InputFile& file, const BackupSet& set, LossList& losses);
 
-    /// Nothing where no page of the table was changed late. Throws `Contradiction` or `Stopped`.
+    /// Nothing where no page of the table was changed late, or where it would take more than a brief look to know.
+    /// Throws `Contradiction` or `Stopped`.
     std::shared_ptr<const LateChanges> changesOf(ObjectId table, const std::vector<Rowset>& rowsets,
-                                                 Progress* progress);
+                                                 Database::Look look, Progress* progress);
 
 private:
     bool isSmall(const std::vector<Rowset>& table) const;

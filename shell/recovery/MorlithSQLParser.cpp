@@ -242,7 +242,7 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
 }
 
 void CMorlithSQLParser::ReadPage(CListCtrl* list) {
-    const auto cursor = m_database->rows(m_shownTable, m_nReadPosition);
+    const auto cursor = m_database->rows(m_shownTable, m_nReadPosition, 0, nullptr, engine::Database::Look::Brief);
     if (list->GetHeaderCtrl()->GetItemCount() == 0) {
         int index = 0;
         for (const engine::Column* column : cursor->columns()) {

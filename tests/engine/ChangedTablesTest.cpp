@@ -109,7 +109,9 @@ TEST_F(ChangedTable, CanBeAskedForWhileTheLogIsRead) {
     private:
         std::function<void()> ask_;
     };
-    const auto ask = [&](AskAgain progress) { tables.changesOf(backup.table, backup.rowsets, &progress); };
+    const auto ask = [&](AskAgain progress) {
+        tables.changesOf(backup.table, backup.rowsets, engine::Database::Look::Whole, &progress);
+    };
     EXPECT_THROW(ask(AskAgain([&] { EXPECT_THROW(ask(AskAgain(nullptr)), engine::Stopped); })), engine::Stopped);
 }
 

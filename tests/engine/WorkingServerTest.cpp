@@ -601,6 +601,19 @@ TEST(LargeTableOfAWorkingServer, IsShownAtOnceWhereFreeSpaceIsLostFurtherOn) {
     EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
 }
 
+TEST(LargeTableOfAWorkingServer, IsShownAtOnceWhereTheLogIsDamaged) {
+    const readback::TemporaryFolder folder;
+    Backup backup(folder / "busy.bak", muchInLarge, "T");
+    backup.changeLate(backup.leaf(0));
+    backup.loseLog();
+    const auto database = readback::open(folder / "busy.bak", false);
+    const std::uint64_t before = database->bytesRead();
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+    ASSERT_TRUE(database->rows(table, 0, 0, nullptr, engine::Database::Look::Brief)->next());
+    EXPECT_LT(database->bytesRead() - before, muchInLarge.rowLength * rowCount / 4);
+    EXPECT_THAT(database->condition(table).text(), testing::HasSubstr(word));
+}
+
 /// What the lists lack may lie before or behind the page that leads there.
 TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhereAPassOverEverythingBeginsInItsMiddle) {
     for (const auto& [rowOfSplit, rowOfMade] : {std::pair(500, 3999), std::pair(3999, 500)}) {
