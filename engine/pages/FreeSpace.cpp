@@ -56,8 +56,8 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
 bool FreeSpace::contradictsFreeExtents(ExtentId first) {
     for (std::uint32_t number = 0; number < extentsTold; ++number) {
         const ExtentId extent = first.plus(number);
-        if (allocatedAt(page_.data() + firstByte + number * pagesPerExtent) != 0 && isFree(extent) &&
-            store_.isWithinFile(extent)) {
+        const bool isUsed = allocatedAt(page_.data() + firstByte + number * pagesPerExtent) != 0;
+        if (isUsed && pagesOfFile(extent) == 0 && isFree(extent) && store_.isWithinFile(extent)) {
             return !areExtentsLate_;
         }
     }

@@ -328,10 +328,12 @@ TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
     table.rows = support::rowsOf(std::vector<support::Row>(pages, {"Aachen"}));
     const support::WrittenSet set =
         support::BackupWriter(file_).addFull({.tables = {table}, .protection = support::PageProtection::None});
-    open(false);
-    EXPECT_FALSE(database_->isAdvanced());
-    std::size_t last = 0;
     Damage damage(file_, set);
+    damage.scratch([](const auto& page) { return page.type == support::PageType::AllocationMap; },
+                   [](char* page) { page[get<std::uint16_t>(page + pageSize - 4) + 4] ^= 1; });
+    open(false);
+    EXPECT_FALSE(database_->isAdvanced()) << "the first extent is the file's own";
+    std::size_t last = 0;
     damage.overwrite(0, Damage::Fill::Zeros, [&last](const auto& page) {
         last = Damage::isRowPage(page) ? page.id.page : last;
         return false;
