@@ -167,23 +167,31 @@ struct TrapCase {
 
 class Traps : public testing::TestWithParam<TrapCase> {};
 
-/// Whatever the state of a table's pages, both scans give each live row once.
+/// Whatever the state of a table's pages, both scans give each live row once, and find nothing to complain of. Where
+/// pages have no checksum, their contents alone must tell that they are whole.
 TEST_P(Traps, GiveEachRowOnce) {
     const readback::TemporaryFolder folder;
-    const Database written = GetParam().make();
-    support::BackupWriter(folder / "traps.bak").addFull(written);
-    for (const bool isAdvanced : {false, true}) {
-        const auto database = readback::open(folder / "traps.bak", isAdvanced);
-        EXPECT_EQ(database->isAdvanced(), isAdvanced);
-        for (const Table& table : written.tables) {
-            const std::u16string name(table.name.begin(), table.name.end());
-            const std::u16string schema(table.schema.begin(), table.schema.end());
-            EXPECT_EQ(readback::sorted(readback::rows(*database, readback::tableId(*database, schema, name))),
-                      readback::sorted(support::expectedRows(table)))
-                << table.name << (isAdvanced ? " advanced" : " quick");
-        }
-        for (const engine::Loss& loss : database->losses()) {
-            ADD_FAILURE() << loss.table << ": " << loss.why;
+    Database written = GetParam().make();
+    for (const auto protection : {written.protection, std::optional(support::PageProtection::None)}) {
+        written.protection = protection;
+        support::BackupWriter(folder / "traps.bak").addFull(written);
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(folder / "traps.bak", isAdvanced);
+            for (const Table& table : written.tables) {
+                const std::u16string name(table.name.begin(), table.name.end());
+                const std::u16string schema(table.schema.begin(), table.schema.end());
+                const engine::ObjectId id = readback::tableId(*database, schema, name);
+                EXPECT_EQ(readback::sorted(readback::rows(*database, id)),
+                          readback::sorted(support::expectedRows(table)))
+                    << table.name << (isAdvanced ? " advanced" : " quick");
+                const engine::TableCondition condition = database->condition(id, engine::Database::Look::Whole);
+                EXPECT_FALSE(condition.hasLoss()) << condition.text();
+            }
+            for (const engine::Loss& loss : database->losses()) {
+                ADD_FAILURE() << loss.table << ": " << loss.why;
+            }
+            EXPECT_EQ(database->isAdvanced(), isAdvanced);
+            EXPECT_FALSE(database->condition().hasLoss());
         }
     }
 }
