@@ -14,6 +14,7 @@ namespace {
 constexpr std::size_t headerLength = 96;
 constexpr std::size_t smallestRecord = 9;  // any row may have to give way to a stub
 constexpr std::size_t versionTag = 14;
+constexpr std::uint8_t versionedFlag = 0x40;  // in the first byte of a record that isn't compressed
 
 std::uint16_t flagsOf(const char* page) {
     constexpr std::size_t flagsOffset = 4;
@@ -50,10 +51,9 @@ Deleted deletedState(std::string_view record, bool isCompressed) {
                                                                   : Deleted::No;
     }
     const Record::Kind kind = Record::kindOf(record);
+    const bool isVersion = kind == Record::Kind::GhostVersion && (static_cast<std::uint8_t>(record[0]) & versionedFlag);
     const bool isMovedAway = kind == Record::Kind::Forwarded && !Record(record).isLive();
-    return kind == Record::Kind::GhostVersion || isMovedAway ? Deleted::Perhaps
-           : kind >= Record::Kind::GhostIndex                ? Deleted::Yes
-                                                             : Deleted::No;
+    return isVersion || isMovedAway ? Deleted::Perhaps : kind >= Record::Kind::GhostIndex ? Deleted::Yes : Deleted::No;
 }
 
 /// One more than the page counts is a row that damage calls deleted, one less a deleted row that damage has brought
@@ -88,7 +88,7 @@ bool hasEmptySlot(const char* page) {
 /// slot must be empty, too, though the page's flags say that none is.
 PageFlaw flawOfCompressed(const char* page) {
     constexpr std::uint16_t emptySlotsFlag = 0x8;
-    constexpr std::uint8_t versionedFlag = 0x2;
+    constexpr std::uint8_t compressedVersionedFlag = 0x2;
     if (lacksSlots(page)) {
         return PageFlaw::LostRecords;
     }
@@ -106,7 +106,7 @@ PageFlaw flawOfCompressed(const char* page) {
         if (!record.parse(own)) {
             return PageFlaw::BrokenRecord;
         }
-        room += roomOf(record.size(), (static_cast<std::uint8_t>(own[0]) & versionedFlag) != 0);
+        room += roomOf(record.size(), (static_cast<std::uint8_t>(own[0]) & compressedVersionedFlag) != 0);
         first = std::min(first, static_cast<std::size_t>(own.data() - page));
     }
     if (first != pageSize) {
@@ -127,7 +127,7 @@ bool hasChecksum(const char* page) {
 PageFlaw flawOf(const char* page) {
     constexpr std::uint16_t alignedFlag = 0x2;
     constexpr std::size_t typeFlagsOffset = 2;
-    constexpr std::uint8_t pageCompressedFlag = 0x80, compressedFlag = 0x1, versionedFlag = 0x40;
+    constexpr std::uint8_t pageCompressedFlag = 0x80, compressedFlag = 0x1;
     if (hasChecksum(page)) {
         return PageFlaw::None;
     }

@@ -230,6 +230,9 @@ TEST(PageFlaw, WhatRowVersionsLeaveBehindIsNoDamage) {
         put<std::uint16_t>(page.data() + deletedCount, static_cast<std::uint16_t>(counted));
         EXPECT_EQ(engine::flawOf(page.data()), flaw) << counted;
     }
+    put<std::uint16_t>(page.data() + deletedCount, 0);
+    page[headerSize + row.size()] = '\x0E';  // a row that belongs to no version
+    EXPECT_EQ(engine::flawOf(page.data()), engine::PageFlaw::LostRecords);
 }
 
 TEST_F(Condition, NoiseBehindASoundHeaderGivesNoRow) {
