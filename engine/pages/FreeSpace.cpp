@@ -1,5 +1,7 @@
 #include "engine/pages/FreeSpace.h"
 
+#include <vector>
+
 #include "engine/records/PageFlaw.h"
 
 namespace engine {
@@ -57,14 +59,20 @@ bool FreeSpace::contradictsFreeExtents(ExtentId first) {
     for (std::uint32_t number = 0; number < extentsTold; ++number) {
         const ExtentId extent = first.plus(number);
         const bool isUsed = allocatedAt(page_.data() + firstByte + number * pagesPerExtent) != 0;
-        if (isUsed && pagesOfFile(extent) == 0 && isFree(extent) && store_.isWithinFile(extent)) {
-            return !areExtentsLate_;
+        if (isUsed && pagesOfFile(extent) == 0 && isCalledFree(extent) && store_.isWithinFile(extent)) {
+            // One of the two pages is wrong. A backup has no free extents.
+            std::vector<char> pages(extentSize);
+            return !areExtentsLate_ && (areExtentsGuarded_ || !store_.readExtent(extent, pages.data()));
         }
     }
     return false;
 }
 
 bool FreeSpace::isFree(ExtentId extent) {
+    return isCalledFree(extent) && (areExtentsGuarded_ || allocatedPages(extent) == 0);
+}
+
+bool FreeSpace::isCalledFree(ExtentId extent) {
     const std::uint32_t base = extent.number / extentsCovered * extentsCovered;
     const PageId needed{extent.file, base == 0 ? firstExtentsPage : base * pagesPerExtent};
     if (needed != currentExtents_) {
@@ -72,6 +80,7 @@ bool FreeSpace::isFree(ExtentId extent) {
         const bool isThere = store_.readIfThere(needed, extentsPage_.data()) &&
                              PageHeader(extentsPage_.data()).type == PageType::FreeExtents;
         areExtentsLate_ = isThere && store_.isLate(needed, extentsPage_.data());
+        areExtentsGuarded_ = isThere && hasChecksum(extentsPage_.data());
         freeExtents_ = isThere ? recordAt(extentsPage_.data(), 1) : std::string_view{};
     }
     const std::size_t bit = recordHead * 8 + (extent.number - base);

@@ -31,11 +31,12 @@ public:
     bool isLate() const { return isLate_; }
 
     /// Whether nobody has the extent, so that pages which say that they lie there are old copies. False also when that
-    /// is not known.
+    /// is not known. Where no checksum guards the page that says so, the pages' own states must agree.
     bool isFree(ExtentId extent);
 
 private:
     bool contradictsFreeExtents(ExtentId first);
+    bool isCalledFree(ExtentId extent);
 
     const PageStore& store_;
     std::array<char, pageSize> page_{};
@@ -47,6 +48,7 @@ private:
     PageId currentExtents_;
     std::string_view freeExtents_;  // a bit for each, behind a head
     bool areExtentsLate_ = false;
+    bool areExtentsGuarded_ = false;
 };
 
 }  // namespace engine

@@ -20,11 +20,13 @@ constexpr std::size_t firstTablesExtents = 64;  // in which a server keeps the t
 constexpr std::size_t rangeOffset = 40;  // in the first record of an allocation page
 constexpr std::size_t singlesOffset = 46;
 
-/// Whether both records of an allocation page are where its slots say. Every such page has the same two.
+/// Whether both records of an allocation page are where its slots say, and it begins where one can. Every such page has
+/// the same two.
 bool hasWholeRecords(const char* page) {
-    constexpr std::size_t headEnd = 94, bitmapEnd = 4 + bitmapLength;
+    constexpr std::size_t headEnd = 94, bitmapEnd = 4 + bitmapLength, pagesCovered = bitmapLength * 8 * pagesPerExtent;
     const auto endOf = [page](std::uint16_t slot) { return numberAt<std::uint16_t>(recordAt(page, slot), 2); };
-    return endOf(0) == headEnd && endOf(1) == bitmapEnd;
+    return endOf(0) == headEnd && endOf(1) == bitmapEnd &&
+           pageIdAt(recordAt(page, 0), rangeOffset).page % pagesCovered == 0;
 }
 
 /// Most tables are small, and their bitmap is asked again for each extent.
@@ -183,11 +185,11 @@ bool UnitPages::hasFreedRowsNear(ExtentId extent) {
     const ExtentId begin = FreeSpace::firstToldWith(extent);
     bool isFound = false;
     for (from_ = begin; !isFound;) {
-        const ExtentId own = nextMapped().extent;
+        const ExtentId own = (maps_.empty() ? nextFiled() : nextMapped()).extent;
         if (own >= begin.plus(FreeSpace::extentsTold)) {
             break;
         }
-        isFound = freeSpace_.allocatedPages(own) == 0 && hasRows(own);
+        isFound = freeSpace_.allocatedPages(own) == 0 && !freeSpace_.isFree(own) && hasRows(own);
         from_ = own.plus(1);
     }
     from_ = from;

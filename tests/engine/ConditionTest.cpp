@@ -28,6 +28,17 @@ support::Table towns(std::string name, support::Compression compression = suppor
     return table;
 }
 
+/// Each row has a page for itself.
+support::Table pagesOfTowns(std::size_t pages) {
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Town", .type = "char(8000)"}};
+    table.rows = [pages](std::uint64_t index, support::Row& row) {
+        row = {"Aachen"};
+        return index < pages;
+    };
+    return table;
+}
+
 void changeLetters(char* page, std::string_view from, std::string_view to) {
     const std::size_t at = std::string_view(page, pageSize).find(from);
     ASSERT_NE(at, std::string_view::npos);
@@ -308,13 +319,7 @@ TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
 /// The file keeps every 8088th page for itself, whoever has the seven behind it.
 TEST_F(Condition, TheFreeSpacePageInATablesExtentIsNoForeignOne) {
     constexpr std::size_t pages = 8100;
-    support::Table table{.name = "T"};
-    table.columns = {{.name = "Text", .type = "char(8000)"}};
-    table.rows = [](std::uint64_t index, support::Row& row) {
-        row = {"Aachen"};
-        return index < pages;
-    };
-    write({table});
+    write({pagesOfTowns(pages)});
     for (const bool isAdvanced : {false, true}) {
         open(isAdvanced);
         EXPECT_EQ(rows().size(), pages);
@@ -326,11 +331,8 @@ TEST_F(Condition, TheFreeSpacePageInATablesExtentIsNoForeignOne) {
 /// A table keeps no extent whose pages are all free.
 TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
     constexpr std::size_t firstByte = 100, overwritten = 60, pages = 100;
-    support::Table table{.name = "T"};
-    table.columns = {{.name = "Text", .type = "char(8000)"}};
-    table.rows = support::rowsOf(std::vector<support::Row>(pages, {"Aachen"}));
-    const support::WrittenSet set =
-        support::BackupWriter(file_).addFull({.tables = {table}, .protection = support::PageProtection::None});
+    const support::WrittenSet set = support::BackupWriter(file_).addFull(
+        {.tables = {pagesOfTowns(pages)}, .protection = support::PageProtection::None});
     Damage damage(file_, set);
     damage.scratch([](const auto& page) { return page.type == support::PageType::AllocationMap; },
                    [](char* page) { page[get<std::uint16_t>(page + pageSize - 4) + 4] ^= 1; });
@@ -347,6 +349,27 @@ TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
         open(isAdvanced);
         EXPECT_EQ(rows().size(), pages);
         EXPECT_TRUE(database_->isAdvanced());
+    }
+}
+
+/// Where no checksum tells which of the lists is wrong, the others are believed.
+TEST_F(Condition, OneListOfPagesThatIsWrongHidesNoRows) {
+    constexpr std::size_t freeExtents = 194, rangeOfList = 136, overwritten = 60, pages = 100;
+    const std::pair<support::PageType, std::size_t> cases[] = {{support::PageType::AllocationMap, freeExtents},
+                                                               {support::PageType::IndexAllocation, rangeOfList}};
+    for (const auto& [type, offset] : cases) {
+        const support::WrittenSet set = support::BackupWriter(file_).addFull(
+            {.tables = {pagesOfTowns(pages)}, .protection = support::PageProtection::None});
+        Damage damage(file_, set);
+        std::uint64_t owner = 0;
+        damage.scratch(Damage::isRowPage, [&](char* page) { owner = Damage::describe(page).owner.unitId(); });
+        const bool isOwn = type == support::PageType::IndexAllocation;
+        damage.scratch([&](const auto& page) { return page.type == type && (!isOwn || page.owner.unitId() == owner); },
+                       [&](char* page) { std::fill_n(page + offset, isOwn ? 1 : overwritten, '\xFF'); });
+        for (const bool isAdvanced : {false, true}) {
+            open(isAdvanced);
+            EXPECT_EQ(rows().size(), pages) << offset;
+        }
     }
 }
 
