@@ -30,7 +30,8 @@ bool ScriptTarget::make(Part part, const Made& made, const Script& script, Error
             if (told != failure.what()) {
                 told = failure.what();
                 if (made.isOnlyNeeded) {
-                    log.note(made.name, engine::toUtf16(told) + u" What needs it uses the one that is there.");
+                    log.note(made.name,
+                             engine::toUtf16(told) + u" Where it is there already, what needs it uses that one.");
                 } else {
                     log.add(made.name, engine::toUtf16(told));
                 }

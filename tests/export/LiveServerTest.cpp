@@ -146,6 +146,7 @@ TEST_F(LiveServerTest, TakesATypeThatIsThereForNoFailureUnlessItWasChosen) {
         saver.finish();
         EXPECT_EQ(log.failures(), isChosen ? 1u : 0u);
         EXPECT_TRUE(log.text().starts_with(u"dbo.Code:  It already exists."));
+        EXPECT_EQ(log.text().find(u"Where it is there already") != log.text().npos, !isChosen);
     }
 }
 
