@@ -1,5 +1,6 @@
 #include "engine/pages/FreeSpace.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/records/PageFlaw.h"
@@ -35,6 +36,13 @@ std::uint8_t pagesOfFile(ExtentId extent) {
                                                                                : 0;
 }
 
+/// Whether something else was written over the page. How full a page is has five steps.
+bool hasImpossibleState(const char* page) {
+    constexpr std::uint8_t fillBits = 0x07, full = 4;
+    return std::any_of(page + firstByte, page + firstByte + pagesCovered,
+                       [](char state) { return (static_cast<std::uint8_t>(state) & fillBits) > full; });
+}
+
 }  // namespace
 
 std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
@@ -47,7 +55,8 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
                   PageHeader(page_.data()).type != PageType::FreeSpace;
         isLate_ = !isLost_ && store_.isLate(needed, page_.data());
         isUnproven_ = !isLost_ && !isLate_ && !hasChecksum(page_.data());
-        isLost_ = isLost_ || (isUnproven_ && contradictsFreeExtents(firstToldWith(extent)));
+        isLost_ = isLost_ ||
+                  (isUnproven_ && (hasImpossibleState(page_.data()) || contradictsFreeExtents(firstToldWith(extent))));
     }
     const std::uint8_t allocated = isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + first - base);
     return allocated & static_cast<std::uint8_t>(~pagesOfFile(extent));

@@ -328,7 +328,7 @@ TEST_F(Condition, TheFreeSpacePageInATablesExtentIsNoForeignOne) {
     }
 }
 
-/// A table keeps no extent whose pages are all free.
+/// A table keeps no extent whose pages are all free; and other bytes than zeros give states that no page has.
 TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
     constexpr std::size_t firstByte = 100, overwritten = 60, pages = 100;
     const support::WrittenSet set = support::BackupWriter(file_).addFull(
@@ -343,12 +343,18 @@ TEST_F(Condition, AnOverwrittenPartOfTheFreeSpacePageHidesNoRows) {
         last = Damage::isRowPage(page) ? page.id.page : last;
         return false;
     });
-    damage.scratch([](const auto& page) { return page.type == support::PageType::FreeSpace; },
-                   [last](char* page) { std::fill_n(page + firstByte + last - overwritten, overwritten, '\0'); });
-    for (const bool isAdvanced : {false, true}) {
-        open(isAdvanced);
-        EXPECT_EQ(rows().size(), pages);
-        EXPECT_TRUE(database_->isAdvanced());
+    for (const char* text : {"\0\0", "A5"}) {
+        damage.scratch([](const auto& page) { return page.type == support::PageType::FreeSpace; },
+                       [last, text](char* page) {
+                           for (std::size_t i = 0; i < overwritten; ++i) {
+                               page[firstByte + last - overwritten + i] = text[i % 2];
+                           }
+                       });
+        for (const bool isAdvanced : {false, true}) {
+            open(isAdvanced);
+            EXPECT_EQ(rows().size(), pages);
+            EXPECT_TRUE(database_->isAdvanced());
+        }
     }
 }
 
