@@ -319,12 +319,15 @@ TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
 /// The file keeps every 8088th page for itself, whoever has the seven behind it.
 TEST_F(Condition, TheFreeSpacePageInATablesExtentIsNoForeignOne) {
     constexpr std::size_t pages = 8100;
-    write({pagesOfTowns(pages)});
-    for (const bool isAdvanced : {false, true}) {
-        open(isAdvanced);
-        EXPECT_EQ(rows().size(), pages);
-        EXPECT_THAT(database_->losses(), testing::IsEmpty());
-        EXPECT_EQ(condition().text(), "");
+    for (const auto protection : {support::PageProtection::Checksum, support::PageProtection::None}) {
+        support::BackupWriter(file_).addFull({.tables = {pagesOfTowns(pages)}, .protection = protection});
+        for (const bool isAdvanced : {false, true}) {
+            open(isAdvanced);
+            EXPECT_EQ(rows().size(), pages);
+            EXPECT_THAT(database_->losses(), testing::IsEmpty());
+            EXPECT_EQ(condition().text(), "");
+            EXPECT_EQ(database_->isAdvanced(), isAdvanced);
+        }
     }
 }
 
