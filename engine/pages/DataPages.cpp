@@ -20,10 +20,12 @@ constexpr const char* emptiedPage = "records of this page are destroyed";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
 
-/// Whether the page leads to those with rows.
-bool leadsToRowsOf(UnitId unit, const char* page) {
+/// Of one that is no leaf: whether a unit has it, for other things than rows. What kinds of them there are is only
+/// believed where a checksum guards them.
+bool isWithoutRowsIn(UnitId unit, const char* page) {
     const PageHeader header(page);
-    return (header.type == PageType::Index || header.type == PageType::AllocationMap) && header.owner == unit;
+    const bool isKnownKind = header.type == PageType::Index || header.type == PageType::AllocationMap;
+    return header.owner == unit && (isKnownKind || hasChecksum(page));
 }
 
 }  // namespace
@@ -125,7 +127,7 @@ bool DataPages::takePage(unsigned place) {
         }
         // The server may have given the page away, or only just got it, while it wrote the lists and the pages.
         const bool isUncertain = isLate_ || unit_.mayBeTooLate() || unit_.isFreeSpaceLost();
-        if (isExpected && !isUncertain && !leadsToRowsOf(owner_, page)) {
+        if (isExpected && !isUncertain && !isWithoutRowsIn(owner_, page)) {
             lost_(id_, foreignPage, Loss::Kind::Unlisted);
         }
         return false;

@@ -464,11 +464,15 @@ void editLast(Damage& damage, std::uint32_t table, std::size_t before,
 /// The disk lost what the server wrote there last, or nothing guards the page's header. A server that gave it to
 /// another table while the backup ran leaves its mark.
 TEST_F(Condition, AForeignPageAmongATablesOwnIsTold) {
-    constexpr std::size_t type = 1, owner = 24;
+    constexpr std::size_t type = 1, flags = 4, owner = 24;
     const std::pair<std::function<void(char*)>, const char*> cases[] = {
         {[](char* page) { put<std::uint32_t>(page + owner, get<std::uint32_t>(page + owner) + 1000); },
          "another table's page is in its place"},
-        {[](char* page) { page[type] = 's'; }, "another table's page is in its place"},
+        {[](char* page) {
+             put<std::uint16_t>(page + flags, 0);  // no checksum
+             page[type] = 's';
+         },
+         "another table's page is in its place"},
         {[](char* page) {
              put<std::uint32_t>(page + owner, get<std::uint32_t>(page + owner) + 1000);
              support::changeLate(page);
@@ -485,6 +489,15 @@ TEST_F(Condition, AForeignPageAmongATablesOwnIsTold) {
             EXPECT_FALSE(database_->condition().hasLoss());
         }
     }
+}
+
+/// While it puts an index in order, say, a server has pages of further kinds for it.
+TEST_F(Condition, ATablesOwnPageOfAnotherKindIsNoForeignOne) {
+    constexpr std::size_t type = 1;
+    write({towns("T")}).edit(Damage::isRowPage, [](char* page) { page[type] = 19; });
+    open(false);
+    EXPECT_LT(rows().size(), rowCount);
+    EXPECT_EQ(condition().text(), "");
 }
 
 /// The other side of it: the advanced scan finds the old page by what it says itself.
