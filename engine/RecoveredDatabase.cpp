@@ -1,7 +1,6 @@
 #include "engine/RecoveredDatabase.h"
 
 #include <algorithm>
-#include <bit>
 #include <utility>
 
 #include "engine/Errors.h"

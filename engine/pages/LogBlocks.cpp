@@ -55,7 +55,7 @@ bool LogBlocks::next() {
             continue;
         }
         if (!isNext || length == 0) {
-            return false;
+            return false;  // a later block, or the next one destroyed
         }
         restoreSectors(buffer_.data() + at_, length);
         block_ = rest.substr(0, length);

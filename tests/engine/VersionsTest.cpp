@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "tests/engine/ReadBack.h"
+#include "tests/support/Damage.h"
 #include "tests/support/Encoding.h"
 #include "tests/support/Expected.h"
 #include "tests/support/Samples.h"
@@ -99,12 +100,17 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
     EXPECT_EQ(catalogue.checks.size(), 2);
 }
 
-TEST_P(EveryVersion, IsReadAsItsSetTellsWhateverIsChosen) {
-    const engine::BackupFile file(folder_ / "shop.bak");
-    for (const auto chosen : {engine::Layout::Server2000, engine::Layout::Server2005, engine::Layout::Server2008}) {
-        const auto database = engine::Database::open(file, 0, {.layout = chosen});
-        EXPECT_EQ(database->layout(), database_->layout());
-        EXPECT_EQ(database->catalogue().objects.size(), database_->catalogue().objects.size());
+TEST_P(EveryVersion, IsReadAsTheBackupTellsWhateverIsChosen) {
+    const std::filesystem::path withoutVersion = folder_ / "unknown.bak";
+    std::filesystem::copy_file(folder_ / "shop.bak", withoutVersion);
+    support::loseVersion(withoutVersion);
+    for (const std::filesystem::path& path : {folder_ / "shop.bak", withoutVersion}) {
+        const engine::BackupFile file(path);
+        for (const auto chosen : {engine::Layout::Server2000, engine::Layout::Server2005, engine::Layout::Server2008}) {
+            const auto database = engine::Database::open(file, 0, {.layout = chosen});
+            EXPECT_EQ(database->layout(), database_->layout());
+            EXPECT_EQ(database->catalogue().objects.size(), database_->catalogue().objects.size());
+        }
     }
 }
 

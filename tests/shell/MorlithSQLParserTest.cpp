@@ -2,9 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <iterator>
-
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "tests/shell/OpenFirstSet.h"
@@ -13,17 +10,6 @@
 #include "tests/support/TemporaryFolder.h"
 
 namespace {
-
-/// Of the server, wherever the backup's description has it.
-void loseVersion(const std::filesystem::path& backup) {
-    constexpr std::size_t place = 94;  // in the record "SCIN"
-    std::fstream file(backup, std::ios::in | std::ios::out | std::ios::binary);
-    const std::string bytes{std::istreambuf_iterator<char>(file), {}};
-    for (std::size_t at = bytes.find("SCIN"); at != bytes.npos; at = bytes.find("SCIN", at + 1)) {
-        file.seekp(static_cast<std::streamoff>(at + place));
-        file.write("\0", 2);
-    }
-}
 
 class MorlithSQLParserTest : public testing::Test {
 protected:
@@ -103,7 +89,7 @@ TEST_F(MorlithSQLParserTest, TellsThatTheVersionWasChosenByHand) {
     };
     constexpr int server2005 = 1;
     EXPECT_EQ(remarks(server2005), CString()) << "the backup tells its version";
-    loseVersion(m_file);
+    support::loseVersion(m_file);
     EXPECT_EQ(remarks(server2005), CString()) << "the database tells it";
     support::Damage(m_file, set).overwrite(1, support::Damage::Fill::Zeros, support::Damage::isBoot);
     EXPECT_EQ(remarks(server2005).Find(u"This backup has lost the version of its server"), 0);

@@ -151,4 +151,14 @@ bool Damage::isAllocation(const PageInfo& page) {
     }
 }
 
+void loseVersion(const std::filesystem::path& backup) {
+    constexpr std::size_t place = 94;  // in the record "SCIN"; each set has two
+    std::fstream file(backup, std::ios::in | std::ios::out | std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(file), {}};
+    for (std::size_t at = bytes.find("SCIN"); at != bytes.npos; at = bytes.find("SCIN", at + 1)) {
+        file.seekp(static_cast<std::streamoff>(at + place));
+        file.write("\0", 2);
+    }
+}
+
 }  // namespace support

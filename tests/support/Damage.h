@@ -67,4 +67,7 @@ private:
     std::uint32_t seed_;
 };
 
+/// The backup's description doesn't tell the version of its server any more. The database itself still does.
+void loseVersion(const std::filesystem::path& backup);
+
 }  // namespace support

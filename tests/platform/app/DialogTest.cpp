@@ -32,6 +32,11 @@ DialogTemplate Sample() {
     return dialog;
 }
 
+/// One that can be asked something over.
+BOOL OpenWindow(CWnd& window, CWnd* owner = nullptr, DWORD style = WS_VISIBLE) {
+    return window.CreateEx(0, nullptr, nullptr, WS_POPUP | style, CRect(0, 0, 50, 50), owner, 0);
+}
+
 /// Checks its box, then presses the key it is told to.
 class Sampled : public CDialog {
 public:
@@ -64,7 +69,7 @@ private:
 TEST(CDialogTest, RunsModalWithItsOwnerDisabledAndExchangesValues) {
     CWinThread thread;
     CWnd owner;
-    ASSERT_TRUE(owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0));
+    ASSERT_TRUE(OpenWindow(owner));
 
     Sampled accepted(&owner, VK_RETURN);
     EXPECT_EQ(accepted.DoModal(), IDOK);
@@ -83,8 +88,8 @@ TEST(CDialogTest, AllThatItsOwnerBelongsToWaitsForIt) {
     CWinThread thread;
     CWnd main;
     CWnd progress;
-    main.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
-    progress.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), &main, 0);
+    OpenWindow(main);
+    OpenWindow(progress, &main, WS_VISIBLE | WS_CAPTION);
     CDialog question;
     question.InitModalIndirect(Sample(), &main);
     const Script script({[&] {
@@ -123,8 +128,8 @@ TEST(CDialogTest, GivesTheKeyboardBackToItsOwner) {
     CWinThread thread;
     CWnd owner;
     CWnd other;
-    owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
-    other.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    OpenWindow(owner);
+    OpenWindow(other);
     owner.SetActiveWindow();
     Sampled(&owner, VK_RETURN).DoModal();
     EXPECT_EQ(CWnd::GetActiveWindow(), &owner);
@@ -196,7 +201,7 @@ TEST(CDialogTest, EndsWithItsWindowAlsoWhenNoMessageFollows) {
 TEST(CDialogTest, ItsOwnerWaitsForTheQuestionUnderWhichItHasEnded) {
     CWinThread thread;
     CWnd owner;
-    owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    OpenWindow(owner);
     bool wasOwnerFree = true;
     Surprised work(
         [&](Surprised& dialog) {
@@ -220,8 +225,8 @@ TEST(CDialogTest, WhoAsksMayGoBeforeTheAnswer) {
     CWinThread thread;
     CWnd main;
     CWnd progress;
-    main.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
-    progress.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), &main, 0);
+    OpenWindow(main);
+    OpenWindow(progress, &main, WS_VISIBLE | WS_CAPTION);
     EXPECT_EQ(Surprised([&](CWnd&) { progress.DestroyWindow(); }, &progress).DoModal(), -1);
     EXPECT_TRUE(main.IsWindowEnabled());
     EXPECT_EQ(CWnd::GetActiveWindow(), &main);
@@ -231,8 +236,8 @@ TEST(CDialogTest, ItsOwnerMayBeHidden) {
     CWinThread thread;
     CWnd main;
     CWnd hidden;
-    main.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
-    hidden.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_CAPTION, CRect(0, 0, 50, 50), &main, 0);
+    OpenWindow(main);
+    OpenWindow(hidden, &main, WS_CAPTION);
     CDialog question;
     question.InitModalIndirect(Sample(), &hidden);
     const Script script({[&] {
@@ -250,7 +255,7 @@ TEST(CDialogTest, MenusOfItsOwnerCanBeWorkedWithAgain) {
     auto* const main = new CFrameWnd;
     main->Create(nullptr, u"Main", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(0, 0, 50, 50));
     CWnd owner;
-    owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), main, 0);
+    OpenWindow(owner, main, WS_VISIBLE | WS_CAPTION);
     auto* const menu = new CMiniFrameWnd;
     menu->CreateEx(0, nullptr, u"", WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), &owner, 0);
     for (int time = 0; time < 2; ++time) {
@@ -273,7 +278,7 @@ TEST(CDialogTest, TheMainWindowWaitsForTheLastOfSeveralQuestions) {
     main->Create(nullptr, u"Main", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(0, 0, 50, 50));
     CWnd palettes[2];
     for (CWnd& palette : palettes) {
-        palette.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE | WS_CAPTION, CRect(0, 0, 50, 50), main, 0);
+        OpenWindow(palette, main, WS_VISIBLE | WS_CAPTION);
     }
     auto* const bar = new CMiniFrameWnd;
     bar->CreateEx(0, nullptr, u"", WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), &palettes[1], 0);
@@ -320,7 +325,7 @@ TEST(CDialogTest, AWindowThatFollowsItsFrameGetsTheKeyboardBack) {
 TEST(CDialogTest, TakesTheMouseFromAnOpenMenu) {
     CWinThread thread;
     CWnd owner;
-    owner.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 50, 50), nullptr, 0);
+    OpenWindow(owner);
     const HMENU menu = ::CreatePopupMenu();
     ::AppendMenu(menu, MF_STRING, 1, u"Item");
     static HMENU itsMenu;
