@@ -1,0 +1,204 @@
+#include "tests/damage/BackupImage.h"
+
+#include <algorithm>
+#include <cctype>
+#include <fstream>
+#include <iterator>
+#include <optional>
+#include <string_view>
+
+#include "engine/container/ExtentMap.h"
+#include "engine/pages/PageStore.h"
+#include "engine/records/Record.h"
+#include "tests/support/Bytes.h"
+#include "tests/support/Damage.h"
+#include "tests/support/MediaFile.h"
+
+namespace damage {
+
+namespace {
+
+using engine::extentSize;
+using engine::pageSize;
+using support::get;
+using support::put;
+
+constexpr std::size_t flagsAt = 4, lastChangeAt = 40;  // in a page's header
+constexpr std::uint16_t protectionFlags = 0x300, checksumFlag = 0x200;
+constexpr std::size_t streamHeaderSize = 22, streamLengthAt = 8;
+
+/// Places of the log in a database's configuration: the first, the last, and the checkpoint.
+constexpr std::size_t logPlaces[] = {32, 42, 52};
+constexpr std::size_t checkpointAt = 52;
+constexpr std::size_t startDateAt = 77, setDateAt = 88, setIdAt = 100;
+constexpr std::uint32_t partsOfDay = 2;  // of the log
+
+/// Year, month and day take the first 14, 4 and 5 bits of a date.
+void nextDay(char* date) {
+    std::uint32_t bits = 0;
+    for (int i = 0; i < 3; ++i) {
+        bits = bits << 8 | static_cast<std::uint8_t>(date[i]);
+    }
+    const std::uint32_t day = bits >> 1 & 31;
+    bits = (bits & ~(31U << 1)) | (day % 28 + 1) << 1;
+    for (int i = 2; i >= 0; --i, bits >>= 8) {
+        date[i] = static_cast<char>(bits);
+    }
+}
+
+/// Changes the last letter of a row's last text, if it has one.
+bool changeText(char* page, std::uint16_t slot) {
+    const std::string_view bytes = engine::recordAt(page, slot);
+    const engine::Record record(bytes);
+    if (bytes.empty() || !record.isSound() || !record.isLive() || record.variableCount() == 0) {
+        return false;
+    }
+    const engine::Record::Variable text = record.variable(record.variableCount());
+    const auto isLetter = [](char one) { return std::isalpha(static_cast<unsigned char>(one)) != 0; };
+    if (text.isOutside || text.bytes.size() < 4 ||
+        std::ranges::count_if(text.bytes, isLetter) * 3 < std::ssize(text.bytes)) {
+        return false;
+    }
+    const auto last = std::ranges::find_if(text.bytes.rbegin(), text.bytes.rend(), isLetter);
+    char& letter = page[&*last - page];
+    letter = letter == 'z' ? 'y' : static_cast<char>(letter == 'Z' ? 'Y' : letter + 1);
+    return true;
+}
+
+/// Changes every third row. False when none has a text.
+bool changeRows(char* page) {
+    bool isChanged = false;
+    for (std::uint16_t slot = 0; slot < engine::PageHeader(page).slots; slot += 3) {
+        isChanged = changeText(page, slot) || isChanged;
+    }
+    return isChanged;
+}
+
+bool isUserData(const char* page) {
+    const engine::PageHeader header(page);
+    return header.type == engine::PageType::Data && header.level == 0 &&
+           support::Damage::isRowPage(support::Damage::describe(page));
+}
+
+}  // namespace
+
+BackupImage::BackupImage(const std::filesystem::path& file, bool hasSums) : hasSums_(hasSums) {
+    std::ifstream in(file, std::ios::binary);
+    bytes_.assign(std::istreambuf_iterator<char>(in), {});
+    const engine::BackupFile backup(file);
+    for (const engine::BackupSet& set : backup.sets()) {
+        pages_.insert(pages_.end(), set.pages.begin(), set.pages.end());
+    }
+    firstSet_ = bytes_.find("SSET");
+    for (const engine::PageRun& run : pages_) {
+        for (std::uint64_t at = run.offset; at < run.offset + run.length; at += pageSize) {
+            char* const page = bytes_.data() + at;
+            const engine::PageId id = engine::claimedPage(page);
+            if (!id || id.page % engine::pagesPerExtent != (at - run.offset) / pageSize % engine::pagesPerExtent ||
+                !engine::PageStore::check(page, id)) {
+                continue;
+            }
+            const std::uint16_t flags = get<std::uint16_t>(page + flagsAt) & ~protectionFlags;
+            put<std::uint16_t>(page + flagsAt, static_cast<std::uint16_t>(flags | (hasSums ? checksumFlag : 0)));
+            support::sealPage(page);
+        }
+    }
+}
+
+void BackupImage::forEachPage(const std::function<void(char* page)>& work) {
+    for (const engine::PageRun& run : pages_) {
+        for (std::uint64_t at = run.offset; at < run.offset + run.length; at += pageSize) {
+            char* const page = bytes_.data() + at;
+            const engine::PageId id = engine::claimedPage(page);
+            if (id && engine::PageStore::check(page, id)) {
+                work(page);
+                support::sealPage(page);
+            }
+        }
+    }
+}
+
+void BackupImage::forEachConfiguration(const std::function<void(char* record)>& work) {
+    for (std::size_t at = bytes_.find("SCIN"); at != bytes_.npos; at = bytes_.find("SCIN", at + 1)) {
+        work(bytes_.data() + at);
+    }
+}
+
+void BackupImage::passDay() {
+    std::uint32_t evening = 0;
+    forEachConfiguration([&](char* record) {
+        evening = std::max(evening, get<std::uint32_t>(record + checkpointAt));
+        for (const std::size_t place : logPlaces) {
+            put<std::uint32_t>(record + place, get<std::uint32_t>(record + place) + partsOfDay);
+        }
+        nextDay(record + startDateAt);
+    });
+    forEachPage([&](char* page) {
+        const engine::PageHeader header(page);
+        const bool isServersOwn = header.type == engine::PageType::Boot || header.type == engine::PageType::FileHeader;
+        const std::uint32_t number = engine::claimedPage(page).page;
+        if (isServersOwn || (isUserData(page) && number % 3 != 0 && changeRows(page))) {
+            put<std::uint32_t>(page + lastChangeAt, evening + 1);
+        }
+    });
+    for (std::size_t at = firstSet_; at != bytes_.npos; at = bytes_.find("SSET", at + 1)) {
+        nextDay(bytes_.data() + at + setDateAt);
+        bytes_[at + setIdAt] = static_cast<char>(bytes_[at + setIdAt] + 1);
+    }
+}
+
+bool BackupImage::changeMeanwhile(std::uint32_t seed) {
+    // The last piece of one set: the repeated extents.
+    if (pages_.size() != 2 || pages_.back().length > 16 * extentSize) {
+        return false;
+    }
+    const engine::PageRun all = pages_.front();
+    engine::PageRun& repeated = pages_.back();
+    std::string added;
+    const std::uint32_t every = seed % 5 + 1;
+    const std::uint32_t most = seed % 37 + 1;
+    std::uint32_t extents = 0;
+    std::optional<std::uint32_t> former;
+    for (std::uint64_t at = all.offset; at + extentSize <= all.offset + all.length && extents < most;
+         at += extentSize) {
+        char* const extent = bytes_.data() + at;
+        const std::uint32_t number = engine::claimedPage(extent).page / engine::pagesPerExtent;
+        // Behind those that are repeated already.
+        if (!isUserData(extent) ||
+            number <= engine::claimedPage(bytes_.data() + repeated.offset + repeated.length - extentSize).page /
+                          engine::pagesPerExtent ||
+            (former && number <= *former) || at / extentSize % every != 0) {
+            continue;
+        }
+        former = number;
+        added.append(extent, extentSize);
+        ++extents;
+        for (std::size_t page = 0; page < extentSize; page += pageSize) {
+            if (isUserData(extent + page) && changeRows(extent + page)) {
+                char* const change = extent + page + lastChangeAt;
+                put<std::uint32_t>(change, get<std::uint32_t>(change) - 1);
+                support::sealPage(extent + page);
+            }
+        }
+    }
+    if (added.empty()) {
+        return false;
+    }
+    const std::size_t header = bytes_.rfind("MQDA", repeated.offset);
+    char* const length = bytes_.data() + header + streamLengthAt;
+    put<std::uint64_t>(length, get<std::uint64_t>(length) + added.size());
+    support::sealHeader(bytes_.data() + header, streamHeaderSize);
+    bytes_.insert(repeated.offset + repeated.length, added);
+    repeated.length += added.size();
+    return true;
+}
+
+void BackupImage::append(const BackupImage& next) {
+    const std::size_t shift = bytes_.size() - next.firstSet_;
+    bytes_.append(next.bytes_, next.firstSet_);
+    for (const engine::PageRun& run : next.pages_) {
+        pages_.push_back({run.offset + shift, run.length});
+    }
+}
+
+}  // namespace damage

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/container/BackupFile.h"
+
+namespace damage {
+
+/// A backup in memory that can become another one, which a server might have written as well.
+class BackupImage {
+public:
+    /// Every page gets a checksum, as databases have them by default; where `hasSums` is false, none has one.
+    BackupImage(const std::filesystem::path& file, bool hasSums);
+
+    const std::string& bytes() const { return bytes_; }
+
+    /// The same database a day later: some of its rows have changed, and with them the dates, ids and log positions.
+    void passDay();
+
+    /// The server changed tables while the backup ran: newer servers repeat all changed extents at its end. The ones
+    /// before them get older rows. False where the backup has no such part.
+    bool changeMeanwhile(std::uint32_t seed);
+
+    /// Puts the sets of another backup behind its own, as a server does that adds to a file.
+    void append(const BackupImage& next);
+
+private:
+    void forEachPage(const std::function<void(char* page)>& work);
+    void forEachConfiguration(const std::function<void(char* record)>& work);
+    void findSets(const std::filesystem::path& file);
+
+    std::string bytes_;
+    std::vector<engine::PageRun> pages_;
+    std::size_t firstSet_ = 0;  // where the block of the first one begins
+    bool hasSums_;
+};
+
+}  // namespace damage

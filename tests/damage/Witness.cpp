@@ -1,0 +1,207 @@
+#include "tests/damage/Witness.h"
+
+#include <algorithm>
+#include <functional>
+#include <iterator>
+#include <limits>
+
+#include "engine/Errors.h"
+#include "engine/values/Unicode.h"
+#include "engine/values/ValueText.h"
+
+namespace damage {
+
+namespace {
+
+constexpr std::string_view advancedScan = "Advanced scan";
+
+std::vector<std::uint64_t> rowsOf(const engine::Database& database, engine::ObjectId table) {
+    std::vector<std::uint64_t> rows;
+    const std::unique_ptr<engine::RowCursor> cursor = database.rows(table);
+    std::string line;
+    while (cursor->next()) {
+        line.clear();
+        for (std::size_t i = 0; i < cursor->columns().size(); ++i) {
+            const engine::Value& value = cursor->values()[i];
+            const char* why = "";
+            line += value.isNull() ? "\\N" : "";
+            if (!value.isNull() && !engine::appendText(line, cursor->columns()[i]->type, value,
+                                                       std::numeric_limits<std::size_t>::max(), why)) {
+                line += why;
+            }
+            line += '\t';
+        }
+        rows.push_back(std::hash<std::string>()(line));
+    }
+    std::ranges::sort(rows);
+    return rows;
+}
+
+Testimony hear(const engine::BackupFile& file, std::size_t set, bool isAdvanced) {
+    Testimony all;
+    all.set = file.sets()[set];
+    try {
+        engine::OpenOptions options;
+        options.advanced = isAdvanced;
+        const auto database = engine::Database::open(file, set, options);
+        for (const engine::Object& object : database->catalogue().objects) {
+            if (object.type != engine::ObjectType::Table || object.isSystem) {
+                continue;
+            }
+            Testimony::Table& table = all.tables[object.id];
+            table.name = engine::toUtf8(object.name);
+            if (database->unreadable(object.id).empty()) {
+                table.rows = rowsOf(*database, object.id);
+            }
+            const engine::TableCondition condition = database->condition(object.id, engine::Database::Look::Whole);
+            table.hasLoss = condition.hasLoss();
+            table.told = condition.text();
+        }
+        all.condition = database->condition();
+    } catch (const engine::Refused& refused) {
+        all.refusal = refused.what();
+    }
+    return all;
+}
+
+std::size_t countMissing(const std::vector<std::uint64_t>& from, const std::vector<std::uint64_t>& in) {
+    std::vector<std::uint64_t> missing;
+    std::ranges::set_difference(from, in, std::back_inserter(missing));
+    return missing.size();
+}
+
+/// Whether the user would take the spoilt set for this one of the whole file.
+bool mayPassFor(const engine::BackupSet& spoilt, const engine::BackupSet& whole) {
+    return (spoilt.databaseName.empty() || spoilt.databaseName == whole.databaseName) &&
+           (spoilt.date.year == 0 || spoilt.date == whole.date) &&
+           (spoilt.id == engine::Guid{} || spoilt.id == whole.id);
+}
+
+std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt) {
+    std::vector<std::string> all;
+    const bool areForeignTold = spoilt.condition.isMixed || spoilt.condition.mayBeOutdated;
+    const auto add = [&all](const Testimony::Table& table, const std::string& what) {
+        all.push_back(table.name + ": " + what);
+    };
+    for (const auto& [id, table] : whole.tables) {
+        const auto found = spoilt.tables.find(id);
+        if (found == spoilt.tables.end()) {
+            if (!spoilt.condition.hasLoss()) {
+                add(table, "is not there");
+            }
+            continue;
+        }
+        if (found->second.hasLoss) {
+            continue;
+        }
+        const std::size_t missing = countMissing(table.rows, found->second.rows);
+        const std::size_t foreign = countMissing(found->second.rows, table.rows);
+        const std::string ofAll = " of " + std::to_string(table.rows.size()) + " rows";
+        if (foreign != 0 && !areForeignTold) {
+            add(table,
+                std::to_string(foreign) + " foreign or old rows, " + std::to_string(missing) + ofAll + " missing");
+        } else if (missing > foreign) {
+            add(table, std::to_string(missing) + ofAll + " missing");
+        }
+    }
+    for (const auto& [id, table] : spoilt.tables) {
+        if (!whole.tables.contains(id) && !table.rows.empty() && !table.hasLoss && !spoilt.condition.hasLoss()) {
+            add(table, "is a foreign table");
+        }
+    }
+    return all;
+}
+
+std::size_t countRows(const std::vector<Testimony>& sets) {
+    std::size_t rows = 0;
+    for (const Testimony& set : sets) {
+        for (const auto& [id, table] : set.tables) {
+            rows += table.rows.size();
+        }
+    }
+    return rows;
+}
+
+}  // namespace
+
+bool Testimony::isSilent() const {
+    return refusal.empty() && condition.sentences().empty() &&
+           std::ranges::all_of(tables, [](const auto& entry) { return entry.second.told.empty(); });
+}
+
+bool Testimony::namesAdvancedScan() const {
+    return refusal.find(advancedScan) != refusal.npos ||
+           std::ranges::any_of(condition.sentences(),
+                               [](const std::string& text) { return text.find(advancedScan) != text.npos; });
+}
+
+std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced) {
+    std::vector<Testimony> sets;
+    try {
+        const engine::BackupFile backup(file, nullptr, engine::scanFor(isAdvanced));
+        for (std::size_t set = 0; set < backup.sets().size(); ++set) {
+            sets.push_back(hear(backup, set, isAdvanced));
+        }
+    } catch (const engine::Refused& refused) {
+        sets.emplace_back().refusal = refused.what();
+    }
+    return sets;
+}
+
+std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt) {
+    std::vector<std::string> all;
+    bool isNewestThere = false;
+    for (std::size_t set = 0; set < spoilt.size(); ++set) {
+        if (!spoilt[set].refusal.empty()) {
+            isNewestThere = isNewestThere || mayPassFor(spoilt[set].set, whole.back().set);
+            continue;
+        }
+        // One without a name is held against what it resembles most.
+        std::optional<std::vector<std::string>> fewest;
+        const Testimony* resembled = nullptr;
+        for (const Testimony& one : whole) {
+            if (!mayPassFor(spoilt[set].set, one.set) || !one.refusal.empty()) {
+                continue;
+            }
+            std::vector<std::string> own = hidden(one, spoilt[set]);
+            if (!fewest || own.size() <= fewest->size()) {
+                fewest = std::move(own);
+                resembled = &one;
+            }
+        }
+        if (!fewest) {
+            all.push_back("set " + std::to_string(set + 1) + " resembles none");
+            continue;
+        }
+        isNewestThere = isNewestThere || resembled == &whole.back();
+        for (const std::string& line : *fewest) {
+            all.push_back("set " + std::to_string(set + 1) + ", " + line);
+        }
+    }
+    const auto isWarning = [](const Testimony& one) {
+        const engine::DatabaseCondition& condition = one.condition;
+        return !one.refusal.empty() || condition.successor != engine::DatabaseCondition::Successor::None ||
+               condition.end != engine::DatabaseCondition::End::Read || condition.isMixed;
+    };
+    if (!isNewestThere && std::ranges::none_of(spoilt, isWarning)) {
+        all.push_back("the newest backup is not there");
+    }
+    return all;
+}
+
+std::vector<std::string> unnamed(const std::vector<Testimony>& quick, const std::vector<Testimony>& advanced) {
+    const bool isNamed = std::ranges::any_of(quick, [](const Testimony& one) {
+        return one.namesAdvancedScan() || std::ranges::any_of(one.tables, [](const auto& entry) {
+                   return entry.second.told.find(advancedScan) != entry.second.told.npos;
+               });
+    });
+    const std::size_t there = countRows(quick);
+    const std::size_t brought = countRows(advanced);
+    if (isNamed || brought <= there) {
+        return {};
+    }
+    return {"the advanced scan brings " + std::to_string(brought) + " rows in place of " + std::to_string(there) +
+            ", and nothing names it: " + (quick.empty() ? "" : quick.front().refusal)};
+}
+
+}  // namespace damage

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/Database.h"
+
+namespace damage {
+
+/// What one opening of a set shows: its rows, and what the user is told.
+struct Testimony {
+    struct Table {
+        std::string name;
+        std::vector<std::uint64_t> rows;  // a number for the text of each, sorted
+        std::string told;                 // of its condition
+        bool hasLoss = false;
+    };
+
+    engine::BackupSet set;
+    std::string refusal;                       // why it can't be opened
+    std::map<engine::ObjectId, Table> tables;  // users' own
+    engine::DatabaseCondition condition;
+
+    bool isSilent() const;
+    /// Whether anything that was said of the whole names the advanced scan.
+    bool namesAdvancedScan() const;
+};
+
+/// All sets of a file. One that is refused as a whole gives a single refusal.
+std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced);
+
+/// What a spoilt file hides, by what the whole one has: a line for each table with too few, foreign or old rows of
+/// which nothing is said. `whole` has the sets of the file before it was spoilt.
+std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt);
+
+/// What the quick scan has lost, the advanced one would bring, and no word of the quick one says so.
+std::vector<std::string> unnamed(const std::vector<Testimony>& quick, const std::vector<Testimony>& advanced);
+
+}  // namespace damage
