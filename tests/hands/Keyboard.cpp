@@ -3,8 +3,11 @@
 #include <QGuiApplication>
 #include <QInputMethodQueryEvent>
 #include <algorithm>
+#include <array>
+#include <map>
 #include <optional>
 #include <stdexcept>
+#include <tuple>
 
 #include "platform/desktop/Display.h"
 #include "platform/desktop/qt/KeyMap.h"
@@ -68,17 +71,23 @@ desktop::KeyInput Arrive(const RecordedKey& key, State state, QEvent::Type type,
                                            isRepeated));
 }
 
+/// By layout, Num Lock and code; null where the layout has no row of its own.
+using Rows = std::array<std::array<std::array<const RecordedKey*, 256>, 2>, kLayouts>;
+
 /// The key of this place in the current layout.
 const RecordedKey& KeyAt(int code) {
+    static const Rows kRows = [] {
+        Rows rows{};
+        for (const RecordedKey& key : kKeys) {
+            rows[static_cast<std::size_t>(key.layout)][key.isNumLocked][static_cast<std::size_t>(key.code)] = &key;
+        }
+        return rows;
+    }();
     const bool isNumLocked = desktop::Display::Instance().IsKeyLocked(desktop::key::NumLock);
-    const auto find = [code](Layout wanted, bool numLocked) {
-        return std::ranges::find_if(kKeys, [=](const RecordedKey& key) {
-            return key.layout == wanted && key.code == code && key.isNumLocked == numLocked;
-        });
-    };
     for (const bool numLocked : {isNumLocked, false}) {
         for (const Layout wanted : {layout, Layout::English}) {
-            if (const auto* key = find(wanted, numLocked); key != std::end(kKeys)) {
+            if (const auto* const key =
+                    kRows[static_cast<std::size_t>(wanted)][numLocked][static_cast<std::size_t>(code)]) {
                 return *key;
             }
         }
@@ -88,7 +97,12 @@ const RecordedKey& KeyAt(int code) {
 
 /// The number block has many keys once more; users rather take the others.
 const RecordedKey& KeyOf(int virtualKey) {
-    const RecordedKey* found = nullptr;
+    const bool isNumLocked = desktop::Display::Instance().IsKeyLocked(desktop::key::NumLock);
+    static std::map<std::tuple<Layout, bool, int>, const RecordedKey*> known;
+    const RecordedKey*& found = known[{layout, isNumLocked, virtualKey}];
+    if (found) {
+        return *found;
+    }
     for (const RecordedKey& english : kKeys) {
         if (english.layout != Layout::English) {
             break;

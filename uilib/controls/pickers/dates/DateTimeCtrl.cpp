@@ -44,6 +44,8 @@ END_MESSAGE_MAP()
 namespace {
 
 constexpr UINT kSpinId = 1;
+/// Between the parts of a date and of a time, whichever the locale shows.
+constexpr std::u16string_view kSeparators = u"/.-:, ";
 
 }  // namespace
 
@@ -108,7 +110,7 @@ void CZavuDateTimeCtrl::SetDate(DATE date) {
         return;
     }
     m_editor.m_value = date;
-    m_editor.ForgetDigit();
+    m_editor.EndTyping();
     m_bDateGiven = true;
     if (m_editor.HasCheckBox()) {
         m_bTicked = date != 0;
@@ -205,18 +207,23 @@ void CZavuDateTimeCtrl::Edited(bool isToBeTold) {
 template <class Edit>
 void CZavuDateTimeCtrl::EditValue(Edit edit) {
     const bool wasUnset = IsUnset();
-    const COleDateTime former = std::exchange(m_editor.m_value, GetShownValue());
     const int part = m_editor.CurrentIndex();
     const bool hasChanged = m_bTicked && edit();
     if (m_editor.CurrentIndex() != part) {
         ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
     }
-    if (!hasChanged) {
-        m_editor.m_value = former;
-    } else if (wasUnset) {
-        m_bDateGiven = false;
+    if (wasUnset != IsUnset()) {
+        m_bDateGiven = !wasUnset;
     }
     Edited(hasChanged);
+}
+
+template <class Edit>
+void CZavuDateTimeCtrl::TypeSign(Edit edit) {
+    EditValue([&] {
+        m_editor.NoteStep();
+        return edit();
+    });
 }
 
 void CZavuDateTimeCtrl::SpinPart(int delta) {
@@ -238,6 +245,7 @@ void CZavuDateTimeCtrl::SelectPart(int index) {
 
 void CZavuDateTimeCtrl::ToggleCheck() {
     m_bTicked = !m_bTicked;
+    m_editor.EndTyping();
     EnableSpin();
     const bool getsValue = m_bTicked && m_editor.m_value.m_dt == 0;
     if (getsValue) {
@@ -260,7 +268,7 @@ void CZavuDateTimeCtrl::OnSetFocus(CWnd*) {
 }
 
 void CZavuDateTimeCtrl::OnKillFocus(CWnd*) {
-    m_editor.ForgetDigit();
+    m_editor.EndTyping();
     Invalidate();
     Default();
 }
@@ -273,21 +281,32 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
     if (!IsWindowEnabled()) {
         return;
     }
+    // Some keyboards have signs where others have digits, or letters.
+    const WCHAR typed = windows::CharacterTypedBy(key);
+    if (typed && kSeparators.find(typed) != kSeparators.npos) {
+        bool isTaken = false;
+        TypeSign([&] {
+            isTaken = m_editor.TypeSeparator();
+            return false;
+        });
+        if (isTaken || key != VK_SPACE) {
+            return;
+        }
+    }
     if ((key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9)) {
         const auto digit = static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0));
-        EditValue([&] {
-            return m_editor.TypeDigit(digit, m_nMonthFormat, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd});
-        });
+        TypeSign([&] { return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}); });
         return;
     }
     // Names may be in letters that lie elsewhere on the keyboard, or that are not Latin.
-    if (const WCHAR typed = windows::CharacterTypedBy(key); (key >= 'A' && key <= 'Z') || IsCharAlpha(typed)) {
+    if ((key >= 'A' && key <= 'Z') || IsCharAlpha(typed)) {
         TypeLetter(typed ? windows::LettersMeantBy(typed) : std::u16string(1, static_cast<WCHAR>(key)));
         return;
     }
-    m_editor.ForgetDigit();
     const int count = ItemCount();
     switch (key) {
+        case VK_BACK:
+            return EditValue([&] { return m_editor.EraseTyped(); });
         case VK_SPACE:
             return ActOnItem(m_bTicked ? m_editor.CurrentIndex() : 0);
         case VK_UP:
@@ -302,6 +321,10 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         case VK_F4:
             return ToggleCalendarPopup();
         default:
+            // Keys that only change others come between the digits, too.
+            if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) {
+                m_editor.SelectPart(m_editor.CurrentIndex());
+            }
             Default();
     }
 }
@@ -318,7 +341,7 @@ void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
     const Part part = m_editor.CurrentPart();
     const bool isMonth = part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber;
-    EditValue([&] {
+    TypeSign([&] {
         return std::ranges::any_of(possible, [&](WCHAR letter) {
             return isMonth ? m_editor.SelectMonthByLetter(letter)
                            : part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
@@ -344,7 +367,6 @@ int CZavuDateTimeCtrl::HitTestPart(CPoint point) const {
 
 void CZavuDateTimeCtrl::OnLButtonDown(UINT, CPoint point) {
     const bool wasOpen = m_pPopup || m_bClosedByPress;
-    m_editor.ForgetDigit();
     if (!windows::FocusByPress(*this, *this)) {
         return;
     }
@@ -439,6 +461,7 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
         return;
     }
     const CZavuWeakPtr alive(this);
+    m_editor.EndTyping();
     m_bDropPressed = true;
     RedrawWindow();
     if (!alive) {

@@ -105,16 +105,20 @@ protected:
 private:
     using Part = CZavuDateTimeEditor::Part;
 
-    /// Nobody has set the date yet. Where there is only a time, 0.0 is midnight.
-    bool IsUnset() const { return m_editor.m_value.m_dt == 0 && (m_editor.m_shown.date || !m_bTicked); }
+    bool IsUnset() const { return m_editor.IsUnset() || (!m_bTicked && m_editor.m_value.m_dt == 0); }
     /// A date that isn't set reads as the one that a tick would bring.
-    COleDateTime GetShownValue() const { return IsUnset() ? m_editor.GetFirstValue() : m_editor.m_value; }
+    COleDateTime GetShownValue() const {
+        return IsUnset() && !m_bTicked ? m_editor.GetFirstValue() : m_editor.GetShown();
+    }
     bool HasDropButton() const { return m_bDropCalendar && m_editor.m_shown.date; }
     /// Repaints and tells the parent, when the editor has said so.
     void Edited(bool isToBeTold);
     /// Runs an operation of the editor on the value that is shown.
     template <class Edit>
     void EditValue(Edit edit);
+    /// The same for one that Backspace takes back.
+    template <class Edit>
+    void TypeSign(Edit edit);
     void SpinPart(int delta);
     /// The first that a name begins with counts.
     void TypeLetter(std::u16string_view possible);

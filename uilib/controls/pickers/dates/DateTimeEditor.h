@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "platform/base/time/DateTime.h"
@@ -31,7 +32,7 @@ public:
     void BuildPartsFromLocale();
     const std::vector<Part>& Parts() const { return m_parts; }
     bool HasCheckBox() const { return !m_parts.empty() && m_parts.front() == Part::CheckBox; }
-    int CurrentIndex() const { return m_nCurrent; }
+    int CurrentIndex() const { return m_typing.part; }
     Part CurrentPart() const;
     /// Goes round at both ends.
     void SelectPart(int index);
@@ -42,32 +43,68 @@ public:
     CString SeparatorBehind(int index) const;
 
     bool IsDateInRange(const COleDateTime& date) const;
+    /// Nobody has set the date yet. Where there is only a time, 0.0 is midnight.
+    bool IsUnset() const { return m_value.m_dt == 0 && m_shown.date; }
     /// Where editing begins while no date is set: now, or the limit that is nearest to it.
     COleDateTime GetFirstValue() const;
+    /// What the user sees: the value, or what is being typed, which may still lie beyond the limits.
+    COleDateTime GetShown() const;
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
-    /// How typed digits become a year: two of them, in the hundred years up to `windowEnd`; or four, one over the
-    /// other.
+    /// How typed digits become a year: two of them, in the hundred years up to `windowEnd`, and four where they begin
+    /// with 19 or 20; or always four, one over the other.
     struct YearEntry {
         bool hasTwoDigits;
         int windowEnd;
     };
-    /// May go on to the next part.
-    bool TypeDigit(int digit, int monthFormat, YearEntry entry);
-    void ForgetDigit() { m_nPendingDigit = -1; }
+    /// Goes on to the next part when this one is complete. The parts count together: each may come before the others
+    /// that make it possible.
+    bool TypeDigit(int digit, YearEntry entry);
+    /// A sign between two parts ends the one that was begun. False: it doesn't follow what was typed.
+    bool TypeSeparator();
+    /// Comes before each sign that is typed, so that it can be taken back: also one without an effect.
+    void NoteStep() { m_steps.push_back({m_value, m_typing}); }
+    bool EraseTyped();
+    /// What is typed from now on has nothing to do with what was typed before.
+    void EndTyping();
     bool SelectMonthByLetter(WCHAR letter);
     bool SelectAmPmByLetter(WCHAR letter);
 
 private:
-    struct Fields;
+    /// A date taken apart. It may be impossible.
+    struct Fields {
+        explicit Fields(const COleDateTime& date);
+        int DaysInMonth() const;
+        /// The last day of a month stays the last, unless it was typed.
+        void SetMonth(int other);
+        /// The nearest day that the month has.
+        COleDateTime Date() const;
 
-    int TypedYear(int year, int number, int digit, YearEntry entry);
+        int year, month, day, hour, minute, second;
+        bool isDayTyped = false;
+    };
+    struct Typing {
+        int part = 0;
+        int number = 0;  ///< in the current part
+        int digits = 0;
+        bool hasGoneOn = false;          ///< with the last digit
+        std::optional<Fields> wished{};  ///< all that was typed, whether the value could take it or not
+    };
+    struct Step {
+        COleDateTime value;
+        Typing typing;
+    };
+
+    Fields GetWished() const { return m_typing.wished ? *m_typing.wished : Fields(GetShown()); }
+    /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
+    COleDateTime FitHiddenParts(const COleDateTime& date) const;
     bool TakeIfOther(const COleDateTime& date);
+    bool TakeWished(const Fields& wished);
+    void GoOn();
 
     std::vector<Part> m_parts;
-    int m_nCurrent = 0;
-    int m_nPendingDigit = -1;
-    int m_nYearDigit = 0;  ///< how many were typed
+    Typing m_typing;
+    std::vector<Step> m_steps;  ///< before each sign that was typed
     CString m_strDateSeparator;
     CString m_strTimeSeparator;
     CString m_strAM;

@@ -1,0 +1,207 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <initializer_list>
+#include <map>
+#include <random>
+#include <string>
+#include <vector>
+
+#include "platform/base/text/HostText.h"
+#include "platform/controls/common/ClipboardText.h"
+#include "platform/desktop/Language.h"
+#include "tests/hands/User.h"
+#include "tests/platform/base/UserLocale.h"
+
+// What somebody wants is picked at random, done the natural way, and must then be there. The wish is the only model:
+// a test that knows how a control works passes over the faults in that.
+//
+//     TEST(NumberField, HoldsTheNumberThatWasWished) {
+//         user::TryWishes([](user::Wish& wish) {
+//             …make the control, with something in it…
+//             const CString wanted = …;  // by wish.Number, wish.Pick and wish.Maybe
+//             wish.Enter(field, wanted);
+//             wish.Leave(other);
+//             EXPECT_EQ(…what is there…, wanted);
+//         });
+//     }
+//
+// A test program tries the same few hundred each time. WISHES=100000 in the environment tries as many new ones, and
+// WISH=number the one that has failed.
+namespace user {
+
+struct Person {
+    const char* locale;
+    hands::Layout keyboard;
+    bool readsFromRight = false;
+};
+inline constexpr Person kPeople[] = {
+    {"en_US", hands::Layout::English}, {"en_GB", hands::Layout::English},      {"de_DE", hands::Layout::German},
+    {"de_CH", hands::Layout::German},  {"fr_FR", hands::Layout::French},       {"es_ES", hands::Layout::Spanish},
+    {"cs_CZ", hands::Layout::Czech},   {"ru_RU", hands::Layout::Russian},      {"el_GR", hands::Layout::Greek},
+    {"sv_SE", hands::Layout::English}, {"he_IL", hands::Layout::Hebrew, true},
+};
+
+/// One wish of one person, whose language and keyboard are in use while it lives. What the hands do here is told when
+/// the wish doesn't come true.
+class Wish {
+public:
+    explicit Wish(unsigned number)
+        : random_(number), person_(Pick(kPeople)), locale_(LocaleOf(person_)), keyboard_(person_.keyboard) {}
+
+    // ---- chance ----
+
+    /// Both ends are possible.
+    int Number(int first, int last) {
+        return first + static_cast<int>(random_() % (static_cast<unsigned>(last - first) + 1));
+    }
+    bool Maybe(int oneIn = 2) { return Number(1, oneIn) == 1; }
+    template <class Options>
+    auto Pick(const Options& options) -> decltype(*std::begin(options)) {
+        return *(std::begin(options) + Number(0, static_cast<int>(std::size(options)) - 1));
+    }
+    template <class Option>
+    Option Pick(std::initializer_list<Option> options) {
+        return *(options.begin() + Number(0, static_cast<int>(options.size()) - 1));
+    }
+
+    // ---- the person ----
+
+    const Person& Who() const { return person_; }
+    const LocaleSettings& Locale() const { return GetUserLocale(); }
+    /// For the windows of the person's programs.
+    DWORD ExStyle() const { return person_.readsFromRight ? WS_EX_LAYOUTRTL : 0; }
+
+    // ---- the hands ----
+
+    void Note(const std::string& step) { steps_ += "\n  " + step; }
+    void Note(std::string_view what, const CString& text) { Note(std::string(what) + " \"" + ToUtf8(text) + '"'); }
+    void Type(const CString& text) {
+        Note("types", text);
+        user::Type(text.View());
+    }
+    void Keys(const std::vector<int>& keys) {
+        std::string names;
+        for (const int key : keys) {
+            names += (names.empty() ? "" : "+") + NameOf(key);
+        }
+        Note("presses " + names);
+        user::Keys(keys);
+    }
+    void Click(HWND window, CPoint point, std::string_view what) {
+        Note("clicks on " + std::string(what));
+        user::Click(window, point);
+    }
+
+    /// Writes the text over all that stands in a field, which has the keyboard or gets it: typed, typed with slips that
+    /// are corrected, or pasted.
+    void Enter(HWND field, const CString& text) {
+        SelectAll(field);
+        if (text.IsEmpty()) {
+            Keys({Pick({VK_DELETE, VK_BACK})});
+        } else if (Maybe(4)) {
+            Note("copies", text);
+            controls::PutTextOnClipboard(field, text.View());
+            Maybe() ? Keys({VK_CONTROL, 'V'}) : Keys({VK_SHIFT, VK_INSERT});
+        } else {
+            TypeWithSlips(text);
+        }
+    }
+    /// Some letters are typed wrong first, if at all, and erased.
+    void TypeWithSlips(const CString& text) {
+        int done = 0;
+        for (int slips = Maybe(3) ? Number(1, 2) : 0; slips > 0 && done < text.GetLength(); --slips) {
+            const int right = Number(done, text.GetLength() - 1);
+            const int wrong = Number(1, 2);
+            CString typed = text.Mid(done, right - done);
+            for (int letter = 0; letter < wrong; ++letter) {
+                typed += text[Number(0, text.GetLength() - 1)];
+            }
+            Type(typed);
+            for (int letter = 0; letter < wrong; ++letter) {
+                Keys({VK_BACK});
+            }
+            done = right;
+        }
+        Type(text.Mid(done));
+    }
+    void SelectAll(HWND field) {
+        if (::GetFocus() != field) {
+            Click(field, MiddleOf(field), "the field");
+        }
+        switch (Number(1, 3)) {
+            case 1:
+                return Keys({VK_CONTROL, 'A'});
+            case 2:
+                Keys({VK_CONTROL, VK_HOME});
+                return Keys({VK_CONTROL, VK_SHIFT, VK_END});
+            default:
+                Keys({VK_CONTROL, VK_END});
+                return Keys({VK_CONTROL, VK_SHIFT, VK_HOME});
+        }
+    }
+    /// For another control, by mouse or, where the window is a dialog, by Tab.
+    void Leave(HWND other, bool isInDialog = false) {
+        if (isInDialog && Maybe()) {
+            Keys({VK_TAB});
+        } else {
+            Click(other, MiddleOf(other), "another control");
+        }
+    }
+
+    /// What was done, a line for each step.
+    const std::string& Steps() const { return steps_; }
+
+private:
+    static const LocaleSettings& LocaleOf(const Person& person) {
+        static std::map<std::string, LocaleSettings> known;
+        const auto [found, isNew] = known.try_emplace(person.locale);
+        if (isNew) {
+            found->second = desktop::ReadLocale(person.locale);
+        }
+        return found->second;
+    }
+    static std::string NameOf(int key) {
+        constexpr UINT kNavigation = 0x100;
+        const bool isNavigation = key >= VK_PRIOR && key <= VK_DELETE;
+        const UINT code = ::MapVirtualKey(static_cast<UINT>(key), MAPVK_VK_TO_VSC) | (isNavigation ? kNavigation : 0);
+        WCHAR name[32]{};
+        ::GetKeyNameText(static_cast<LONG>(code << 16), name, std::size(name));
+        return ToUtf8(CString(name));
+    }
+
+    std::mt19937 random_;
+    const Person& person_;
+    const UserLocale locale_;
+    const hands::LayoutInUse keyboard_;
+    std::string steps_;
+};
+
+/// Calls `fulfil` with one wish after the other. What it expects in vain is told with the wish's number and steps;
+/// after a few of them it is enough.
+template <class Fulfil>
+void TryWishes(Fulfil fulfil, unsigned usually = 300) {
+    const char* const count = std::getenv("WISHES");
+    const char* const told = std::getenv("WISH");
+    unsigned number = told    ? static_cast<unsigned>(std::strtoul(told, nullptr, 10))
+                      : count ? std::random_device{}()
+                              : 1;
+    const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+    int misses = 0;
+    for (unsigned left = count  ? static_cast<unsigned>(std::strtoul(count, nullptr, 10))
+                         : told ? 1
+                                : usually;
+         left > 0 && misses < 3; --left, ++number) {
+        const int before = result.total_part_count();
+        Wish wish(number);
+        fulfil(wish);
+        if (result.total_part_count() != before) {
+            ++misses;
+            ADD_FAILURE() << "This was wish " << number << ", by " << wish.Who().locale << ", who" << wish.Steps();
+        }
+    }
+}
+
+}  // namespace user
