@@ -107,8 +107,13 @@ BOOL CDocTemplate::Fill(CDocument& document, LPCTSTR path) {
             return document.OnNewDocument();
         }
         const CWaitCursor wait;
+        const CDocument::KnownFile known = document.m_knownFile;
         if (!document.OnOpenDocument(path)) {
             return FALSE;
+        }
+        if (document.m_knownFile == known) {
+            // The class has read it by its own means.
+            document.NoteFile(path);
         }
         document.SetPathName(path);
         return TRUE;

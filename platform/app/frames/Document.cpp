@@ -13,6 +13,7 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/files/FileRewrite.h"
+#include "platform/base/files/FileSystem.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/base/text/HostText.h"
 
@@ -27,6 +28,10 @@ END_MESSAGE_MAP()
 namespace {
 
 constexpr LPCTSTR kCantSave = u"The file can't be saved.";
+constexpr LPCTSTR kWhatIfChanged =
+    u"It no longer holds what was opened or saved here. Do you want to save your version under another name? Both are "
+    u"kept then.";
+constexpr LPCTSTR kWhatIfGone = u"It was deleted, renamed or moved. Do you want to choose where to save your version?";
 
 /// Of what a file is written anew with.
 void ThrowIfFailed(int hostError) {
@@ -36,15 +41,15 @@ void ThrowIfFailed(int hostError) {
     }
 }
 
-void TellFailure(LPCTSTR what, LPCTSTR path, const CString& why) {
-    AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + why, MB_OK | MB_ICONEXCLAMATION);
+int TellOfFile(LPCTSTR what, LPCTSTR path, const CString& more, UINT type = MB_OK) {
+    return AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + more, type | MB_ICONEXCLAMATION);
 }
 
 void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error, const CString& more = {}) {
     // Thrown after the user was told.
     if (!dynamic_cast<const CUserException*>(&error)) {
         const CString why = FromUtf8(error.what());
-        TellFailure(what, path, more.IsEmpty() ? why : why + u"\r\n\r\n" + more);
+        TellOfFile(what, path, more.IsEmpty() ? why : why + u"\r\n\r\n" + more);
     }
 }
 
@@ -53,6 +58,17 @@ bool IsOpenElsewhere(const CDocument& document, LPCTSTR path) {
     const CDocTemplate* const kind = document.GetDocTemplate();
     const CDocument* const found[] = {FindDocument(path), kind ? FindDocument(*kind, path) : nullptr};
     return std::ranges::any_of(found, [&](const CDocument* open) { return open && open != &document; });
+}
+
+/// "List 2.txt" beside "List.txt".
+CString FreeNameBeside(const CString& path) {
+    const int dot = path.ReverseFind(u'.');
+    const int end = dot > std::max(path.ReverseFind(u'\\'), path.ReverseFind(u'/')) + 1 ? dot : path.GetLength();
+    CString free = path;
+    for (int number = 2; ::PathFileExists(free); ++number) {
+        free.Format(u"%s %d%s", path.Left(end), number, path.Mid(end));
+    }
+    return free;
 }
 
 }  // namespace
@@ -149,8 +165,11 @@ BOOL CDocument::OnNewDocument() {
 BOOL CDocument::OnOpenDocument(LPCTSTR path) {
     m_isAsBefore = true;
     try {
+        // First: what another program writes from now on is news.
+        const KnownFile known = LookAt(path);
         CFile file(path, CFile::modeRead | CFile::shareDenyWrite);
         m_isAsBefore = false;
+        m_knownFile = known;
         DeleteContents();
         // Until it is whole, so that a file that is damaged half way is not taken for the user's work.
         SetModifiedFlag(TRUE);
@@ -181,7 +200,15 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
         Serialize(archive);
         archive.Close();
         file.Close();
+        const bool isOwnFile = m_knownFile.path == path;
+        if (isOwnFile && m_knownFile != LookAt(path)) {
+            throw std::runtime_error("Another program has changed it meanwhile.");
+        }
+        const FileMark written(rewrite.DraftPath());
         ThrowIfFailed(rewrite.Finish());
+        if (isOwnFile) {
+            m_knownFile.mark = written;
+        }
     } catch (const std::exception& error) {
         rewrite.Drop();  // before the question: the disk may be full
         TellFailure(kCantSave, path, error, rewrite.DescribeRescue());
@@ -191,34 +218,63 @@ BOOL CDocument::OnSaveDocument(LPCTSTR path) {
     return TRUE;
 }
 
+CDocument::KnownFile CDocument::LookAt(LPCTSTR path) {
+    return {path, FileMark(ToHostPath(CString(path).View()))};
+}
+
+void CDocument::NoteFile(LPCTSTR path) {
+    m_knownFile = LookAt(path);
+}
+
+CString CDocument::AskForPath(const CString& proposal) const {
+    CString extension;
+    CString name;
+    if (m_pDocTemplate) {
+        m_pDocTemplate->GetDocString(extension, CDocTemplate::filterExt);
+        m_pDocTemplate->GetDocString(name, CDocTemplate::filterName);
+    }
+    const CString filter = extension.IsEmpty() ? CString() : name + u"|*" + extension + u'|';
+    CFileDialog dialog(FALSE, extension, proposal, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT,
+                       filter + u"All Files (*.*)|*.*||");
+    return dialog.DoModal() == IDOK ? dialog.GetPathName() : CString();
+}
+
 BOOL CDocument::DoSave(LPCTSTR path) {
     if (!FinishTyping()) {
         return FALSE;
     }
-    CString chosen(path);
-    if (chosen.IsEmpty()) {
-        CString extension;
-        CString name;
-        if (m_pDocTemplate) {
-            m_pDocTemplate->GetDocString(extension, CDocTemplate::filterExt);
-            m_pDocTemplate->GetDocString(name, CDocTemplate::filterName);
-        }
-        const CString filter = extension.IsEmpty() ? CString() : name + u"|*" + extension + u'|';
-        CFileDialog dialog(FALSE, extension, m_strPathName.IsEmpty() ? m_strTitle : m_strPathName,
-                           OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT, filter + u"All Files (*.*)|*.*||");
-        if (dialog.DoModal() != IDOK) {
+    KnownFile target = LookAt(path);
+    CString proposal = m_strPathName.IsEmpty() ? m_strTitle : m_strPathName;
+    if (!target.path.IsEmpty() && target.path == m_knownFile.path && target != m_knownFile) {
+        const bool isThere = target.mark.IsThere();
+        if (TellOfFile(isThere ? u"Another program has changed the file." : u"The file is no longer there.", path,
+                       isThere ? kWhatIfChanged : kWhatIfGone, MB_OKCANCEL) != IDOK) {
             return FALSE;
         }
-        chosen = dialog.GetPathName();
+        proposal = FreeNameBeside(target.path);
+        target.path.Empty();
     }
-    if (chosen != m_strPathName && IsOpenElsewhere(*this, chosen)) {
-        TellFailure(kCantSave, chosen, u"It is open in another window. Close it there, or choose another name.");
+    if (target.path.IsEmpty()) {
+        // The dialog asks before it answers a file that is there.
+        target = LookAt(AskForPath(proposal));
+        if (target.path.IsEmpty()) {
+            return FALSE;
+        }
+    }
+    if (target.path != m_strPathName && IsOpenElsewhere(*this, target.path)) {
+        TellOfFile(kCantSave, target.path, u"It is open in another window. Close it there, or choose another name.");
         return FALSE;
     }
-    if (!OnSaveDocument(chosen)) {
+    const KnownFile former = std::exchange(m_knownFile, target);
+    if (!OnSaveDocument(target.path)) {
+        m_knownFile = former;
         return FALSE;
     }
-    SetPathName(chosen);
+    if (m_knownFile == target) {
+        // The class has written it by its own means.
+        NoteFile(target.path);
+    }
+    SetPathName(target.path);
     return TRUE;
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/app/core/CmdTarget.h"
+#include "platform/base/files/FileMark.h"
 #include "platform/base/objects/List.h"
 #include "platform/base/text/String.h"
 #include "platform/windows/queue/Life.h"
@@ -46,6 +47,9 @@ public:
     virtual BOOL OnOpenDocument(LPCTSTR path);
     /// Tells the user what goes wrong, and answers FALSE. The file is as it was then.
     virtual BOOL OnSaveDocument(LPCTSTR path);
+    /// The document is now what this file holds: saving will replace nothing else there without a question. Opening and
+    /// saving call it; so does a class that reads its file anew by other means.
+    void NoteFile(LPCTSTR path);
     /// Closes the frames; the last view takes the document along.
     virtual void OnCloseDocument();
     virtual void DeleteContents() {}
@@ -53,7 +57,8 @@ public:
     virtual BOOL SaveModified();
     /// The same, if this is the last frame that shows the document.
     virtual BOOL CanCloseFrame(CFrameWnd* frame);
-    /// An empty path asks the user for one.
+    /// An empty path asks the user for one. So does a file that is no longer what the document has read or written
+    /// there: another program's work is not replaced.
     virtual BOOL DoSave(LPCTSTR path);
 
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
@@ -76,4 +81,19 @@ protected:
     BOOL m_bModified = FALSE;
     bool m_isAsBefore = false;  ///< the last file could not even be read
     std::vector<CView*> m_views;
+
+private:
+    /// A file as the document knows it.
+    struct KnownFile {
+        CString path;
+        FileMark mark;
+
+        bool operator==(const KnownFile&) const = default;
+    };
+
+    static KnownFile LookAt(LPCTSTR path);
+    /// Empty when the user has thought better of it.
+    CString AskForPath(const CString& proposal) const;
+
+    KnownFile m_knownFile;
 };
