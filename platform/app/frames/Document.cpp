@@ -294,8 +294,7 @@ BOOL CDocument::SaveModified() {
 }
 
 BOOL CDocument::CanCloseFrame(CFrameWnd* frame) {
-    return std::ranges::any_of(m_views, [frame](const CView* view) { return view->GetParentFrame() != frame; }) ||
-           SaveModified();
+    return std::ranges::any_of(m_views, [frame](const CView* view) { return !frame->IsChild(view); }) || SaveModified();
 }
 
 void CDocument::OnCloseDocument() {

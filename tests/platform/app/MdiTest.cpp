@@ -110,6 +110,33 @@ TEST_F(MdiTest, ANewDocumentComesToTheFrameWithTheCommand) {
     other->DestroyWindow();
 }
 
+TEST_F(MdiTest, ASecondMainWindowAsksForItsDocuments) {
+    auto* const second = new CMDIFrameWnd;  // deletes itself
+    second->LoadFrame(IDR_MAIN);
+    const HWND window = second->m_hWnd;
+    std::vector<CDocument*> documents;
+    for (int index = 0; index < 3; ++index) {
+        CDocument* const document = kind->CreateNewDocument();
+        documents.push_back(document);
+        kind->InitialUpdateFrame(kind->CreateNewFrame(document, second), document);
+        document->SetModifiedFlag(index < 2);
+    }
+    // This one stays, in the first main window.
+    kind->InitialUpdateFrame(kind->CreateNewFrame(documents[1], frame), documents[1]);
+    children[0]->GetActiveDocument()->SetModifiedFlag();
+
+    program.answer = IDCANCEL;
+    second->SendMessage(WM_CLOSE);
+    ASSERT_TRUE(::IsWindow(window));
+    EXPECT_EQ(program.messages.size(), 1) << "of the others nothing would be lost";
+    program.answer = IDNO;
+    second->SendMessage(WM_CLOSE);
+    EXPECT_FALSE(::IsWindow(window));
+    EXPECT_TRUE(documents[1]->IsModified());
+    children[0]->GetActiveDocument()->SetModifiedFlag(FALSE);
+    documents[1]->SetModifiedFlag(FALSE);
+}
+
 TEST_F(MdiTest, AFileIsOneDocumentWhateverLeadsToIt) {
     namespace fs = std::filesystem;
     const fs::path folder = fs::temp_directory_path() / ("one-document-" + std::to_string(getpid()));
