@@ -55,13 +55,13 @@ void CRecentFileList::UpdateMenu(CCmdUI* ui) const {
         menu->DeleteMenu(id, MF_BYCOMMAND);
     }
     UINT position = ui->m_nIndex;
-    for (std::size_t index = 0; index < files_.size(); ++index) {
-        CString path = files_[index];
+    for (int index = 0; index < std::min(GetSize(), kMostInMenu); ++index) {
+        CString path = (*this)[index];
         path.Replace(u"&", u"&&");
         CString text;
         // Only one key can be pressed.
-        text.Format(index < 9 ? u"&%d %s" : u"%d %s", static_cast<int>(index) + 1, path);
-        menu->InsertMenu(position++, MF_BYPOSITION, ID_FILE_MRU_FILE1 + index, text);
+        text.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, path);
+        menu->InsertMenu(position++, MF_BYPOSITION, ID_FILE_MRU_FILE1 + static_cast<UINT>(index), text);
     }
     ui->m_nIndex = position - 1;
     ui->m_nIndexMax = menu->GetMenuItemCount();

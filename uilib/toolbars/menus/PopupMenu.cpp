@@ -218,7 +218,7 @@ void CZavuPopupMenu::InsertRecentFiles() {
     if (place < 0 || bar.GetButtonText(place) != u"Recent File") {
         return;
     }
-    for (int index = 0; index < files->GetSize(); ++index) {
+    for (int index = 0; index < std::min(files->GetSize(), CRecentFileList::kMostInMenu); ++index) {
         CString label;
         // Only one key can be pressed.
         label.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, AsLabel((*files)[index]));
