@@ -78,6 +78,19 @@ TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
     tool->m_strLabel = u"Missing";
     tool->SetCommand(u"no such program; true");
     EXPECT_FALSE(manager.InvokeTool(2000));
+    EXPECT_FALSE(InvokeUserTool(2001));
+    // The user is told.
+    static bool isTold;
+    isTold = false;
+    ::SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR timer, DWORD) {
+        if (::GetActiveWindow() != AfxGetMainWnd()->m_hWnd) {
+            ::KillTimer(nullptr, timer);
+            isTold = true;
+            user::Keys({VK_RETURN});
+        }
+    });
+    EXPECT_TRUE(InvokeUserTool(2000)) << "it is nobody else's command";
+    EXPECT_TRUE(isTold);
     CZavuUserTool* const link = manager.CreateNewTool();
     link->m_strLabel = u"Link";
     link->SetCommand(u"HTTPS://example.org");

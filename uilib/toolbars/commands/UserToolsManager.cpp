@@ -2,8 +2,11 @@
 
 #include <algorithm>
 
+#include "platform/app/dialogs/MessageBox.h"
+#include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
+#include "uilib/toolbars/res/resource.h"
 
 namespace {
 
@@ -83,4 +86,18 @@ CZavuUserTool* CZavuUserToolsManager::FindTool(UINT command) const {
 BOOL CZavuUserToolsManager::InvokeTool(UINT command) {
     CZavuUserTool* const tool = FindTool(command);
     return tool && tool->Run();
+}
+
+bool InvokeUserTool(UINT command) {
+    const CZavuUserTool* const tool = FindUserTool(command);
+    if (!tool) {
+        return false;
+    }
+    // Whoever hears of it may change the tools.
+    CString failure;
+    failure.Format(LibraryString(IDS_ZAVU_CANNOT_START_TOOL), tool->m_strLabel, tool->GetCommand());
+    if (!g_pUserToolsManager->InvokeTool(command)) {
+        AfxMessageBox(failure, MB_OK | MB_ICONEXCLAMATION);
+    }
+    return true;
 }

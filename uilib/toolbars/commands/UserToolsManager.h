@@ -68,6 +68,5 @@ inline bool IsUserToolsEntry(UINT command) {
 inline CZavuUserTool* FindUserTool(UINT command) {
     return g_pUserToolsManager ? g_pUserToolsManager->FindTool(command) : nullptr;
 }
-inline bool InvokeUserTool(UINT command) {
-    return g_pUserToolsManager && g_pUserToolsManager->InvokeTool(command);
-}
+/// For whoever runs what the user has chosen: tells if the tool doesn't start. False: the command is none of a tool's.
+bool InvokeUserTool(UINT command);
