@@ -156,6 +156,9 @@ public:
     int GetLastWorkingMinute() const;
     /// The start of the row in which they begin on that day.
     COleDateTime GetFirstWorkingSlot(const COleDateTime& day) const;
+    // The time to which the hours are scrolled, in minutes. The views that show hours hand it on to one another.
+    int GetTopMinute() const { return m_nTopMinute; }
+    void SetTopMinute(int minute) { m_nTopMinute = minute; }
     /// Answers ZAVU_PLANNER_INTERVAL_...; here, what a hosting CZavuPlannerManagerView says.
     virtual int GetIntervalColors(UINT resource, const COleDateTime& start, const COleDateTime& end,
                                   ZAVU_PLANNER_INTERVAL_COLORS& colors);
@@ -463,6 +466,7 @@ private:
     int m_nWorkWeekDays = kUsualWorkWeekDays;
     std::pair<int, int> m_WorkingMinutes{9 * 60, 18 * 60};
     std::pair<int, int> m_ViewHours{0, 23};
+    int m_nTopMinute = 0;
     std::pair<int, int> m_PrintHours{0, 23};
     std::unique_ptr<CZavuPlannerClockIcons> m_pClockIcons;
     CImageList m_ImageList;

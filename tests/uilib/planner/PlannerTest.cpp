@@ -373,6 +373,22 @@ TEST_F(PlannerCtrl, TheWheelScrollsThroughHoursAndWeeks) {
     EXPECT_EQ(owner.heard[ZAVU_PLANNER_DATE_CHANGED], 1);
 }
 
+TEST_F(PlannerCtrl, TheHoursStayWhereOneHasScrolledThem) {
+    const auto topHour = [this] {
+        return static_cast<const CZavuPlannerViewDay*>(planner.GetCurrentView())->GetFirstVisibleRow();
+    };
+    planner.SetWindowPos(nullptr, 0, 0, 500, 300, SWP_NOMOVE | SWP_NOZORDER);
+    planner.UseTeam();
+    planner.OnScroll(MAKEWORD(0xFF, SB_THUMBPOSITION), 8);
+    for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_WORK_WEEK, ZAVU_PLANNER_TYPE_MONTH, ZAVU_PLANNER_TYPE_DAY,
+                                         ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MULTI}) {
+        planner.SetType(type);
+        if (IsDayLike(type)) {
+            EXPECT_EQ(topHour(), 8);
+        }
+    }
+}
+
 TEST_F(PlannerCtrl, ScrollBarsMayBeLeftOut) {
     for (int index = 0; index < 20; ++index) {
         planner.Add(March(12), March(12), u"Holiday")->SetAllDay(TRUE);

@@ -17,8 +17,19 @@ void CZavuPlannerViewDay::OnActivate(CZavuPlannerManagerCtrl* planner, const CZa
     ActivateOnWorkingRow(planner);
 }
 
+void CZavuPlannerViewDay::OnDeactivate(CZavuPlannerManagerCtrl* planner) {
+    if (HasWindow()) {
+        m_pPlannerCtrl->SetTopMinute(GetFirstVisibleRow() * MinutesPerRow());
+    }
+    CZavuPlannerView::OnDeactivate(planner);
+}
+
 void CZavuPlannerViewDay::ActivateOnWorkingRow(CZavuPlannerManagerCtrl* planner) {
     CZavuPlannerView::OnActivate(planner, nullptr);
+    if (HasWindow()) {
+        const int row = planner->GetTopMinute() / MinutesPerRow() - GetFirstViewHour() * RowsPerHour();
+        OnVScroll(SB_THUMBPOSITION, static_cast<UINT>(std::max(row, 0)), nullptr);
+    }
     if (planner) {
         const COleDateTime start = planner->GetFirstWorkingSlot(m_dtDateStart);
         SetSelection(start, start);

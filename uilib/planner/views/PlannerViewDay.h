@@ -12,6 +12,7 @@ public:
 
     /// One day, with its first working row selected.
     void OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuPlannerView* former) override;
+    void OnDeactivate(CZavuPlannerManagerCtrl* planner) override;
 
     // ---- dates ----
 
