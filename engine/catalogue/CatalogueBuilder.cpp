@@ -58,23 +58,30 @@ void sortById(std::vector<Entry>& entries) {
                   entries.end());
 }
 
-bool isWholeNumber(const ColumnType& type) {
-    constexpr TypeId integers[] = {TypeId::TinyInt, TypeId::SmallInt, TypeId::Int, TypeId::BigInt};
-    return std::ranges::count(integers, type.id) != 0 ||
-           ((type.id == TypeId::Decimal || type.id == TypeId::Numeric) && type.scale == 0);
+bool isDecimal(const ColumnType& type) {
+    return type.id == TypeId::Decimal || type.id == TypeId::Numeric;
 }
 
-/// Last value, seed and increment, each as long as the column. Only whole numbers are counted so: of any other type
-/// they would be whatever text the backup likes.
+bool isWholeNumber(const ColumnType& type) {
+    constexpr TypeId integers[] = {TypeId::TinyInt, TypeId::SmallInt, TypeId::Int, TypeId::BigInt};
+    return std::ranges::count(integers, type.id) != 0 || (isDecimal(type) && type.scale == 0);
+}
+
+/// Last value, seed and increment, each as long as the column. Those of a decimal column tell their own size, precision
+/// and scale first, and all have the digits of the longest decimal. Only whole numbers are counted so: of any other
+/// type they would be whatever text the backup likes.
 std::optional<Identity> identityOf(const ColumnType& type, std::string_view stored) {
     if (!isWholeNumber(type)) {
         return std::nullopt;
     }
+    const std::size_t head = isDecimal(type) ? 3 : 0;
     const std::size_t size = stored.size() / 3;
+    const auto append = [&](std::string& text, std::size_t part) {
+        return size > head && appendText(text, type, stored.substr(part * size + head, size - head));
+    };
     Identity identity;
-    if (size == 0 || !appendText(identity.last, type, stored.substr(0, size)) ||
-        !appendText(identity.seed, type, stored.substr(size, size)) ||
-        !appendText(identity.increment, type, stored.substr(2 * size, size)) || identity.increment == "0") {
+    if (!append(identity.last, 0) || !append(identity.seed, 1) || !append(identity.increment, 2) ||
+        identity.increment == "0") {
         return Identity{"1", "1", ""};  // the usual ones: the column is an identity column all the same
     }
     constexpr char unusedFlag = 0x1;

@@ -20,6 +20,13 @@ class EveryVersion : public testing::TestWithParam<std::tuple<int, bool>> {
 protected:
     void SetUp() override {
         shop_ = support::shopDatabase(static_cast<std::uint16_t>(std::get<0>(GetParam())));
+        support::Table invoices{.name = "Invoices"};
+        invoices.columns = {{.name = "Number",
+                             .type = "numeric(7)",
+                             .isNullable = false,
+                             .identity = support::Identity{.seed = 15, .increment = -2, .last = 1007}}};
+        invoices.rows = support::rowsOf({{15}, {13}});
+        shop_.tables.push_back(invoices);
         support::BackupWriter(folder_ / "shop.bak").addFull(shop_, {.name = "Shop-Full"});
         database_ = readback::open(folder_ / "shop.bak", std::get<1>(GetParam()));
     }
@@ -75,6 +82,12 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
     EXPECT_EQ(columns[0].identity->increment, "10");
     EXPECT_EQ(columns[0].identity->last, "130");
     EXPECT_FALSE(columns[0].isNullable);
+    const std::optional<engine::Identity>& number = catalogue.columnsOf(find("Invoices")->id)[0].identity;
+    ASSERT_TRUE(number);
+    EXPECT_EQ(number->seed, "15");
+    EXPECT_EQ(number->increment, "-2");
+    EXPECT_EQ(number->last, "1007");
+    EXPECT_FALSE(number->isUnused);
     ASSERT_TRUE(catalogue.userType(columns[2].userType));
     EXPECT_EQ(catalogue.userType(columns[2].userType)->name, u"PhoneNumber");
     EXPECT_EQ(columns[4].type.precision, 5);

@@ -23,9 +23,14 @@ Cell identityValue(const PlannedColumn& column) {
     if (!identity) {
         return nullptr;
     }
+    const bool isDecimal = column.type.id == type_id::decimal || column.type.id == type_id::numeric;
     const auto number = [&](std::int64_t value) {
-        Cell text(std::to_string(value));
-        return column.type.encode(text);
+        if (!isDecimal) {
+            return column.type.encode(Cell(std::to_string(value)));
+        }
+        constexpr char size = 5;
+        const std::string head{size, static_cast<char>(column.type.precision), static_cast<char>(column.type.scale)};
+        return head + SqlType::parse("decimal(38)", 0).encode(Cell(std::to_string(value)));
     };
     return Cell::stored(number(identity->last.value_or(identity->seed)) + number(identity->seed) +
                         number(identity->increment) + std::string(1, identity->last ? '\0' : '\1'));
