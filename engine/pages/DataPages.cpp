@@ -56,6 +56,20 @@ void DataPages::seek(PageId page) {
     unit_.seek(ExtentId::of(page));
 }
 
+void DataPages::seekUnlisted(PageId page) {
+    const PageId leader = leaderOf(page);
+    seek(leader ? PageId{leader.file, leader.page + 1} : page);
+    if (!leader || isListed(page)) {
+        return;
+    }
+    // As if the page before had just been given.
+    const char* const bytes = readLeaf(page);
+    id_ = bytes != nullptr ? PageHeader(bytes).previous : leader;
+    page_ = readLeaf(id_);
+    listedId_ = leader;
+    isLate_ = page_ != nullptr;
+}
+
 bool DataPages::next() {
     if (isLate_ && takeUnlisted()) {
         return true;
@@ -169,12 +183,8 @@ bool DataPages::takeUnlisted() {
     if (!next || isListed(next)) {
         return false;
     }
-    pulse_.beat();
-    if (!unlistedPage_) {
-        unlistedPage_ = std::make_unique<std::array<char, pageSize>>();
-    }
-    char* const page = unlistedPage_->data();
-    if (!store_.readIfThere(next, page) || !PageHeader(page).isLeafOf(owner_) || PageHeader(page).previous != before) {
+    const char* const page = readLeaf(next);
+    if (page == nullptr || PageHeader(page).previous != before) {
         return false;
     }
     id_ = next;
@@ -183,6 +193,33 @@ bool DataPages::takeUnlisted() {
     isLate_ = store_.isLate(id_, page);
     judge();
     return true;
+}
+
+const char* DataPages::readLeaf(PageId page) {
+    pulse_.beat();
+    if (!unlistedPage_) {
+        unlistedPage_ = std::make_unique<std::array<char, pageSize>>();
+    }
+    char* const bytes = unlistedPage_->data();
+    return store_.readIfThere(page, bytes) && PageHeader(bytes).isLeafOf(owner_) ? bytes : nullptr;
+}
+
+/// Goes back by the way that `takeUnlisted` comes. As each page has one behind it and one before, a way that leads
+/// round comes back to where it began.
+PageId DataPages::leaderOf(PageId unlisted) {
+    UnitPages lists(store_, source_);
+    PageId behind;
+    for (PageId page = unlisted; page && (page != unlisted || !behind);) {
+        const char* const bytes = readLeaf(page);
+        if (bytes == nullptr || (behind && PageHeader(bytes).next != behind)) {
+            break;
+        }
+        if (lists.hasListed(page)) {
+            return page;
+        }
+        behind = std::exchange(page, PageHeader(bytes).previous);
+    }
+    return {};
 }
 
 bool DataPages::isListed(PageId page) {

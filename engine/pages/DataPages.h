@@ -33,6 +33,9 @@ public:
 
     /// `next` will answer the first page from here on.
     void seek(PageId page);
+    /// `next` will answer this page, which was unlisted when it came. Where it has a place of its own by now, since
+    /// more is known, nothing behind the page that led there is left out, though pages may come again.
+    void seekUnlisted(PageId page);
 
     PageId id() const { return id_; }
     /// The page itself, or the one that led to it where the lists lack it.
@@ -55,6 +58,10 @@ private:
     bool readExtent();
     bool takePage(unsigned place);
     bool takeUnlisted();
+    /// Gives the page in a buffer that lasts until the next one is read so.
+    const char* readLeaf(PageId page);
+    /// The listed page that leads to an unlisted one, perhaps with others between, or none.
+    PageId leaderOf(PageId unlisted);
     bool isListed(PageId page);
     void judge();
     void tellIfFreed(unsigned place);

@@ -214,10 +214,20 @@ bool UnitPages::hasRows(ExtentId extent) const {
     return false;
 }
 
-bool UnitPages::has(PageId page) {
+/// Without pages where the unit has none there.
+UnitExtent UnitPages::extentAround(PageId page) {
     seek(ExtentId::of(page));
     const auto extent = next();
-    return extent && extent->extent == ExtentId::of(page) && (extent->pages >> page.page % pagesPerExtent & 1) != 0;
+    return extent && extent->extent == ExtentId::of(page) ? *extent : UnitExtent{};
+}
+
+bool UnitPages::has(PageId page) {
+    return (extentAround(page).pages >> page.page % pagesPerExtent & 1) != 0;
+}
+
+bool UnitPages::hasListed(PageId page) {
+    const UnitExtent extent = extentAround(page);
+    return ((extent.pages & extent.listed) >> page.page % pagesPerExtent & 1) != 0;
 }
 
 UnitExtent UnitPages::nextSingle() const {

@@ -65,6 +65,8 @@ public:
 
     /// Whether `next` gives this page at some time. It goes on behind it then.
     bool has(PageId page);
+    /// The same of the server's own lists alone.
+    bool hasListed(PageId page);
 
 private:
     UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted, const PageFiling* filing);
@@ -77,6 +79,7 @@ private:
     void readChain(const Unit& unit);
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
+    UnitExtent extentAround(PageId page);
     /// Of each way, the first extent from `from_` on.
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();

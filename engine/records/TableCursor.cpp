@@ -21,7 +21,8 @@ constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr const char* unknownColumns = "they have more columns than the catalogue tells of";
 constexpr const char* encryptedColumn = "this column is encrypted";
 constexpr std::string_view bitValues("\0\1", 2);
-constexpr std::size_t slotsOfPage = pageSize / 2;  // none has more
+/// In the slot of a position, which takes fewer bits: the table's lists lack the page.
+constexpr std::uint16_t unlistedFlag = 0x8000;
 
 Value ofState(Value::State state, const char* why = nullptr) {
     return {state, {}, nullptr, why};
@@ -81,8 +82,9 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     const RecordId first = RecordId::unpacked(start);
     enterRowset(rowsetOf(first.page));
     from_ = first.page;
+    isFromUnlisted_ = (first.slot & unlistedFlag) != 0;
     if (nextPage() && pageId_ == first.page) {
-        skipTo(first.slot);
+        nextSlot_ = std::min<std::uint16_t>(first.slot & ~unlistedFlag, slots_);
         // What a damaged page gives depends on the records before.
         for (std::uint16_t slot = 0; pages_->isDamaged() && slot < nextSlot_; ++slot) {
             isSoundOnDamagedPage(slot);
@@ -90,21 +92,20 @@ TableCursor::TableCursor(const PageStore& store, LossList& losses, TurnAdvanced 
     }
 }
 
-void TableCursor::skipTo(std::uint16_t slot) {
-    std::size_t skipped = slot;
-    if (skipped >= slotsOfPage) {
-        skipped -= slotsOfPage;
-        while (nextPage() && pages_->isUnlisted() && skipped >= slots_) {
-            skipped -= slots_;
-        }
-        skipped = firstSlot_ != 0 ? skipped : 0;
-    }
-    nextSlot_ = static_cast<std::uint16_t>(std::min<std::size_t>(skipped, slots_));
+RowPosition TableCursor::position() const {
+    const std::uint16_t flag = pages_->isUnlisted() ? unlistedFlag : 0;
+    return RecordId{pageId_, static_cast<std::uint16_t>(slot_ | flag)}.packed();
 }
 
-RecordId TableCursor::place() const {
-    constexpr std::size_t last = std::numeric_limits<std::uint16_t>::max();
-    return {listedId_, static_cast<std::uint16_t>(std::min(firstSlot_ + slot_, last))};
+/// Pages that the lists lack come right behind the one that led to them.
+bool TableCursor::isAtEnd() const {
+    if (!end_.page || rowset_ != endRowset_) {
+        return end_.page && rowset_ > endRowset_;
+    }
+    if (pageId_ == end_.page) {
+        return slot_ >= (end_.slot & ~unlistedFlag);
+    }
+    return (end_.slot & unlistedFlag) == 0 && pages_->listedId() >= end_.page;
 }
 
 /// A page belongs to one rowset and says to which.
@@ -187,12 +188,13 @@ bool TableCursor::stepPage() {
                 pages_ = std::make_unique<DataPages>(
                     store_, (*table_.rowsets)[rowset_].rows, lost, pulse_,
                     table_.late ? table_.late->unlistedPages[rowset_] : std::vector<PageId>());
-                pages_->seek(from_);
+                isFromUnlisted_ ? pages_->seekUnlisted(from_) : pages_->seek(from_);
             }
             if (!pages_->next()) {
                 return false;
             }
             from_ = {pages_->listedId().file, pages_->listedId().page + 1};
+            isFromUnlisted_ = false;
             return true;
         } catch (const Contradiction& reason) {
             turnAdvanced_(reason);
@@ -205,8 +207,6 @@ bool TableCursor::nextPage() {
     while (stepPage()) {
         page_ = pages_->page();
         pageId_ = pages_->id();
-        listedId_ = pages_->listedId();
-        firstSlot_ = !pages_->isUnlisted() ? 0 : firstSlot_ == 0 ? slotsOfPage : firstSlot_ + slots_;
         slots_ = 0;
         largeWalk_.isRowLate = pages_->isLate();
         if (compressed_ && !compressed_->enter({page_, pageSize})) {
@@ -246,7 +246,7 @@ bool TableCursor::nextRow() {
             }
         }
         slot_ = nextSlot_++;
-        if (end_.page && (rowset_ > endRowset_ || (rowset_ == endRowset_ && place() >= end_))) {
+        if (isAtEnd()) {
             enterRowset(table_.rowsets->size());
             return false;
         }

@@ -38,7 +38,7 @@ public:
                 RowPosition start, RowPosition end, Progress* progress, AtEnd atEnd);
 
     bool next() override;
-    RowPosition position() const override { return place().packed(); }
+    RowPosition position() const override;
     const std::vector<Value>& values() const override { return values_; }
     const std::vector<const Column*>& columns() const override { return columns_; }
 
@@ -59,10 +59,7 @@ private:
     };
 
     bool nextRow();
-    /// Of the current row. A page that the table's lists lack has no place of its own: its rows count as further ones
-    /// of the page that led to it.
-    RecordId place() const;
-    void skipTo(std::uint16_t slot);
+    bool isAtEnd() const;
     /// Whether a newer copy of the current row stands on another page.
     bool isOutdated();
     std::size_t rowsetOf(PageId page) const;
@@ -113,10 +110,9 @@ private:
 
     std::unique_ptr<DataPages> pages_;
     PageId from_;  // the next page is not before this one
+    bool isFromUnlisted_ = false;
     const char* page_ = nullptr;
     PageId pageId_;
-    PageId listedId_;
-    std::size_t firstSlot_ = 0;   // among those that count for `listedId_`
     bool mayBeOutdated_ = false;  // some of its rows
     PageSlots records_;
     std::uint16_t slot_ = 0;

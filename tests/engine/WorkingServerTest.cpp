@@ -59,6 +59,12 @@ support::Table towns(std::string name, bool isHeap, std::size_t rowLength = 0) {
     return table;
 }
 
+void loseLog(const std::filesystem::path& backup, const support::WrittenSet& set) {
+    std::fstream file(backup, std::ios::binary | std::ios::in | std::ios::out);
+    file.seekp(static_cast<std::streamoff>(set.log.back().offset + support::sectorSize / 2));
+    file << "damage";
+}
+
 /// A backup to which is done what a server does that goes on working, while its pages are copied one after the other.
 class Backup {
 public:
@@ -192,11 +198,7 @@ public:
         ASSERT_TRUE(isDone);
     }
 
-    void loseLog() {
-        std::fstream file(file_, std::ios::binary | std::ios::in | std::ios::out);
-        file.seekp(static_cast<std::streamoff>(set_.log.back().offset + support::sectorSize / 2));
-        file << "damage";
-    }
+    void loseLog() { ::loseLog(file_, set_); }
 
     /// The same, but nothing in it tells: it has no checksum, and only half of its records.
     void loseHalfOfLog() {
@@ -549,6 +551,61 @@ TEST(LargeTableOfAWorkingServer, GivesEachRowOnceWhenItIsReadInPieces) {
         std::ranges::sort(ids);
         EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
     }
+}
+
+/// The server wrote them behind one page of the lists, and its log is damaged.
+TEST(LargeTableOfAWorkingServer, IsShownToItsEndHoweverManyRowsNoListHas) {
+    constexpr std::uint64_t firstUnlisted = 5000, shortRows = 75000, allRows = shortRows + 4000;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::Table table = towns("T", false);
+    table.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index, std::string(index < shortRows ? 0 : 2200, '.')};
+        return index < allRows;
+    };
+    support::WrittenSet set;
+    {
+        support::BackupWriter writer(path);
+        writer.recordPlaces();
+        set = writer.addFull({.tables = {table}}, {.isServerBusy = true});
+    }
+    const support::RowPlaces& places = set.database.places.at("dbo.T");
+    const auto extentOf = [&](std::uint64_t row) { return places[row].back().page / support::pagesPerExtent; };
+    const std::uint32_t first = extentOf(firstUnlisted), last = extentOf(shortRows - 1);
+    Damage damage(path, set);
+    std::uint32_t owner = 0;
+    damage.edit([&](const auto& page) { return page.id == places[0].back(); },
+                [&](const char* page) { owner = get<std::uint32_t>(page + ownerObject); });
+    damage.edit(
+        [&](const auto& page) { return page.type == support::PageType::IndexAllocation && page.owner.object == owner; },
+        [&](char* page) {
+            for (std::uint32_t extent = first; extent <= last; ++extent) {
+                page[listBits + extent / 8] &= ~(1 << extent % 8);
+            }
+        });
+    std::set<PageId> late;
+    for (std::uint64_t row = 0; row < allRows && extentOf(row) <= last; ++row) {
+        late.insert(places[row].back());
+    }
+    for (const PageId id : late) {
+        damage.edit([id](const auto& page) { return page.id == id; }, support::changeLate);
+    }
+    loseLog(path, set);
+
+    const auto database = readback::open(path, false);
+    const engine::ObjectId id = readback::tableId(*database, u"dbo", u"T");
+    std::vector<std::string> ids;
+    engine::RowPosition next = 0;
+    do {
+        const auto cursor = database->rows(id, next, 0, nullptr, engine::Database::Look::Brief);
+        for (int row = 0; row < 5000 && cursor->next(); ++row) {
+            ids.emplace_back(cursor->values()[0].bytes);
+        }
+        next = cursor->next() ? cursor->position() : 0;
+    } while (next != 0 && ids.size() <= allRows);
+    EXPECT_EQ(ids.size(), allRows);
+    std::ranges::sort(ids);
+    EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
 }
 
 /// Nothing tells then what was changed late, so there is nothing to look for.
