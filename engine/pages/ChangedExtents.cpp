@@ -9,9 +9,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::uint32_t extentsPerMap = 63904;
 constexpr unsigned placeOfMap = 6;  // in the first extent that it covers
-constexpr std::size_t recordHead = 4;
 
 }  // namespace
 
@@ -20,8 +18,8 @@ bool ChangedExtents::contains(ExtentId extent) const {
         return true;  // the map itself lies there
     }
     const std::optional<std::string>& map = mapOf(extent);
-    const std::size_t bit = recordHead * 8 + extent.number % extentsPerMap;
-    return map && bit / 8 < map->size() && ((*map)[bit / 8] >> bit % 8 & 1) != 0;
+    const std::size_t bit = extent.number % extentsPerMap;
+    return map && ((*map)[bit / 8] >> bit % 8 & 1) != 0;
 }
 
 bool ChangedExtents::isAnyLost() const {
@@ -38,7 +36,8 @@ const std::optional<std::string>& ChangedExtents::mapOf(ExtentId extent) const {
     }
     std::array<char, pageSize> page;
     const bool isThere = read_(id, page.data()) && PageHeader(page.data()).type == PageType::ChangedMap;
-    return maps_[id] = isThere ? std::optional(std::string(recordAt(page.data(), 1))) : std::nullopt;
+    const std::string_view bits = isThere ? extentBits(page.data()) : std::string_view();
+    return maps_[id] = bits.empty() ? std::nullopt : std::optional(std::string(bits));
 }
 
 }  // namespace engine

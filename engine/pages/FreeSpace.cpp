@@ -13,9 +13,7 @@ constexpr std::uint32_t pagesCovered = FreeSpace::extentsTold * pagesPerExtent;
 constexpr std::size_t firstByte = 100;
 constexpr std::uint8_t allocatedFlag = 0x40;
 
-constexpr std::uint32_t extentsCovered = 63904;  // by a page that tells free ones
-constexpr std::uint32_t firstExtentsPage = 2;    // the later ones come first in their range
-constexpr std::size_t recordHead = 4;
+constexpr std::uint32_t firstExtentsPage = 2;  // that tells free ones; the later ones come first in their range
 
 /// Of eight bytes, one for each page of an extent.
 std::uint8_t allocatedAt(const char* states) {
@@ -31,7 +29,7 @@ std::uint8_t allocatedAt(const char* states) {
 /// Pages in which the file keeps account of itself. The rest of their extent may belong to a table.
 std::uint8_t pagesOfFile(ExtentId extent) {
     constexpr std::uint8_t freeSpacePage = 0x01, extentsPages = 0xC3;
-    return extent.number % extentsCovered == 0                                 ? extentsPages
+    return extent.number % extentsPerMap == 0                                  ? extentsPages
            : extent.number * std::uint64_t{pagesPerExtent} % pagesCovered == 0 ? freeSpacePage
                                                                                : 0;
 }
@@ -82,7 +80,7 @@ bool FreeSpace::isFree(ExtentId extent) {
 }
 
 bool FreeSpace::isCalledFree(ExtentId extent) {
-    const std::uint32_t base = extent.number / extentsCovered * extentsCovered;
+    const std::uint32_t base = extent.number / extentsPerMap * extentsPerMap;
     const PageId needed{extent.file, base == 0 ? firstExtentsPage : base * pagesPerExtent};
     if (needed != currentExtents_) {
         currentExtents_ = needed;
@@ -90,9 +88,9 @@ bool FreeSpace::isCalledFree(ExtentId extent) {
                              PageHeader(extentsPage_.data()).type == PageType::FreeExtents;
         areExtentsLate_ = isThere && store_.isLate(needed, extentsPage_.data());
         areExtentsGuarded_ = isThere && hasChecksum(extentsPage_.data());
-        freeExtents_ = isThere ? recordAt(extentsPage_.data(), 1) : std::string_view{};
+        freeExtents_ = isThere ? extentBits(extentsPage_.data()) : std::string_view{};
     }
-    const std::size_t bit = recordHead * 8 + (extent.number - base);
+    const std::size_t bit = extent.number - base;
     return bit / 8 < freeExtents_.size() && (freeExtents_[bit / 8] >> bit % 8 & 1) != 0;
 }
 

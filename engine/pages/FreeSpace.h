@@ -46,7 +46,7 @@ private:
     bool isUnproven_ = false;
     std::array<char, pageSize> extentsPage_{};
     PageId currentExtents_;
-    std::string_view freeExtents_;  // a bit for each, behind a head
+    std::string_view freeExtents_;  // a bit for each
     bool areExtentsLate_ = false;
     bool areExtentsGuarded_ = false;
 };

@@ -84,6 +84,14 @@ std::string_view recordAt(const char* page, std::uint16_t slot) {
     return start >= headerLength && start < end ? bytes.substr(start, end - start) : bytes.substr(0, 1);
 }
 
+std::string_view extentBits(const char* page) {
+    constexpr std::size_t recordHead = 4, length = extentsPerMap / 8;
+    const std::string_view record = recordAt(page, 1);
+    const bool isWhole =
+        record.size() >= recordHead + length && numberAt<std::uint16_t>(record, 2) == recordHead + length;
+    return isWhole ? record.substr(recordHead, length) : std::string_view();
+}
+
 LogPosition lastChangeOf(const char* page) {
     return logPositionAt({page, headerLength}, changeOffset);
 }

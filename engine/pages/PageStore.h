@@ -53,6 +53,11 @@ struct PageHeader {
 /// points outside gives a single byte, which makes no sound record.
 std::string_view recordAt(const char* page, std::uint16_t slot);
 
+/// By one page that has a bit for each.
+constexpr std::uint32_t extentsPerMap = 63904;
+/// These bits, or nothing where the page doesn't have them in their place.
+std::string_view extentBits(const char* page);
+
 /// When the page was changed last.
 LogPosition lastChangeOf(const char* page);
 

@@ -14,7 +14,6 @@ namespace {
 
 constexpr ExtentId none{std::numeric_limits<std::uint16_t>::max(), std::numeric_limits<std::uint32_t>::max()};
 constexpr std::size_t singlePages = 8;          // that an allocation page lists one by one
-constexpr std::size_t bitmapLength = 7988;      // of an allocation page: 4 GB
 constexpr std::size_t firstTablesExtents = 64;  // in which a server keeps the tables that all others start from
 
 constexpr std::size_t rangeOffset = 40;  // in the first record of an allocation page
@@ -23,10 +22,10 @@ constexpr std::size_t singlesOffset = 46;
 /// Whether both records of an allocation page are where its slots say, and it begins where one can. Every such page has
 /// the same two.
 bool hasWholeRecords(const char* page) {
-    constexpr std::size_t headEnd = 94, bitmapEnd = 4 + bitmapLength, pagesCovered = bitmapLength * 8 * pagesPerExtent;
-    const auto endOf = [page](std::uint16_t slot) { return numberAt<std::uint16_t>(recordAt(page, slot), 2); };
-    return endOf(0) == headEnd && endOf(1) == bitmapEnd &&
-           pageIdAt(recordAt(page, 0), rangeOffset).page % pagesCovered == 0;
+    constexpr std::size_t headEnd = 94, pagesCovered = extentsPerMap * pagesPerExtent;
+    const std::string_view head = recordAt(page, 0);
+    return numberAt<std::uint16_t>(head, 2) == headEnd && !extentBits(page).empty() &&
+           pageIdAt(head, rangeOffset).page % pagesCovered == 0;
 }
 
 /// Most tables are small, and their bitmap is asked again for each extent.
@@ -245,13 +244,12 @@ UnitExtent UnitPages::nextMapped() {
             loaded_ = &*map;
             bits_ = {};
             if (store_.read(map->id, mapPage_.data()) == PageStore::State::Good) {
-                const std::string_view record = recordAt(mapPage_.data(), 1);
-                bits_ = withoutEmptyEnd(record.substr(std::min<std::size_t>(4, record.size()), bitmapLength));
+                bits_ = withoutEmptyEnd(extentBits(mapPage_.data()));
             }
         }
         std::size_t bit = 0;
         if (from_ > map->first) {
-            bit = from_.file == map->first.file ? from_.number - map->first.number : bitmapLength * 8;
+            bit = from_.file == map->first.file ? from_.number - map->first.number : extentsPerMap;
         }
         for (std::size_t byte = bit / 8; byte < bits_.size(); ++byte, bit = byte * 8) {
             const unsigned rest = static_cast<std::uint8_t>(bits_[byte]) >> (bit % 8);

@@ -139,6 +139,18 @@ TEST_F(DamagedDifferential, WithoutItsMapOfChangesItWarns) {
     EXPECT_THAT(database->condition().sentences(), testing::ElementsAre(testing::HasSubstr("time of the full backup")));
 }
 
+/// No checksum tells then that a part of it was overwritten.
+TEST_F(DamagedDifferential, WithHalfAMapOfChangesItWarns) {
+    support::Damage(file_, set_)
+        .edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
+              [](char* page) {
+                  constexpr std::size_t half = support::Page::size / 2;
+                  std::fill_n(page + half, half, '\0');
+              });
+    EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(),
+                testing::ElementsAre(testing::HasSubstr("time of the full backup")));
+}
+
 /// Each file, like each 4 GB of one, has a map of its own.
 TEST(Sets, ADifferentialThatLostALaterMapOfChangesWarns) {
     const readback::TemporaryFolder folder;
