@@ -30,27 +30,6 @@ Layout layoutOf(std::uint16_t version) {
     return version < firstVersion2008 ? Layout::Server2005 : Layout::Server2008;
 }
 
-/// The server's count for the whole table, if it has one for each partition.
-std::optional<std::uint64_t> expectedRowsOf(const std::vector<Rowset>& rowsets) {
-    std::uint64_t sum = 0;
-    for (const Rowset& rowset : rowsets) {
-        if (!rowset.rowCount) {
-            return std::nullopt;
-        }
-        sum += *rowset.rowCount;
-    }
-    return rowsets.empty() ? std::nullopt : std::optional(sum);
-}
-
-/// Partitions are numbered from 1 without a gap, so a gap tells of one that is not in the catalogue any more.
-std::size_t unknownPartitions(const std::vector<Rowset>& rowsets) {
-    constexpr std::int32_t mostPartitions = 15000;
-    const std::int32_t last =
-        rowsets.empty() ? 0 : std::ranges::max_element(rowsets, {}, &Rowset::partition)->partition;
-    const auto known = static_cast<std::int32_t>(rowsets.size());
-    return last > known && last <= mostPartitions ? static_cast<std::size_t>(last - known) : 0;
-}
-
 void addMissing(TableCondition& condition, TableCondition::Missing missing, const std::string& why) {
     condition.missing = std::max(condition.missing, missing);
     (condition.whyMissing += condition.whyMissing.empty() ? "" : ", ") += why;
@@ -61,9 +40,6 @@ void addLostPartitions(TableCondition& condition, const std::vector<Rowset>& row
     const std::size_t lost = unknown + static_cast<std::size_t>(std::ranges::count_if(rowsets, [](const Rowset& one) {
                                  return !one.isReachable() && !one.isKnownEmpty();
                              }));
-    if (unknown != 0) {
-        condition.expectedRows.reset();
-    }
     if (lost != 0) {
         addMissing(condition, TableCondition::Missing::Some,
                    std::to_string(lost) + " of the table's " + std::to_string(rowsets.size() + unknown) +
@@ -356,7 +332,7 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     TableCondition condition;
     condition.unreadable = unreadable(table);
     if (const auto stored = stored_.rowsets.find(table); stored != stored_.rowsets.end()) {
-        condition.expectedRows = expectedRowsOf(stored->second);
+        condition.expectedRows = rowCountOf(stored->second);
     }
     if (!condition.unreadable.empty()) {
         condition.foundRows = 0;
@@ -388,10 +364,12 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     if (condition.missing != Missing::None && condition.foundRows && condition.expectedRows) {
         condition.missing = condition.foundRows < condition.expectedRows ? Missing::Some : Missing::Perhaps;
     }
-    // Where the backup has lost what would tell of a table's pages, nothing but the count shows that there were any.
-    const bool isFewer =
-        condition.expectedRows ? condition.foundRows < condition.expectedRows : condition.foundRows == 0u;
-    if (condition.missing == Missing::None && condition.foundRows && isFewer && mayLackRows) {
+    // Where the backup has lost what would tell of a table's pages, nothing but the server's count shows that all are
+    // there.
+    const bool isCounted = condition.foundRows && condition.expectedRows;
+    const bool hasAll =
+        isCounted ? condition.foundRows >= condition.expectedRows : !isListLost && condition.foundRows != 0u;
+    if (condition.missing == Missing::None && !hasAll && mayLackRows) {
         addMissing(condition, Missing::Perhaps, isListLost ? "the list of its pages is lost" : "the backup is damaged");
     }
     return condition;

@@ -125,7 +125,7 @@ struct Catalogue {
     std::map<SchemaId, std::u16string> schemas;
     std::vector<UserType> userTypes;                            // in catalogue order
     std::unordered_map<ObjectId, std::vector<Column>> columns;  // tables, views and table functions; by column id
-    std::unordered_map<ObjectId, std::uint64_t> rowCounts;      // of tables, as the server last counted them
+    std::unordered_map<ObjectId, std::uint64_t> rowCounts;      // as the server last counted them; none where lost
     std::vector<Key> keys;
     std::vector<ForeignKey> foreignKeys;
     std::vector<Constraint> checks;

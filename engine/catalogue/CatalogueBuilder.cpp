@@ -147,6 +147,11 @@ StoredCatalogue CatalogueBuilder::build(Progress* progress) {
         ++steps_;
         tell();
     }
+    for (const auto& [table, rowsets] : result_.rowsets) {
+        if (const auto count = rowCountOf(rowsets)) {
+            result_.catalogue.rowCounts.emplace(table, *count);
+        }
+    }
     return std::move(result_);
 }
 
@@ -179,7 +184,6 @@ void CatalogueBuilder::addRowset(ObjectId table, Rowset rowset, std::int64_t row
         rowset.rowCount = rowCount;
     }
     ofTable.push_back(std::move(rowset));
-    result_.catalogue.rowCounts[table] += static_cast<std::uint64_t>(std::max<std::int64_t>(rowCount, 0));
 }
 
 const CatalogueBuilder::Details& CatalogueBuilder::details(ObjectId object) const {

@@ -75,4 +75,9 @@ struct Rowset {
     std::size_t fixedEnd(std::size_t columnCount) const;
 };
 
+/// Of all rowsets of one table: how many partitions the catalogue has lost. They are numbered from 1 without a gap.
+std::size_t unknownPartitions(const std::vector<Rowset>& table);
+/// The server's count for the whole table, if it is known of each partition.
+std::optional<std::uint64_t> rowCountOf(const std::vector<Rowset>& table);
+
 }  // namespace engine

@@ -163,8 +163,9 @@ void CDataViewer::FillObjectTree(const CMorlithSQLParser* parser, CTreeCtrl& tre
         for (std::size_t folder = 0; folder < kTableFolders.size(); ++folder) {
             folders[object.id][folder] = add(kTableFolders[folder], kFolder, item);
         }
+        // One whose count is lost may have rows.
         const auto rows = catalogue.rowCounts.find(object.id);
-        if (rows != catalogue.rowCounts.end() && rows->second > 0) {
+        if (rows == catalogue.rowCounts.end() || rows->second > 0) {
             tree.SetItemState(item, TVIS_BOLD, TVIS_BOLD);
         }
     }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <set>
 #include <tuple>
 
 #include "engine/values/Unicode.h"
@@ -131,6 +132,33 @@ TEST(LostCatalogueOfTwins, BothAreSaidToBeLost) {
         const engine::ObjectId id = readback::tableId(*database, u"dbo", name);
         EXPECT_TRUE(readback::rows(*database, id).empty());
         EXPECT_NE(database->unreadable(id), "");
+    }
+}
+
+/// Neither a list of pages nor a number of rows is left, so a part of the table must not pass for all of it.
+TEST(LostCatalogueOfHalfATable, LeavesNothingThatCallsItWhole) {
+    constexpr std::size_t rowCount = 8000;
+    const readback::TemporaryFolder folder;
+    for (const auto& [version, storage] : {std::pair(539, std::set<std::uint32_t>{2}), {611, {5, 7}}, {904, {5, 7}}}) {
+        SCOPED_TRACE(version);
+        support::Database written = support::ordersDatabase(static_cast<std::uint16_t>(version), rowCount);
+        const support::WrittenSet set = support::BackupWriter(folder / "half.bak").addFull(written);
+        Damage damage(folder / "half.bak", set);
+        damage.overwrite(1, Damage::Fill::Noise, [&](const Damage::PageInfo& page) {
+            return Damage::isSystemTable(page) && storage.contains(page.owner.object);
+        });
+        damage.overwrite(0.5, Damage::Fill::Noise, Damage::isRowPage);
+        const auto database = readback::open(folder / "half.bak", true);
+        const engine::ObjectId id = readback::tableId(*database, u"dbo", u"Orders");
+        EXPECT_FALSE(database->catalogue().rowCounts.contains(id)) << "an unknown number is not 0";
+        for (const auto look : {engine::Database::Look::Brief, engine::Database::Look::Whole}) {
+            const engine::TableCondition condition = database->condition(id, look);
+            EXPECT_NE(condition.missing, engine::TableCondition::Missing::None);
+            EXPECT_NE(condition.text(), "");
+        }
+        const std::size_t found = readback::rows(*database, id).size();
+        EXPECT_GT(found, 0);
+        EXPECT_LT(found, rowCount);
     }
 }
 
