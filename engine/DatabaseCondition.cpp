@@ -16,7 +16,7 @@ std::string sentenceOf(const Loss& loss) {
 
 }  // namespace
 
-bool DatabaseCondition::hasLoss() const {
+bool DatabaseCondition::isDamaged() const {
     return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || hasNoObjects ||
            namelessTables != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
 }
@@ -56,6 +56,9 @@ std::vector<std::string> DatabaseCondition::sentences() const {
           "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");
     for (const Loss& loss : catalogueLosses) {
         all.push_back(sentenceOf(loss));
+    }
+    if (!neverRead.empty()) {
+        all.emplace_back(neverRead);
     }
     return all;
 }

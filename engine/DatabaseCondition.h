@@ -3,6 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/Loss.h"
@@ -33,6 +34,9 @@ struct DatabaseCondition {
     bool isCatalogueUnlisted = false;
     std::vector<Loss> catalogueLosses;
 
+    /// What even a sound backup of this database doesn't give, as a plain sentence. Empty as a rule.
+    std::string_view neverRead{};
+
     // What is good to know, though nothing is known to be missing.
 
     /// Blocks that describe the backup are destroyed, and what they described was searched for.
@@ -49,7 +53,9 @@ struct DatabaseCondition {
     std::vector<std::string> contradictions;
 
     /// Whether anything is, or may be, missing or wrong.
-    bool hasLoss() const;
+    bool hasLoss() const { return isDamaged() || !neverRead.empty(); }
+    /// The same of what damage alone has cost.
+    bool isDamaged() const;
 
     /// All of the above for the window and the log, in UTF-8. Empty when there is nothing to say.
     std::vector<std::string> sentences() const;

@@ -179,6 +179,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     condition.namelessTables = namelessTables_;
     condition.isCatalogueUnlisted = isCatalogueUnlisted_;
     condition.catalogueLosses = losses_.of(Loss::noTable);
+    condition.neverRead = stored_.catalogue.neverRead();
     condition.wasSearchedFor = set_.lacksBlocks && isSearched;
     if (set_.mayHaveSuccessor) {
         condition.successor = isSearched ? Successor::Lost : Successor::Unread;

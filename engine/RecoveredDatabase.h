@@ -45,7 +45,7 @@ private:
     template <typename Work>
     auto passingOverIfNeeded(Progress* progress, const Work& work) const;
     /// Whether the backup has lost anything that may have told of more than is found.
-    bool isAnythingLost() const { return condition().hasLoss() || set_.lacksBlocks; }
+    bool isAnythingLost() const { return condition().isDamaged() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;
     std::unique_ptr<RowCursor> cursor(const TableSource& source, RowPosition start, RowPosition end, Progress* progress,
                                       Look look, AtEnd atEnd) const;

@@ -119,17 +119,14 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
 
 void Saver::tellRemarks() {
     const std::u16string& database = database_.set().databaseName;
-    const auto tell = [&](std::string_view remark, bool isLoss) {
-        const std::u16string line = engine::toUtf16(remark);
-        if (!line.empty() && told_.insert(line).second) {
-            (log_.*(isLoss ? &ErrorLog::add : &ErrorLog::note))(database.empty() ? u"Database" : database, line);
-        }
-    };
     const engine::DatabaseCondition condition = database_.condition();
+    const auto tell = condition.hasLoss() ? &ErrorLog::add : &ErrorLog::note;
     for (const std::string& remark : condition.sentences()) {
-        tell(remark, condition.hasLoss());
+        const std::u16string line = engine::toUtf16(remark);
+        if (told_.insert(line).second) {
+            (log_.*tell)(database.empty() ? u"Database" : database, line);
+        }
     }
-    tell(catalogue_.neverRead(), true);
 }
 
 std::u16string Saver::shownName(const Object& object) const {

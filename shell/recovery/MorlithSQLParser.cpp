@@ -148,7 +148,6 @@ CString CMorlithSQLParser::GetRemarks() const {
     for (const std::string& remark : m_database->condition().sentences()) {
         tell(FromUtf8(remark));
     }
-    tell(FromUtf8(GetCatalogue().neverRead()));
     return text;
 }
 

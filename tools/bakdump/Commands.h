@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "engine/container/BackupFile.h"
+#include "engine/Database.h"
 
 struct Arguments {
     std::vector<std::filesystem::path> files;
@@ -16,6 +16,10 @@ struct Arguments {
         return engine::BackupFile(file, nullptr, engine::scanFor(isAdvanced));
     }
 };
+
+/// Tells on standard error all that is known to be wrong with a database, and with those of its tables whose rows were
+/// read. Answers whether nothing is missing.
+bool tellCondition(const engine::Database& database, const std::vector<const engine::Object*>& tables);
 
 // Each prints to standard output and answers the exit status.
 

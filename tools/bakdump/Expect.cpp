@@ -1,11 +1,15 @@
 #include <algorithm>
+#include <bit>
+#include <charconv>
+#include <cmath>
 #include <cstdio>
+#include <limits>
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
+#include "engine/records/Record.h"
 #include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
-#include "tools/bakdump/CanonicalText.h"
 #include "tools/bakdump/Commands.h"
 #include "tools/bakdump/Sets.h"
 #include "tools/bakdump/Sha256.h"
@@ -17,6 +21,23 @@ namespace {
 constexpr std::string_view nullText = "\\N";
 constexpr std::size_t firstRows = 3;
 constexpr std::size_t longestShown = 200;  // characters of a value
+
+/// The checksums are of all digits that a number can have, not of the fewest that tell it. False for all but numbers.
+bool appendAllDigits(std::string& out, ColumnType type, const Value& value) {
+    std::string_view bytes = value.bytes;
+    if (value.state != Value::State::Bytes || (type.id == TypeId::SqlVariant && !openVariant(bytes, type)) ||
+        (type.id != TypeId::Float && type.id != TypeId::Real)) {
+        return false;
+    }
+    const bool isLong = type.id == TypeId::Float;
+    const double number = isLong ? std::bit_cast<double>(numberAt<std::uint64_t>(bytes, 0))
+                                 : std::bit_cast<float>(numberAt<std::uint32_t>(bytes, 0));
+    char text[32];
+    const auto end =
+        std::to_chars(std::begin(text), std::end(text), number, std::chars_format::general, isLong ? 17 : 9);
+    out.append(text, std::isfinite(number) ? end.ptr : text);
+    return std::isfinite(number);
+}
 
 /// Writes one database in the form that known contents are kept in.
 class Document {
@@ -118,7 +139,8 @@ private:
         }
         std::string text;
         const char* why = nullptr;
-        if (!appendCanonical(text, column, value, why)) {
+        if (!appendAllDigits(text, column.type, value) &&
+            !appendText(text, column.type, value, std::numeric_limits<std::size_t>::max(), why)) {
             line += "unreadable: ";
             line += why != nullptr ? why : "";
             return;
@@ -322,17 +344,27 @@ private:
     const Catalogue& catalogue_;
 };
 
-void writeDatabases(JsonWriter& json, const BackupFile& file, const OpenOptions& options) {
+/// Answers whether nothing is missing.
+bool writeDatabases(JsonWriter& json, const BackupFile& file, const OpenOptions& options) {
+    bool isWhole = true;
     for (std::size_t index = 0; index < file.sets().size(); ++index) {
         try {
             const std::unique_ptr<Database> database = Database::open(file, index, options);
             Document(json, *database).write();
+            std::vector<const Object*> tables;
+            for (const Object& object : database->catalogue().objects) {
+                if (object.type == ObjectType::Table) {
+                    tables.push_back(&object);
+                }
+            }
+            isWhole = tellCondition(*database, tables) && isWhole;
         } catch (const Refused& refused) {
             json.beginObject();
             json.key("refused").text(refused.what());
             json.endObject();
         }
     }
+    return isWhole;
 }
 
 }  // namespace
@@ -340,6 +372,7 @@ void writeDatabases(JsonWriter& json, const BackupFile& file, const OpenOptions&
 int printExpected(const Arguments& arguments) {
     OpenOptions options;
     options.advanced = arguments.isAdvanced;
+    bool isWhole = true;
     std::string out;
     JsonWriter json(out);
     json.beginObject();
@@ -368,7 +401,7 @@ int printExpected(const Arguments& arguments) {
         json.endArray();
         json.key("databases").beginArray();
         for (const BackupFile& file : files) {
-            writeDatabases(json, file, options);
+            isWhole = writeDatabases(json, file, options) && isWhole;
         }
         json.endArray();
     } catch (const Refused& refused) {
@@ -376,5 +409,5 @@ int printExpected(const Arguments& arguments) {
     }
     json.endObject();
     std::puts(out.c_str());
-    return 0;
+    return isWhole ? 0 : 1;
 }

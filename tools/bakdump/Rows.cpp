@@ -1,10 +1,10 @@
 #include <cstdio>
+#include <limits>
 
 #include "engine/Database.h"
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
-#include "tools/bakdump/CanonicalText.h"
 #include "tools/bakdump/Commands.h"
 #include "tools/bakdump/JsonWriter.h"
 
@@ -29,13 +29,31 @@ void writeValue(JsonWriter& json, const Column& column, const Value& value) {
     }
     std::string text;
     const char* why = nullptr;
-    if (appendCanonical(text, column, value, why)) {
+    if (appendText(text, column.type, value, std::numeric_limits<std::size_t>::max(), why)) {
         json.text(text);
         return;
     }
     json.beginObject();
     json.key("unreadable").text(why != nullptr ? why : "");
     json.endObject();
+}
+
+void writeRows(const Database& database, ObjectId table) {
+    const std::unique_ptr<RowCursor> rows = database.rows(table);
+    std::string line;
+    while (rows->next()) {
+        line.clear();
+        JsonWriter json(line);
+        json.beginObject();
+        for (std::size_t index = 0; index < rows->columns().size(); ++index) {
+            const Column& column = *rows->columns()[index];
+            json.key(toUtf8(column.name));
+            writeValue(json, column, rows->values()[index]);
+        }
+        json.endObject();
+        line += '\n';
+        std::fwrite(line.data(), 1, line.size(), stdout);
+    }
 }
 
 }  // namespace
@@ -54,35 +72,14 @@ int printRows(const Arguments& arguments) {
         const std::unique_ptr<Database> database = Database::open(file, file.sets().size() - 1, options);
         const Object* const table = findTable(database->catalogue(), arguments.table);
         if (table == nullptr) {
+            tellCondition(*database, {});
             continue;
         }
         isFound = true;
-        if (!database->unreadable(table->id).empty()) {
-            throw Refused(database->condition(table->id).text());
+        if (database->unreadable(table->id).empty()) {
+            writeRows(*database, table->id);
         }
-        const std::unique_ptr<RowCursor> rows = database->rows(table->id);
-        std::string line;
-        while (rows->next()) {
-            line.clear();
-            JsonWriter json(line);
-            json.beginObject();
-            for (std::size_t index = 0; index < rows->columns().size(); ++index) {
-                const Column& column = *rows->columns()[index];
-                json.key(toUtf8(column.name));
-                writeValue(json, column, rows->values()[index]);
-            }
-            json.endObject();
-            line += '\n';
-            std::fwrite(line.data(), 1, line.size(), stdout);
-        }
-        const TableCondition condition = database->condition(table->id, Database::Look::Whole);
-        const std::string trouble = database->condition().fileTrouble;
-        for (const std::string& text : {trouble, condition.text()}) {
-            if (!text.empty()) {
-                std::fprintf(stderr, "%s\n", text.c_str());
-            }
-        }
-        isWhole = isWhole && trouble.empty() && !condition.hasLoss();
+        isWhole = tellCondition(*database, {table}) && isWhole;
     }
     if (!isFound) {
         throw Refused("There is no table " + arguments.table + '.');
