@@ -1,9 +1,9 @@
 #include "engine/values/NumberText.h"
 
 #include <array>
-#include <bit>
 #include <charconv>
-#include <cstring>
+#include <cmath>
+#include <type_traits>
 
 namespace engine {
 
@@ -23,72 +23,15 @@ constexpr auto powers = [] {
 
 constexpr int wordDigits = 19;  // the most that always fit 64 bits
 
-/// The exact digits of a number whose scaled value fits 128 bits, rounded half to even as printf does. That is every
-/// number of everyday size; the others answer nullptr.
-char* writeEveryday(char* to, double number, int digits) {
-    constexpr int mantissaBits = 52;
-    constexpr int maxScaling = 22;  // 2^53 * 10^22 < 2^128
-    const auto bits = std::bit_cast<std::uint64_t>(number);
-    const int rawExponent = static_cast<int>(bits >> mantissaBits & 0x7FF);
-    const int shift = 1023 + mantissaBits - rawExponent;  // number = mantissa / 2^shift
-    if (rawExponent == 0 || shift <= 0 || shift >= 127) {
-        return nullptr;
-    }
-    const std::uint64_t mantissa = (bits & ((std::uint64_t{1} << mantissaBits) - 1)) | std::uint64_t{1} << mantissaBits;
-
-    // floor(log10), which the binary exponent alone may leave one too small
-    int exponent = ((rawExponent - 1023) * 1233) >> 12;
-    Wide scaled = 0;
-    std::uint64_t rounded = 0;
-    const auto limit = static_cast<std::uint64_t>(powers[digits]);
-    for (;; ++exponent) {
-        const int scaling = digits - 1 - exponent;
-        if (scaling < 0 || scaling > maxScaling || exponent < -4) {
-            return nullptr;
-        }
-        scaled = mantissa * powers[scaling];
-        rounded = static_cast<std::uint64_t>(scaled >> shift);
-        if (rounded < limit) {
-            break;
-        }
-    }
-    const Wide rest = scaled & ((Wide{1} << shift) - 1);
-    const Wide half = Wide{1} << (shift - 1);
-    if (rest > half || (rest == half && rounded % 2 != 0)) {
-        ++rounded;
-    }
-    if (rounded == limit) {
-        rounded /= 10;
-        ++exponent;
-    }
-    if (exponent >= digits) {
-        return nullptr;
-    }
-
-    if (bits >> 63) {
-        *to++ = '-';
-    }
-    std::array<char, 20> text{};
-    writePadded(text.data(), rounded, digits);
-    int used = digits;
-    while (used > 1 && text[used - 1] == '0') {
-        --used;
-    }
-    if (exponent < 0) {
-        std::memcpy(to, "0.0000", 6);
-        to += 1 - exponent;
-        std::memcpy(to, text.data(), used);
-        return to + used;
-    }
-    const int whole = exponent + 1;
-    std::memcpy(to, text.data(), whole);
-    to += whole;
-    if (used > whole) {
-        *to++ = '.';
-        std::memcpy(to, text.data() + whole, used - whole);
-        to += used - whole;
-    }
-    return to;
+/// With an exponent only where there would be many zeros.
+template <typename Number>
+char* writeShortest(char* to, Number number) {
+    constexpr auto smallest = static_cast<Number>(1e-4);
+    constexpr auto limit = static_cast<Number>(std::is_same_v<Number, float> ? 1e9 : 1e17);
+    const Number magnitude = std::abs(number);
+    const bool isPlain = magnitude == 0 || (magnitude >= smallest && magnitude < limit);
+    const std::chars_format format = isPlain ? std::chars_format::fixed : std::chars_format::scientific;
+    return std::to_chars(to, to + longest, number, format).ptr;
 }
 
 }  // namespace
@@ -151,11 +94,18 @@ char* writeDecimal(char* to, bool isNegative, unsigned __int128 magnitude, int s
     return writePadded(to, static_cast<std::uint64_t>(decimals % powers[wordDigits]), scale);
 }
 
-char* writeFloat(char* to, double number, int digits) {
-    if (char* const end = writeEveryday(to, number, digits)) {
-        return end;
-    }
-    return std::to_chars(to, to + longest, number, std::chars_format::general, digits).ptr;
+char* writeFloat(char* to, double number) {
+    return writeShortest(to, number);
+}
+
+/// A server reads what a script has as a double, and rounds that. Of all floats a few would become their neighbours.
+char* writeFloat(char* to, float number) {
+    char* const end = writeShortest(to, number);
+    double read = 0;
+    std::from_chars(to, end, read);
+    return static_cast<float>(read) == number
+               ? end
+               : std::to_chars(to, to + longest, number, std::chars_format::general, 9).ptr;
 }
 
 }  // namespace engine

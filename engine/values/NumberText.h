@@ -36,8 +36,9 @@ inline char* writePadded(char* to, std::uint64_t number, int width) {
 /// `magnitude` / 10^scale with exactly `scale` decimals.
 char* writeDecimal(char* to, bool isNegative, unsigned __int128 magnitude, int scale);
 
-/// What printf makes of "%.{digits}g". The number must be finite, `digits` 1 to 17.
-char* writeFloat(char* to, double number, int digits);
+/// The fewest digits that give the same number back, those of a float also by way of a double. It must be finite.
+char* writeFloat(char* to, double number);
+char* writeFloat(char* to, float number);
 
 constexpr int maxDecimalPrecision = 38;
 unsigned __int128 powerOfTen(int exponent);  // up to 38

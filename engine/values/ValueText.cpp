@@ -65,10 +65,10 @@ char* writeMoney(char* to, const ColumnType&, std::string_view bytes) {
     return writeDecimal(to, number < 0, number < 0 ? 0 - magnitude : magnitude, moneyScale);
 }
 
-template <typename Number, typename Bits, int digits>
+template <typename Number, typename Bits>
 char* writeFloating(char* to, const ColumnType&, std::string_view bytes) {
     const auto number = std::bit_cast<Number>(numberAt<Bits>(bytes, 0));
-    return std::isfinite(number) ? writeFloat(to, number, digits) : nullptr;
+    return std::isfinite(number) ? writeFloat(to, number) : nullptr;
 }
 
 /// `day` counts from 0001-01-01 and lies in the years 1 to 9999.
@@ -240,10 +240,10 @@ constexpr TypeEntry typeEntries[] = {
     {TypeId::SmallInt, "smallint", Form::Scalar, writeInteger<std::int16_t>},
     {TypeId::Int, "int", Form::Scalar, writeInteger<std::int32_t>},
     {TypeId::SmallDateTime, "smalldatetime", Form::Scalar, writeSmallDateTime},
-    {TypeId::Real, "real", Form::Scalar, writeFloating<float, std::uint32_t, 9>},
+    {TypeId::Real, "real", Form::Scalar, writeFloating<float, std::uint32_t>},
     {TypeId::Money, "money", Form::Scalar, writeMoney<std::int64_t>},
     {TypeId::DateTime, "datetime", Form::Scalar, writeDateTime},
-    {TypeId::Float, "float", Form::Scalar, writeFloating<double, std::uint64_t, 17>},
+    {TypeId::Float, "float", Form::Scalar, writeFloating<double, std::uint64_t>},
     {TypeId::SqlVariant, "sql_variant", Form::Variant},
     {TypeId::NText, "ntext", Form::Unicode},
     {TypeId::Bit, "bit", Form::Scalar, writeBit},

@@ -223,7 +223,7 @@ TEST(CompressedRecord, TheBytesOfAValueTellTheirOrder) {
         {stored(TypeId::DateTime2, 0, 0, 3), "8b3b170295a6d0", "d0a69502173b0b", "2016-03-01 12:02:42.000"},
         {stored(TypeId::DateTimeOffset, 0, 0, 0), "8b3b170001e0", "e00100173b0b0000", "2016-03-01 00:08:00 +00:00"},
         {stored(TypeId::Float, 0), "3ff8", "f83f", "1.5"},
-        {stored(TypeId::Real, 0), "40490fdb", "db0f4940", "3.14159274"},
+        {stored(TypeId::Real, 0), "40490fdb", "db0f4940", "3.1415927"},
     };
     for (const Case& one : cases) {
         const Rowset rowset = rowsetOf({one.column});

@@ -2,9 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <bit>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
 #include <random>
 
 #include "engine/values/Unicode.h"
@@ -75,9 +78,10 @@ TEST(ValueText, EveryTypeHasItsCanonicalForm) {
         {typed(TypeId::Money), "20bf020000000000", "18.0000"},
         {typed(TypeId::Money), "0000000000000080", "-922337203685477.5808"},
         {typed(TypeId::SmallMoney), "ffffffff", "-0.0001"},
-        {typed(TypeId::Float), "9a9999999999b93f", "0.10000000000000001"},
+        {typed(TypeId::Float), "9a9999999999b93f", "0.1"},
         {typed(TypeId::Float), "000000000000f07f", noValue},
-        {typed(TypeId::Real), "cdcccc3d", "0.100000001"},
+        {typed(TypeId::Real), "cdcccc3d", "0.1"},
+        {typed(TypeId::Real), "fd43ae15", "7.03853069e-26"},  // by way of a double, 7.038531e-26 is the one beside it
         {typed(TypeId::DateTime), "0000000031840000", "1992-08-27 00:00:00.000"},
         {typed(TypeId::DateTime), "ff818b01 7f242d00", "9999-12-31 23:59:59.997"},
         {typed(TypeId::DateTime), "00000000 462effff", "1753-01-01 00:00:00.000"},
@@ -142,22 +146,31 @@ TEST(ValueText, EveryTypeHasItsCanonicalForm) {
     }
 }
 
-TEST(ValueText, FloatsReadAsPrintfWritesThem) {
+TEST(ValueText, FloatsHaveTheFewestDigitsThatGiveThemBack) {
     std::mt19937_64 random(7);
-    const auto check = [](double number) {
-        char expected[64];
-        std::snprintf(expected, sizeof expected, "%.17g", number);
+    const auto checkOne = [](auto number, TypeId type, int mostDigits) {
         std::string found;
-        ASSERT_TRUE(appendText(found, typed(TypeId::Float), {reinterpret_cast<const char*>(&number), sizeof number}));
-        ASSERT_EQ(found, expected);
-
+        ASSERT_TRUE(appendText(found, typed(type), {reinterpret_cast<const char*>(&number), sizeof number}));
+        // A server reads what scripts have for a real as a float, and rounds that.
+        ASSERT_EQ(static_cast<decltype(number)>(std::strtod(found.c_str(), nullptr)), number) << found;
+        ASSERT_EQ(found.starts_with('-'), std::signbit(number));
+        char printed[64];
+        std::snprintf(printed, sizeof printed, "%.*g", mostDigits, static_cast<double>(number));
+        const std::size_t exponent = found.find('e');
+        ASSERT_TRUE(exponent == found.npos || std::strchr(printed, 'e') != nullptr) << found;
+        if (exponent == found.npos && found.find('.') == found.npos) {
+            return;  // a whole number
+        }
+        std::string digits = found.substr(0, exponent);
+        std::erase_if(digits, [](char one) { return one < '0' || one > '9'; });
+        const int fewer = static_cast<int>(digits.size() - digits.find_first_not_of('0')) - 1;
+        std::snprintf(printed, sizeof printed, "%.*e", std::max(fewer - 1, 0), static_cast<double>(number));
+        ASSERT_TRUE(fewer == 0 || static_cast<decltype(number)>(std::strtod(printed, nullptr)) != number) << found;
+    };
+    const auto check = [&](double number) {
+        checkOne(number, TypeId::Float, 17);
         if (std::abs(number) < 3e38) {
-            const auto single = static_cast<float>(number);
-            std::snprintf(expected, sizeof expected, "%.9g", static_cast<double>(single));
-            found.clear();
-            ASSERT_TRUE(
-                appendText(found, typed(TypeId::Real), {reinterpret_cast<const char*>(&single), sizeof single}));
-            ASSERT_EQ(found, expected);
+            checkOne(static_cast<float>(number), TypeId::Real, 9);
         }
     };
     for (const double number : {0.0, -0.0, -1.5, 9.9999999999999995e-5, 1e17, 99999999999999984.0, 0.99999999999999989,

@@ -26,10 +26,10 @@ std::u16string written(const ColumnType& type, std::string_view value) {
 TEST(ValueWriter, LeavesNothingToTheServersSettings) {
     const ColumnType real{TypeId::Real};
     const ColumnType number{TypeId::Float};
-    EXPECT_EQ(written(number, bytes(0.1)), u"0.10000000000000001e0");
+    EXPECT_EQ(written(number, bytes(0.1)), u"0.1e0");
     EXPECT_EQ(written(number, bytes(-0.0)), u"-0e0");
     EXPECT_EQ(written(number, bytes(1.7976931348623157e308)), u"1.7976931348623157e+308");
-    EXPECT_EQ(written(real, bytes(0.1f)), u"0.100000001e0");
+    EXPECT_EQ(written(real, bytes(0.1f)), u"0.1e0");
     for (const double impossible :
          {std::numeric_limits<double>::infinity(), std::numeric_limits<double>::quiet_NaN()}) {
         EXPECT_EQ(written(number, bytes(impossible)), u"refused");

@@ -8,6 +8,7 @@ import hashlib
 import json
 import pathlib
 import re
+import struct
 import subprocess
 import sys
 import tempfile
@@ -52,7 +53,8 @@ def canonical(value, kind):
     if isinstance(value, bytes):
         return "0x" + value.hex().upper()
     if isinstance(value, float):
-        return "%.9g" % value if kind == "real" else "%.17g" % value
+        # A server rounds what a script has for a real.
+        return "%.9g" % struct.unpack("f", struct.pack("f", value)) if kind == "real" else "%.17g" % value
     if kind in ("datetime", "smalldatetime", "datetime2", "datetimeoffset"):
         value = re.sub(r"(?<=\d)([+-]\d\d:\d\d)$", r" \1", value.replace("T", " "))
     return value.replace("\\", "\\\\").replace("\t", "\\t").replace("\n", "\\n").replace("\r", "\\r")
