@@ -113,6 +113,9 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
             }
         }
     }
+    for (const engine::UserType& type : catalogue_.userTypes) {
+        typesByName_.emplace(withoutCase(type.name), type.id);
+    }
     target_.begin(database);
     tellRemarks();
 }
@@ -205,25 +208,29 @@ std::u16string Saver::textOf(const Object& object) const {
 }
 
 void Saver::needTypesOf(const Object& object) {
-    const auto isSaved = [this](const engine::UserType& type) { return types_.contains(type.id); };
-    if (std::ranges::all_of(catalogue_.userTypes, isSaved)) {
+    if (types_.size() == catalogue_.userTypes.size()) {
         return;
     }
-    const std::vector<engine::Column>& columns = catalogue_.columnsOf(object.id);
+    std::set<std::int32_t> needed;
+    for (const engine::Column& column : catalogue_.columnsOf(object.id)) {
+        const engine::UserType* const type = catalogue_.userType(column.userType);
+        if (type != nullptr && type->table == 0) {
+            needed.insert(type->id);
+        }
+    }
     // Nothing but its text tells the types of its parameters and variables.
     const bool hasVariables = isFunction(object.type) || object.type == ObjectType::Procedure ||
                               object.type == ObjectType::ReplicationFilter || object.type == ObjectType::Trigger;
-    std::unordered_set<std::u16string> names;
     if (hasVariables) {
         for (const NameInExpression& name : namesIn(textOf(object))) {
-            names.insert(withoutCase(name.parts.back()));
+            const auto [first, last] = typesByName_.equal_range(withoutCase(name.parts.back()));
+            for (auto type = first; type != last; ++type) {
+                needed.insert(type->second);
+            }
         }
     }
-    for (const engine::UserType& type : catalogue_.userTypes) {
-        const bool isOfColumn = type.table == 0 && std::ranges::count(columns, type.id, &engine::Column::userType) != 0;
-        if (isOfColumn || names.contains(withoutCase(type.name))) {
-            needType(type);
-        }
+    for (const std::int32_t id : needed) {
+        needType(*catalogue_.userType(id));
     }
 }
 

@@ -77,6 +77,8 @@ private:
     KeepGoing keepGoing_;
     /// Views and functions, by their quoted names and by these without case.
     std::unordered_map<std::u16string, const engine::Object*> readable_;
+    /// User types have one name in several schemas, or differ by nothing but the case.
+    std::unordered_multimap<std::u16string, std::int32_t> typesByName_;
     std::vector<const engine::Object*> waiting_;
     std::set<engine::SchemaId> schemas_;
     std::set<std::int32_t> types_;

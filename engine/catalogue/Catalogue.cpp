@@ -35,9 +35,8 @@ const std::vector<Column>& Catalogue::columnsOf(ObjectId table) const {
 }
 
 const UserType* Catalogue::userType(std::int32_t id) const {
-    const auto found =
-        std::find_if(userTypes.begin(), userTypes.end(), [&](const UserType& type) { return type.id == id; });
-    return found != userTypes.end() ? &*found : nullptr;
+    const auto found = std::ranges::lower_bound(userTypes, id, {}, &UserType::id);
+    return found != userTypes.end() && found->id == id ? &*found : nullptr;
 }
 
 }  // namespace engine

@@ -43,11 +43,19 @@ std::shared_ptr<const LateChanges> ChangedTables::changesOf(ObjectId table, cons
         losses_.addPage(table, changes->anyPage, DataPages::changedLate, Loss::Kind::Late);
     }
     const std::lock_guard lock(mutex_);
-    std::erase_if(changes_, [](const auto& entry) {
-        const auto& [id, known] = entry;
-        return known && known->hasRows() && known.use_count() == 1;
+    std::erase_if(withRows_, [this](ObjectId id) {
+        const auto known = changes_.find(id);
+        const bool isUnused = known->second.use_count() == 1;
+        if (isUnused) {
+            changes_.erase(known);
+        }
+        return isUnused;
     });
-    return changes_.try_emplace(table, std::move(changes)).first->second;
+    const auto [known, isNew] = changes_.try_emplace(table, std::move(changes));
+    if (isNew && known->second && known->second->hasRows()) {
+        withRows_.push_back(table);
+    }
+    return known->second;
 }
 
 bool ChangedTables::isSmall(const std::vector<Rowset>& table) const {

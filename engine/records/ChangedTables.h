@@ -42,9 +42,10 @@ private:
     std::mutex mutex_;  // of what follows
     std::optional<std::vector<ExtentPages>> loggedPages_;
     bool isLogRead_ = false;
+    std::map<ObjectId, std::shared_ptr<const LateChanges>> changes_;
     /// Tables are read one after the other. Where rows are known, which takes much memory, only those of the last table
     /// are kept when no cursor needs them any more.
-    std::map<ObjectId, std::shared_ptr<const LateChanges>> changes_;
+    std::vector<ObjectId> withRows_;
 };
 
 }  // namespace engine

@@ -165,14 +165,8 @@ void CMorlithSQLParser::ProcessObject(engine::ObjectId id, CListCtrl* list, CEdi
 }
 
 void CMorlithSQLParser::ProcessUserType(int id, CListCtrl* list, CEdit* script) {
-    const engine::UserType* const type = FindUserType(id);
+    const engine::UserType* const type = GetCatalogue().userType(id);
     ShowScript(type ? m_scripts->userType(*type) : exporting::Script(), list, script);
-}
-
-const engine::UserType* CMorlithSQLParser::FindUserType(int id) const {
-    const auto& types = GetCatalogue().userTypes;
-    const auto found = std::ranges::find(types, id, &engine::UserType::id);
-    return found == types.end() ? nullptr : &*found;
 }
 
 void CMorlithSQLParser::ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) const {

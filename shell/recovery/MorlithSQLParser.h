@@ -119,7 +119,6 @@ private:
     static CString CellText(const engine::Column& column, const engine::Value& value);
     void ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) const;
 
-    const engine::UserType* FindUserType(int id) const;
     void StopWhenDiskIsFull();
 
     mutable DWORD m_nLastAsked = 0;

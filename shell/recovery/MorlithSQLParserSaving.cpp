@@ -51,7 +51,7 @@ void CMorlithSQLParser::SaveObject(engine::ObjectId id) {
 }
 
 void CMorlithSQLParser::SaveUserType(int id) {
-    if (const engine::UserType* const type = FindUserType(id); type && m_saver) {
+    if (const engine::UserType* const type = GetCatalogue().userType(id); type && m_saver) {
         m_saver->save(*type);
         StopWhenDiskIsFull();
     }
