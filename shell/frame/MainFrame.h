@@ -127,7 +127,7 @@ private:
     void ClearList();
     /// False when the version of a set could not be found out.
     bool OpenSets(const CWSBKPZedaduvo& wizard);
-    bool OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set);
+    bool OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set, CMorlithSQLParser::SharedFile& file);
     /// As wide as the names of the tables need, up to a third of the window. Nothing gets narrower.
     void FitTree();
     void ShowTypeTable();

@@ -117,16 +117,17 @@ bool CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
         return true;
     }
     bool isVersionUnknown = false;
+    CMorlithSQLParser::SharedFile file;
     for (const CSetName* set : *wizard.m_pSetList) {
         if (set->m_nSelected && !m_bAbort) {
-            isVersionUnknown = !OpenBackupSet(wizard, *set) || isVersionUnknown;
+            isVersionUnknown = !OpenBackupSet(wizard, *set, file) || isVersionUnknown;
         }
     }
     return !isVersionUnknown;
 }
 
 /// False when the version could not be found out.
-bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set) {
+bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set, CMorlithSQLParser::SharedFile& file) {
     m_dlgProgress.Restart();
     ShowWorkDialog(m_dlgProgress);
     DispatchWaiting();
@@ -145,7 +146,7 @@ bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set
                                                    set.GetBackupDate() + u")");
 
     CString problem;
-    bool isOpen = parser.ReadDatabaseStructure(wizard.GetBakFilePath()) && !m_bAbort;
+    bool isOpen = parser.ReadDatabaseStructure(wizard.GetBakFilePath(), &file) && !m_bAbort;
     if (!isOpen) {
         problem = parser.GetLastErrorText();
     } else if (parser.GetObjectCount() == 0) {

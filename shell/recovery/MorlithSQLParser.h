@@ -42,8 +42,10 @@ public:
     /// Which set of the file: the one whose pages begin there. The caption is the set's root in the tree.
     void SetSourceOptions(ULONGLONG dataOffset, const CString& caption);
     CString GetSetCaption() const { return m_strCaption; }
+    using SharedFile = std::shared_ptr<const engine::BackupFile>;
     /// False when it failed, with the reason in the last error text, which stays empty when the user stopped it.
-    bool ReadDatabaseStructure(const CString& path);
+    /// Whoever opens several sets of a file has each parser leave it, with the list of its sets, to the next.
+    bool ReadDatabaseStructure(const CString& path, SharedFile* file = nullptr);
     CString GetLastErrorText() const { return m_strLastError; }
     /// What the user should know about an opening that worked.
     CString GetRemarks() const;
@@ -108,7 +110,7 @@ private:
 
     /// Asks often enough for a quick stop, and not so often that asking costs time.
     bool IsAborted() const;
-    bool OpenSet(const CString& path);
+    bool OpenSet(const CString& path, SharedFile& file);
     /// A wrong choice of the version looks like damage. Empty when the backup itself tells it.
     CString GetChoiceRemark() const;
 
