@@ -56,6 +56,7 @@ void addLoss(TableCondition& condition, const Loss& loss) {
             addMissing(condition, TableCondition::Missing::Some, loss.text());
             break;
         case Loss::Kind::Unlisted:
+        case Loss::Kind::Blank:
             addMissing(condition, TableCondition::Missing::Perhaps, loss.text());
             break;
         case Loss::Kind::Incomplete:
@@ -352,8 +353,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty() || mayLackRows) {
         condition.foundRows = countRows(table, look);
     }
+    const bool isCountRight = condition.foundRows && condition.foundRows == condition.expectedRows;
     for (const Loss& loss : losses_.of(table)) {
-        if (isTold(loss)) {
+        if (isTold(loss) && (loss.kind != Loss::Kind::Blank || !isCountRight)) {
             addLoss(condition, loss);
         }
     }
