@@ -3,12 +3,10 @@
 #include <QFont>
 #include <QFontDatabase>
 #include <QFontInfo>
-#include <QGlyphRun>
 #include <QGuiApplication>
 #include <QHash>
 #include <QImage>
 #include <QRawFont>
-#include <QTextLayout>
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
@@ -16,21 +14,21 @@
 #include <cstring>
 
 #include "platform/desktop/Display.h"
+#include "platform/desktop/ShapedText.h"
 #include "platform/desktop/qt/Fonts.h"
 
 namespace desktop {
 namespace {
 
-/// The mask's place in `font` plus the given offset.
-GlyphMask MaskOf(const QRawFont& font, quint32 glyph, int x, int y) {
+GlyphMask DrawMask(const QRawFont& font, quint32 glyph) {
     GlyphMask mask;
     const QImage image = font.alphaMapForGlyph(glyph, QRawFont::PixelAntialiasing);
     if (image.isNull()) {
         return mask;
     }
     const QRectF bounds = font.boundingRect(glyph);
-    mask.left = x + static_cast<int>(std::floor(bounds.left()));
-    mask.top = y + static_cast<int>(std::floor(bounds.top()));
+    mask.left = static_cast<int>(std::floor(bounds.left()));
+    mask.top = static_cast<int>(std::floor(bounds.top()));
     mask.width = image.width();
     mask.height = image.height();
     mask.coverage.resize(static_cast<std::size_t>(mask.width) * mask.height);
@@ -61,6 +59,18 @@ bool IsInstalled(const QString& family) {
 }
 
 }  // namespace
+
+const GlyphMask& FontFace::Fonts::MaskOf(const QRawFont& drawn, quint32 glyph) {
+    auto masks = std::ranges::find(masks_, drawn, &Masks::font);
+    if (masks == masks_.end()) {
+        masks = masks_.insert(masks, {drawn, {}});
+    }
+    const auto [known, isNew] = masks->glyphs.try_emplace(glyph);
+    if (isNew) {
+        known->second = DrawMask(drawn, glyph);
+    }
+    return known->second;
+}
 
 FontFace::FontFace(const FontRequest& request) : fonts_(std::make_unique<Fonts>()) {
     Display::Instance();  // fonts need the connection to the desktop
@@ -105,82 +115,21 @@ Glyph FontFace::MakeGlyph(WCHAR character) const {
     const QList<quint32> indexes = main.glyphIndexesForString(QString(QChar(character)));
     if (indexes.size() == 1 && indexes.front() != 0) {
         const QList<QPointF> advances = main.advancesForGlyphIndexes(indexes, QRawFont::SeparateAdvances);
-        return {static_cast<int>(std::lround(advances.front().x())), MaskOf(main, indexes.front(), 0, 0)};
+        return {static_cast<int>(std::lround(advances.front().x())), DrawMask(main, indexes.front())};
     }
-    ShapedText shaped = Shape({&character, 1}, false);
-    Glyph glyph{shaped.width, {}};
-    if (!shaped.glyphs.empty()) {
-        glyph.mask = std::move(shaped.glyphs.front());
+    const ShapedText shaped(*fonts_, {&character, 1}, false);
+    Glyph glyph{shaped.Width(), {}};
+    if (!shaped.Glyphs().empty()) {
+        const ShapedText::PlacedGlyph& first = shaped.Glyphs().front();
+        glyph.mask = *first.mask;
+        glyph.mask.left += first.x;
+        glyph.mask.top += first.y;
     }
     return glyph;
 }
 
-QTextLine LayOutLine(QTextLayout& layout, bool isRightToLeft) {
-    QTextOption option;
-    option.setWrapMode(QTextOption::NoWrap);
-    option.setTextDirection(isRightToLeft ? Qt::RightToLeft : Qt::LeftToRight);
-    layout.setTextOption(option);
-    layout.beginLayout();
-    QTextLine line = layout.createLine();
-    if (line.isValid()) {
-        // Wide enough that right-to-left text is not moved to a far edge.
-        line.setLineWidth(line.naturalTextWidth());
-    }
-    layout.endLayout();
-    return line;
-}
-
-/// From where to where a character is painted.
-std::pair<int, int> PlaceOf(const QTextLayout& layout, const QTextLine& line, int index) {
-    double left = line.cursorToX(index, QTextLine::Leading);
-    double right = line.cursorToX(index, QTextLine::Trailing);
-    // Where the direction changes, the caret of the former text hides the edge of the next. Marks have no width.
-    for (const QGlyphRun& run : left == right ? layout.glyphRuns(index, 1) : QList<QGlyphRun>()) {
-        const QList<QPointF> advances = run.rawFont().advancesForGlyphIndexes(run.glyphIndexes());
-        for (qsizetype i = 0; i < advances.size(); ++i) {
-            left = i == 0 ? run.positions()[i].x() : std::min(left, run.positions()[i].x());
-            right = std::max(i == 0 ? left : right, run.positions()[i].x() + advances[i].x());
-        }
-    }
-    const auto [first, last] = std::minmax(left, right);
-    return {static_cast<int>(std::lround(first)), static_cast<int>(std::lround(last))};
-}
-
-ShapedText FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
-    QTextLayout layout(ToQt(text), fonts_->font);
-    const QTextLine line = LayOutLine(layout, isRightToLeft);
-    ShapedText result;
-    if (!line.isValid()) {
-        return result;
-    }
-
-    result.width = static_cast<int>(std::ceil(line.naturalTextWidth() - 0.01));
-    const double baseline = line.y() + line.ascent();
-    for (const QGlyphRun& run : layout.glyphRuns()) {
-        const QRawFont font = run.rawFont();
-        const QList<quint32> indexes = run.glyphIndexes();
-        const QList<QPointF> positions = run.positions();
-        for (qsizetype i = 0; i < indexes.size(); ++i) {
-            GlyphMask mask = MaskOf(font, indexes[i], static_cast<int>(std::lround(positions[i].x())),
-                                    static_cast<int>(std::lround(positions[i].y() - baseline)));
-            if (!mask.coverage.empty()) {
-                result.glyphs.push_back(std::move(mask));
-            }
-        }
-    }
-
-    int width = 0;
-    for (int i = 0; i < static_cast<int>(text.size()); ++i) {
-        const auto [left, right] = result.places.emplace_back(PlaceOf(layout, line, i));
-        width += right - left;
-        result.widths.push_back(std::min(result.width, width));
-        result.carets.push_back(static_cast<int>(std::lround(line.cursorToX(i))));
-    }
-    result.carets.push_back(static_cast<int>(std::lround(line.cursorToX(static_cast<int>(text.size())))));
-    if (!result.widths.empty()) {
-        result.widths.back() = result.width;
-    }
-    return result;
+std::unique_ptr<ShapedText> FontFace::Shape(std::u16string_view text, bool isRightToLeft) const {
+    return std::make_unique<ShapedText>(*fonts_, text, isRightToLeft);
 }
 
 std::vector<FontFace::InstalledFamily> FontFace::InstalledFamilies() {

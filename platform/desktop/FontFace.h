@@ -10,6 +10,8 @@
 
 namespace desktop {
 
+class ShapedText;
+
 /// How much of each pixel a glyph covers, 0 to 255, rows from the top.
 struct GlyphMask {
     int left = 0;  ///< from the pen position
@@ -22,15 +24,6 @@ struct GlyphMask {
 struct Glyph {
     int advance = 0;
     GlyphMask mask;
-};
-
-/// Text whose glyphs depend on their neighbours or run from right to left, ready to be painted.
-struct ShapedText {
-    int width = 0;
-    std::vector<GlyphMask> glyphs;            ///< left and top count from the start of the text on the baseline
-    std::vector<int> widths;                  ///< of the text up to and including each 16-bit unit
-    std::vector<std::pair<int, int>> places;  ///< from where to where each of them is painted
-    std::vector<int> carets;                  ///< where the caret stands before each of them, and behind the last
 };
 
 struct FontRequest {
@@ -58,7 +51,8 @@ public:
 
     /// A character that stands for itself. Where this font lacks it, another one helps out.
     Glyph MakeGlyph(WCHAR character) const;
-    ShapedText Shape(std::u16string_view text, bool isRightToLeft) const;
+    /// For text whose glyphs depend on their neighbours or run from right to left. Uses this font, and ends before it.
+    std::unique_ptr<ShapedText> Shape(std::u16string_view text, bool isRightToLeft) const;
 
     struct InstalledFamily {
         std::u16string name;
@@ -68,6 +62,7 @@ public:
 
 private:
     friend class Paper;
+    friend class ShapedText;
 
     struct Fonts;
     std::unique_ptr<Fonts> fonts_;

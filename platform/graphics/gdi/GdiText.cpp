@@ -217,6 +217,11 @@ graphics::TextPlaces GetTextPlaces(HDC context, std::u16string_view text, UINT o
     return places;
 }
 
+int GetCaretPlace(HDC context, std::u16string_view text, std::size_t index, UINT options) {
+    Context* found = Find<Context>(context);
+    return found ? LogicalWidth(*found, CaretIn(GlyphsOf(*found), text, index, (options & ETO_RTLREADING) != 0)) : 0;
+}
+
 BOOL GetTextMetrics(HDC context, TEXTMETRIC* metrics) {
     Context* found = Find<Context>(context);
     if (!found || !metrics) {

@@ -77,7 +77,9 @@ bool NeedsShaping(WCHAR character) {
 }
 
 constexpr int kDefaultHeight = 16;
-constexpr std::size_t kKeptTexts = 512;
+/// Shaped texts that a font keeps, in characters. Each text costs as much as some 30 of them besides.
+constexpr std::size_t kKeptCharacters = 64 * 1024;
+constexpr std::size_t kCharactersOfText = 32;
 constexpr std::size_t kKeptFonts = 64;
 
 /// Programs make the same few fonts again and again.
@@ -211,14 +213,17 @@ const desktop::ShapedText& GlyphCache::Shape(std::u16string_view text, bool isRi
     key += text;
     auto found = shaped_.find(key);
     if (found == shaped_.end()) {
-        if (shaped_.size() >= kKeptTexts) {
+        const std::size_t weight = text.size() + kCharactersOfText;
+        if (shapedWeight_ + weight > kKeptCharacters) {
             shaped_.clear();
+            shapedWeight_ = 0;
         }
+        shapedWeight_ += weight;
         std::u16string shown(text);
         std::ranges::replace_if(shown, IsControl, u' ');
         found = shaped_.emplace(std::move(key), face_->Shape(shown, isRightToLeft)).first;
     }
-    return found->second;
+    return *found->second;
 }
 
 GlyphCache& Font::At(double scale) {

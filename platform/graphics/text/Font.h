@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/desktop/FontFace.h"
+#include "platform/desktop/ShapedText.h"
 #include "platform/graphics/Object.h"
 
 namespace graphics {
@@ -53,7 +54,8 @@ private:
     TEXTMETRIC metrics_{};
     std::u16string family_;
     std::array<std::unique_ptr<std::array<Entry, 256>>, 256> pages_;
-    std::map<std::u16string, desktop::ShapedText, std::less<>> shaped_;
+    std::map<std::u16string, std::unique_ptr<desktop::ShapedText>, std::less<>> shaped_;
+    std::size_t shapedWeight_ = 0;
 };
 
 class Font : public Object {

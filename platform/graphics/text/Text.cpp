@@ -30,7 +30,7 @@ bool ForEachGlyph(GlyphCache& glyphs, std::u16string_view text, Use use) {
     return true;
 }
 
-/// Calls paint(mask, x) for each glyph, x counted from the start of the line.
+/// Calls paint(mask, x, y) for each glyph: x counts from the start of the line, y from the baseline.
 template <class Paint>
 void PlaceGlyphs(GlyphCache& glyphs, std::u16string_view text, const TextOptions& options, Paint paint) {
     bool isSimple = !options.isRightToLeft;
@@ -38,22 +38,23 @@ void PlaceGlyphs(GlyphCache& glyphs, std::u16string_view text, const TextOptions
         // Asked first, so that a line is never begun one way and ended the other.
         isSimple = ForEachGlyph(glyphs, text, [](const Glyph&) {});
     }
-    if (!isSimple && !options.advances) {
-        for (const GlyphMask& mask : glyphs.Shape(text, options.isRightToLeft).glyphs) {
-            paint(mask, 0);
+    const auto paintShaped = [&](std::u16string_view part, int x) {
+        for (const auto& glyph : glyphs.Shape(part, options.isRightToLeft).Glyphs()) {
+            paint(*glyph.mask, x + glyph.x, glyph.y);
         }
+    };
+    if (!isSimple && !options.advances) {
+        paintShaped(text, 0);
         return;
     }
     int x = 0;
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (const Glyph* glyph = glyphs.Find(text[i])) {
-            paint(glyph->mask, x);
+            paint(glyph->mask, x, 0);
             x += options.advances ? options.advances[i] : glyph->advance;
             continue;
         }
-        for (const GlyphMask& mask : glyphs.Shape(text.substr(i, 1), options.isRightToLeft).glyphs) {
-            paint(mask, x);
-        }
+        paintShaped(text.substr(i, 1), x);
         x += options.advances[i];
     }
 }
@@ -161,9 +162,9 @@ GlyphMask MaskOfLine(GlyphCache& glyphs, std::u16string_view text, int width, co
     line.width = width;
     line.height = glyphs.Height();
     line.coverage.resize(static_cast<std::size_t>(width) * line.height);
-    PlaceGlyphs(glyphs, text, options, [&](const GlyphMask& mask, int x) {
+    PlaceGlyphs(glyphs, text, options, [&](const GlyphMask& mask, int x, int baseline) {
         for (int row = 0; row < mask.height; ++row) {
-            const int y = glyphs.Ascent() + mask.top + row;
+            const int y = glyphs.Ascent() + baseline + mask.top + row;
             for (int column = 0; column < mask.width; ++column) {
                 const int at = x + mask.left + column;
                 if (y >= 0 && y < line.height && at >= 0 && at < width) {
@@ -260,7 +261,7 @@ int TextWidth(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft) 
     if (!isRightToLeft && ForEachGlyph(glyphs, text, [&width](const Glyph& glyph) { width += glyph.advance; })) {
         return width;
     }
-    return glyphs.Shape(text, isRightToLeft).width;
+    return glyphs.Shape(text, isRightToLeft).Width();
 }
 
 int TextWidths(GlyphCache& glyphs, std::u16string_view text, int* widths, bool isRightToLeft) {
@@ -270,8 +271,8 @@ int TextWidths(GlyphCache& glyphs, std::u16string_view text, int* widths, bool i
         return width;
     }
     const desktop::ShapedText& shaped = glyphs.Shape(text, isRightToLeft);
-    std::copy(shaped.widths.begin(), shaped.widths.end(), widths);
-    return shaped.width;
+    std::ranges::copy(shaped.Widths(), widths);
+    return shaped.Width();
 }
 
 TextPlaces PlacesIn(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft) {
@@ -285,7 +286,17 @@ TextPlaces PlacesIn(GlyphCache& glyphs, std::u16string_view text, bool isRightTo
         return simple;
     }
     const desktop::ShapedText& shaped = glyphs.Shape(text, isRightToLeft);
-    return {shaped.carets, shaped.places};
+    return {shaped.Carets(), shaped.Places()};
+}
+
+int CaretIn(GlyphCache& glyphs, std::u16string_view text, std::size_t index, bool isRightToLeft) {
+    int caret = 0;
+    std::size_t passed = 0;
+    const auto pass = [&](const Glyph& glyph) { caret += passed++ < index ? glyph.advance : 0; };
+    if (!isRightToLeft && ForEachGlyph(glyphs, text, pass)) {
+        return caret;
+    }
+    return glyphs.Shape(text, isRightToLeft).Carets()[index];
 }
 
 void PaintText(Context& context, const Region& clip, POINT from, std::u16string_view text, int width,
@@ -330,8 +341,8 @@ void PaintText(Context& context, const Region& clip, POINT from, std::u16string_
             if (allowed.left >= allowed.right || allowed.top >= allowed.bottom) {
                 continue;
             }
-            PlaceGlyphs(glyphs, text, options, [&](const GlyphMask& mask, int x) {
-                PaintMask(surface, allowed, mask, corner.x + x + mask.left, baseline + mask.top, pixel, isSmooth);
+            PlaceGlyphs(glyphs, text, options, [&](const GlyphMask& mask, int x, int y) {
+                PaintMask(surface, allowed, mask, corner.x + x + mask.left, baseline + y + mask.top, pixel, isSmooth);
             });
             surface.AddDirty(allowed);
         }

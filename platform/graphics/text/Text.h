@@ -17,6 +17,7 @@ int TextWidth(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft =
 int TextWidths(GlyphCache& glyphs, std::u16string_view text, int* widths, bool isRightToLeft = false);
 
 TextPlaces PlacesIn(GlyphCache& glyphs, std::u16string_view text, bool isRightToLeft = false);
+int CaretIn(GlyphCache& glyphs, std::u16string_view text, std::size_t index, bool isRightToLeft = false);
 
 struct TextOptions {
     /// Room for each 16-bit unit in the place of its own width; null: its own.

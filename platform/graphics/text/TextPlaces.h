@@ -16,5 +16,8 @@ struct TextPlaces {
 
 }  // namespace graphics
 
-/// For carets and selections, counted from the left edge of the painted line. `options` as for ExtTextOut.
+// For carets and selections, counted from the left edge of the painted line. `options` as for ExtTextOut.
+
 graphics::TextPlaces GetTextPlaces(HDC context, std::u16string_view text, UINT options);
+/// One of the carets of the former.
+int GetCaretPlace(HDC context, std::u16string_view text, std::size_t index, UINT options);

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "platform/graphics/text/TextPlaces.h"
 #include "tests/platform/graphics/Canvas.h"
 
 namespace {
@@ -80,6 +81,42 @@ TEST_F(TextTest, MeasuredAndPaintedTextAgree) {
         SetBkMode(dc, TRANSPARENT);
         const DWORD* row = surface->Row(10);
         EXPECT_EQ(std::count(row, row + surface->Width(), 0xFFFF0000), width);
+    }
+}
+
+/// Only signs that are painted as one share a place; all together they fill the line.
+TEST_F(TextTest, EachCharacterHasAPlaceOfItsOwn) {
+    const std::u16string_view accented = u"ae\u0301xy";
+    const auto places = GetTextPlaces(dc, accented, 0).characters;
+    EXPECT_EQ(places[2], places[1]) << "an accent and its letter";
+    EXPECT_NE(places[3], places[1]);
+
+    for (const std::u16string_view text :
+         {accented, std::u16string_view(u"السلام  "), std::u16string_view(u"abc שָׁלוֹם 12, לא (x)"),
+          std::u16string_view(u"สวัสดี 😀 שלום."), std::u16string_view(u"-עולם é")}) {
+        for (const UINT order : {UINT{0}, UINT{ETO_RTLREADING}}) {
+            const auto found = GetTextPlaces(dc, text, order);
+            const std::set<std::pair<int, int>> sorted(found.characters.begin(), found.characters.end());
+            int end = 0;
+            for (const auto& [left, right] : sorted) {
+                EXPECT_EQ(left, end) << testing::PrintToString(text);
+                end = right;
+            }
+            EXPECT_NEAR(end, WidthOf(text), 1);
+            for (std::size_t i = 0; i <= text.size(); ++i) {
+                EXPECT_EQ(GetCaretPlace(dc, text, i, order), found.carets[i]);
+            }
+        }
+    }
+    // Found in parts, since the way from the start of a long text to each of its characters is long.
+    std::u16string longer;
+    while (longer.size() < 1000) {
+        longer += u"one שתיים 3, ";
+    }
+    const auto parts = GetTextPlaces(dc, longer, 0);
+    const int word = WidthOf(u"one שתיים 3, ");
+    for (std::size_t i = 13; i < longer.size(); ++i) {
+        EXPECT_EQ(parts.characters[i].first, parts.characters[i - 13].first + word) << i;
     }
 }
 
