@@ -24,8 +24,11 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             wraps_ = IsMultiLine() && !HasStyle(ES_AUTOHSCROLL) && !HasStyle(WS_HSCROLL);
             SetText(reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName);
             return 0;
-        case WM_SETFONT:
         case WM_SIZE:
+            // Lines that don't wrap are as they were.
+            wraps_ ? Rebuild() : Rearrange();
+            return 0;
+        case WM_SETFONT:
         case WM_STYLECHANGED:
             Rebuild();
             return 0;

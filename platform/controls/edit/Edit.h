@@ -81,6 +81,7 @@ private:
     POINT PointOf(std::size_t place) const;
     std::size_t PlaceAt(POINT point) const;
     void Rebuild();
+    void Rearrange();
     void ShowCaretPlace();
     void UpdateCaret();
     void UpdateScrollBars();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <span>
 #include <string>
 
 #include "platform/base/text/Characters.h"
@@ -28,10 +29,27 @@ private:
     HDC context_;
 };
 
+/// How many units of a paragraph fit into one line. No more of it is measured than that takes.
+std::size_t FittingLength(HDC context, std::u16string_view paragraph, int width) {
+    for (std::size_t length = 128;; length *= 2) {
+        const std::u16string_view part = paragraph.substr(0, length);
+        int fit = 0;
+        SIZE size{};
+        ::GetTextExtentExPoint(context, part.data(), static_cast<int>(part.size()), width, &fit, nullptr, &size);
+        if (static_cast<std::size_t>(fit) < part.size() || part.size() == paragraph.size()) {
+            return static_cast<std::size_t>(fit);
+        }
+    }
+}
+
 std::u16string_view ParagraphAt(std::u16string_view text, std::size_t place) {
     const std::size_t formerEnd = place ? text.find_last_of(u"\r\n", place - 1) : text.npos;
     const std::u16string_view rest = text.substr(formerEnd == text.npos ? 0 : formerEnd + 1);
     return rest.substr(0, rest.find_first_of(u"\r\n"));
+}
+
+int WidestOf(std::span<const EditLines::Line> lines) {
+    return lines.empty() ? 0 : std::ranges::max(lines, {}, &EditLines::Line::width).width;
 }
 
 }  // namespace
@@ -43,19 +61,19 @@ void EditLines::Build(std::u16string_view text, const Format& format) {
     height_ = std::max<int>(1, metrics.tmHeight);
     tabWidth_ = std::max<int>(1, metrics.tmAveCharWidth * kTabCharacters);
     lines_.clear();
-    BreakLines(text, 0, text.size(), lines_);
-    FindWidest();
+    BreakLines(text, 0, nullptr, lines_);
+    widest_ = WidestOf(lines_);
 }
 
 void EditLines::Update(std::u16string_view text, const EditText::Change& change) {
-    // From the start of the paragraph: a longer word can move up into the line before.
+    // A word that has become shorter can move up into the line before.
     std::size_t first = LineOf(change.start);
-    while (first > 0 && lines_[first - 1].start + lines_[first - 1].length == lines_[first - 1].end) {
+    if (first > 0 && lines_[first - 1].start + lines_[first - 1].length == lines_[first - 1].end) {
         --first;
     }
     const std::size_t start = lines_[first].start;
     std::vector<Line> fresh;
-    BreakLines(text, start, change.start + change.inserted, fresh);
+    BreakLines(text, start, &change, fresh);
 
     // What follows only moves.
     const std::size_t freshEnd = fresh.back().end;
@@ -67,6 +85,7 @@ void EditLines::Update(std::u16string_view text, const EditText::Change& change)
     if (freshEnd == text.size()) {
         last = lines_.size();
     }
+    const int formerWidest = WidestOf(std::span(lines_).subspan(first, last - first));
     for (std::size_t index = last; index < lines_.size(); ++index) {
         lines_[index].start += change.inserted - change.removed;
         lines_[index].end += change.inserted - change.removed;
@@ -74,11 +93,21 @@ void EditLines::Update(std::u16string_view text, const EditText::Change& change)
     lines_.erase(lines_.begin() + static_cast<std::ptrdiff_t>(first),
                  lines_.begin() + static_cast<std::ptrdiff_t>(last));
     lines_.insert(lines_.begin() + static_cast<std::ptrdiff_t>(first), fresh.begin(), fresh.end());
-    FindWidest();
+    // Only where the widest one has become narrower, another may have taken its place.
+    if (const int freshWidest = WidestOf(fresh); freshWidest >= widest_ || formerWidest < widest_) {
+        widest_ = std::max(widest_, freshWidest);
+    } else {
+        widest_ = WidestOf(lines_);
+    }
 }
 
-void EditLines::BreakLines(std::u16string_view text, std::size_t start, std::size_t until,
+void EditLines::BreakLines(std::u16string_view text, std::size_t start, const EditText::Change* change,
                            std::vector<Line>& lines) const {
+    const std::size_t until = change ? change->start + change->inserted : text.size();
+    const auto isFormerStart = [&](std::size_t place) {
+        const std::size_t former = change ? place - change->inserted + change->removed : 0;
+        return change && place >= until && lines_[LineOf(former)].start == former;
+    };
     if (!format_.isMultiLine) {
         Line line = {0, text.size(), text.size(), 0};
         Measure(text, line);
@@ -93,15 +122,11 @@ void EditLines::BreakLines(std::u16string_view text, std::size_t start, std::siz
 
         // A paragraph that is too wide breaks behind its last blank that fits, or where it must.
         while (format_.wrapWidth > 0 && lineBreak > start) {
-            int fit = 0;
-            SIZE size{};
-            const std::u16string_view rest = text.substr(start, std::min<std::size_t>(lineBreak - start, 4096));
-            ::GetTextExtentExPoint(context, rest.data(), static_cast<int>(rest.size()), format_.wrapWidth, &fit,
-                                   nullptr, &size);
-            if (fit >= static_cast<int>(rest.size()) && start + rest.size() == lineBreak) {
+            const std::size_t fit = FittingLength(context, text.substr(start, lineBreak - start), format_.wrapWidth);
+            if (start + fit == lineBreak) {
                 break;
             }
-            std::size_t cut = start + static_cast<std::size_t>(std::max(1, fit));
+            std::size_t cut = start + std::max<std::size_t>(1, fit);
             std::size_t blank = cut;
             while (blank > start && !IsCharSpace(text[blank - 1])) {
                 --blank;
@@ -111,6 +136,9 @@ void EditLines::BreakLines(std::u16string_view text, std::size_t start, std::siz
             Measure(text, line);
             lines.push_back(line);
             start = cut;
+            if (start < lineBreak && isFormerStart(start)) {
+                return;
+            }
         }
         Line line = {start, lineBreak - start, next, 0};
         Measure(text, line);
@@ -180,7 +208,19 @@ graphics::TextPlaces EditLines::PlacesIn(std::u16string_view text, const Line& l
 }
 
 int EditLines::CaretAt(std::u16string_view text, const Line& line, std::size_t place) const {
-    return PlacesIn(text, line).carets[std::min(place - line.start, line.length)];
+    const std::size_t sought = std::min(place - line.start, line.length);
+    const controls::Measure context(format_.font);
+    const UINT order = ReadsToTheLeft(text, line.start) ? ETO_RTLREADING : 0;
+    int caret = 0;
+    const auto searchPiece = [&](const Piece& piece) {
+        if (sought >= piece.offset && sought <= piece.offset + piece.text.size()) {
+            const int fromLeft = ::GetCaretPlace(context, piece.text, sought - piece.offset, order);
+            caret = piece.x + (format_.isMirrored ? piece.width - fromLeft : fromLeft);
+        }
+    };
+    const auto searchTab = [&](std::size_t offset, int, int to) { caret = sought == offset + 1 ? to : caret; };
+    ForEachPiece(context, text, line, searchPiece, searchTab);
+    return caret;
 }
 
 std::size_t EditLines::PlaceAt(std::u16string_view text, const Line& line, int x) const {
@@ -229,13 +269,6 @@ std::size_t EditLines::LineOf(std::size_t place) const {
     const auto behind = std::upper_bound(lines_.begin(), lines_.end(), place,
                                          [](std::size_t wanted, const Line& line) { return wanted < line.start; });
     return behind == lines_.begin() ? 0 : static_cast<std::size_t>(behind - lines_.begin()) - 1;
-}
-
-void EditLines::FindWidest() {
-    widest_ = 0;
-    for (const Line& line : lines_) {
-        widest_ = std::max(widest_, line.width);
-    }
 }
 
 }  // namespace controls

@@ -58,8 +58,9 @@ public:
 
 private:
     bool BeginsToTheRight(std::u16string_view text, std::size_t place) const;
-    /// Lines from `start` on, up to the paragraph's end that is reached at or behind `until`.
-    void BreakLines(std::u16string_view text, std::size_t start, std::size_t until, std::vector<Line>& lines) const;
+    /// Lines from `start` on: to the end, or until the former lines go on behind the change.
+    void BreakLines(std::u16string_view text, std::size_t start, const EditText::Change* change,
+                    std::vector<Line>& lines) const;
     /// What stands between tabs, and is painted as one.
     struct Piece {
         std::u16string_view text;
@@ -72,7 +73,6 @@ private:
     int ForEachPiece(HDC context, std::u16string_view text, const Line& line, Use use, Tab tab) const;
     graphics::TextPlaces PlacesIn(std::u16string_view text, const Line& line) const;
     void Measure(std::u16string_view text, Line& line) const;
-    void FindWidest();
 
     std::vector<Line> lines_;
     Format format_;

@@ -62,6 +62,10 @@ void Edit::Rebuild() {
     const bool isMirrored = (::GetWindowLong(Window(), GWL_EXSTYLE) & static_cast<LONG>(WS_EX_LAYOUTRTL)) != 0;
     lines_.Build(text_.Text(),
                  {Font(), wraps_ ? width : 0, IsMultiLine(), IsPassword() ? mask_ : char16_t{}, isMirrored});
+    Rearrange();
+}
+
+void Edit::Rearrange() {
     UpdateScrollBars();
     Invalidate();
     UpdateCaret();

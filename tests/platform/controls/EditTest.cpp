@@ -1,3 +1,4 @@
+#include <random>
 #include <string>
 #include <vector>
 
@@ -24,6 +25,19 @@ protected:
         ::SendMessage(control, EM_GETSEL, reinterpret_cast<WPARAM>(&selection.first),
                       reinterpret_cast<LPARAM>(&selection.second));
         return selection;
+    }
+    /// Where each line starts, and how far the widest one can be scrolled.
+    std::vector<LRESULT> Lines() const {
+        std::vector<LRESULT> lines;
+        for (LRESULT line = 0; line < ::SendMessage(control, EM_GETLINECOUNT, 0, 0); ++line) {
+            lines.push_back(::SendMessage(control, EM_LINEINDEX, static_cast<WPARAM>(line), 0));
+        }
+        SCROLLINFO bar{};
+        bar.cbSize = sizeof bar;
+        bar.fMask = SIF_RANGE;
+        ::GetScrollInfo(control, SB_HORZ, &bar);
+        lines.push_back(bar.nMax);
+        return lines;
     }
 };
 
@@ -212,16 +226,27 @@ TEST_F(EditTest, LinesStayRightThroughChanges) {
             Make(start.c_str(), ES_MULTILINE | wrap, 90);
             ::SendMessage(control, EM_SETSEL, static_cast<WPARAM>(change.from), change.to);
             ::SendMessage(control, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(change.with));
-            const auto lines = [this] {
-                std::vector<LRESULT> starts;
-                for (LRESULT line = 0; line < ::SendMessage(control, EM_GETLINECOUNT, 0, 0); ++line) {
-                    starts.push_back(::SendMessage(control, EM_LINEINDEX, static_cast<WPARAM>(line), 0));
-                }
-                return starts;
-            };
-            const std::vector<LRESULT> updated = lines();
+            const std::vector<LRESULT> updated = Lines();
             ::SetWindowText(control, Text().c_str());
-            EXPECT_EQ(updated, lines()) << change.from << " to " << change.to << ", style " << wrap;
+            EXPECT_EQ(updated, Lines()) << change.from << " to " << change.to << ", style " << wrap;
+        }
+    }
+
+    std::mt19937 random(1);
+    const std::u16string_view pieces[] = {
+        u"", u"a", u" ", u"word ", u"a longer one", u"\r\n", u"שלום עולם ", u"mmmmmmmmmmmmmmmmmmmmmm"};
+    for (const DWORD wrap : {DWORD{0}, ES_AUTOHSCROLL | WS_HSCROLL}) {
+        Make(start.c_str(), ES_MULTILINE | wrap, 90);
+        for (int change = 0; change < 1000; ++change) {
+            const std::size_t length = Text().size();
+            const std::size_t from = random() % (length + 1);
+            const std::size_t to = std::min(length, from + random() % (length > 300 ? 100 : 9));
+            const std::u16string with(pieces[random() % std::size(pieces)]);
+            ::SendMessage(control, EM_SETSEL, from, static_cast<LPARAM>(to));
+            ::SendMessage(control, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(with.c_str()));
+            const std::vector<LRESULT> updated = Lines();
+            ::SetWindowText(control, Text().c_str());
+            ASSERT_EQ(updated, Lines()) << "change " << change << ", style " << wrap;
         }
     }
 }
