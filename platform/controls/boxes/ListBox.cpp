@@ -79,7 +79,7 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             OnPressEnded();
             return 0;
         case WM_MOUSEWHEEL:
-            if (LastTop() == 0) {
+            if (TopAbove(Count() - 1) == 0) {
                 return Default(message, wParam, lParam);
             }
             ScrollTo(top_ + wheel_.Turn(wParam, Shown()), left_);

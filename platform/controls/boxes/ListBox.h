@@ -91,7 +91,8 @@ private:
 
     // Places.
     int Shown() const;
-    int LastTop() const;
+    /// The top row where `lowest` is the last one that is seen whole.
+    int TopAbove(int lowest) const;
     void ScrollTo(int top, int left);
     void UpdateScrollBars();
     void FitHeight();

@@ -21,17 +21,19 @@ int ListBox::Shown() const {
     return std::max(1, count);
 }
 
-int ListBox::LastTop() const {
+int ListBox::TopAbove(int lowest) const {
     if (!HasStyle(LBS_OWNERDRAWVARIABLE)) {
-        return std::max(0, Count() - Shown());
+        return std::max(0, lowest - Shown() + 1);
     }
     const int room = Client().bottom;
-    int first = Count();
-    int height = 0;
-    while (first > 0 && (height += rows_[first - 1].height) <= room) {
-        --first;
+    int top = lowest;
+    for (int height = IsValid(top) ? rows_[top].height : 0; top > 0; --top) {
+        height += rows_[top - 1].height;
+        if (height > room) {
+            break;
+        }
     }
-    return std::clamp(first, 0, std::max(0, Count() - 1));
+    return std::max(0, top);
 }
 
 RECT ListBox::ItemRect(int index) const {
@@ -69,7 +71,8 @@ int ListBox::ItemAt(POINT point) const {
 }
 
 void ListBox::InvalidateItem(int index) {
-    if (index >= top_ && IsValid(index)) {
+    // The last one may be seen in part.
+    if (index >= top_ && index <= top_ + Shown() && IsValid(index)) {
         Invalidate(ItemRect(index));
     }
 }
@@ -84,16 +87,11 @@ void ListBox::ShowItem(int index) {
         ScrollTo(index, left_);
         return;
     }
-    const int room = Client().bottom;
-    int top = top_;
-    while (top < index && ItemRect(index).bottom - ItemRect(top).top > room) {
-        top = HasStyle(LBS_OWNERDRAWVARIABLE) ? top + 1 : index - Shown() + 1;
-    }
-    ScrollTo(top, left_);
+    ScrollTo(std::max(top_, TopAbove(index)), left_);
 }
 
 void ListBox::ScrollTo(int top, int left) {
-    top = std::clamp(top, 0, LastTop());
+    top = std::clamp(top, 0, TopAbove(Count() - 1));
     left = std::clamp(left, 0, std::max(0, extent_ - static_cast<int>(Client().right)));
     if (top != top_ || left != left_) {
         top_ = top;
@@ -106,7 +104,7 @@ void ListBox::ScrollTo(int top, int left) {
 void ListBox::UpdateScrollBars() {
     const bool keepsBar = HasStyle(LBS_DISABLENOSCROLL);
     if (hasBar_) {
-        ShowScrollState(Window(), SB_VERT, Count(), std::max(Count() - LastTop(), 1), top_, keepsBar);
+        ShowScrollState(Window(), SB_VERT, Count(), std::max(Count() - TopAbove(Count() - 1), 1), top_, keepsBar);
     }
     if (extent_ > 0) {
         ShowScrollState(Window(), SB_HORZ, extent_, Client().right, left_, keepsBar);
