@@ -187,7 +187,7 @@ LONG RegDeleteKey(HKEY key, LPCWSTR path) {
 
 LONG RegEnumKeyEx(HKEY key, DWORD index, LPWSTR name, DWORD* length, DWORD*, LPWSTR, DWORD*, void*) {
     return With(key, false, [&](Registry& registry, const CString& path) {
-        const std::vector<CString> names = registry.store.GetSubkeys(path);
+        const std::vector<CString>& names = registry.store.GetSubkeys(path);
         return index < names.size() ? static_cast<DWORD>(CopyName(names[index], name, length)) : ERROR_NO_MORE_ITEMS;
     });
 }

@@ -87,6 +87,7 @@ void SettingsStore::Refresh() {
     if (!log_.IsOpen() || !IsSameFile(log_.Get(), file_)) {
         log_ = HostFile(open(file_.c_str(), O_RDWR | O_CLOEXEC));
         keys_.clear();
+        listed_.reset();
         end_ = 0;
         compactAt_ = kSmallLog;
     }
@@ -100,9 +101,12 @@ const SettingsValues* SettingsStore::FindKey(const CString& path) const {
     return found == keys_.end() ? nullptr : &found->second;
 }
 
-std::vector<CString> SettingsStore::GetSubkeys(const CString& path) const {
+const std::vector<CString>& SettingsStore::GetSubkeys(const CString& path) const {
+    if (listed_ && listed_->path == path) {
+        return listed_->names;
+    }
     const CString start = path.IsEmpty() ? path : path + u'\\';
-    std::vector<CString> names;
+    std::vector<CString>& names = listed_.emplace(Listing{path, {}}).names;
     for (auto key = keys_.lower_bound(start); key != keys_.end(); ++key) {
         if (key->first.Left(start.GetLength()).CompareNoCase(start) != 0) {
             break;
@@ -139,6 +143,7 @@ void SettingsStore::Sync() {
 }
 
 void SettingsStore::Apply(const Record& record) {
+    listed_.reset();
     switch (record.change) {
         case Change::CreateKey:
         case Change::SetValue: {
@@ -152,7 +157,7 @@ void SettingsStore::Apply(const Record& record) {
             break;
         }
         case Change::DeleteKey:
-            for (const CString& subkey : GetSubkeys(record.path)) {
+            for (const CString& subkey : std::vector(GetSubkeys(record.path))) {
                 Apply({Change::DeleteKey, record.path + u'\\' + subkey, {}, {}});
             }
             keys_.erase(record.path);

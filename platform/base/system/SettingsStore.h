@@ -40,8 +40,8 @@ public:
 
     /// Null if there is no such key.
     const SettingsValues* FindKey(const CString& path) const;
-    /// The names of the keys directly below, sorted.
-    std::vector<CString> GetSubkeys(const CString& path) const;
+    /// The names of the keys directly below, sorted. Valid until the next call.
+    const std::vector<CString>& GetSubkeys(const CString& path) const;
 
     /// Makes the keys above it too.
     DWORD CreateKey(const CString& path);
@@ -77,4 +77,11 @@ private:
     std::size_t compactAt_ = 0;
     bool isSynced_ = true;
     std::map<CString, SettingsValues, SettingsNameOrder> keys_;
+
+    /// What was asked for last: who goes through the keys asks for each of them by its number.
+    struct Listing {
+        CString path;
+        std::vector<CString> names;
+    };
+    mutable std::optional<Listing> listed_;
 };
