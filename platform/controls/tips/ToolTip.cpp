@@ -179,7 +179,7 @@ int ToolTip::Find(const TOOLINFO& sought) const {
 void ToolTip::Add(const TOOLINFO& from) {
     Tool& tool = tools_.emplace_back(Tool{from, {}});
     SetText(tool, from);
-    if (IsWatching() && std::ranges::find(watching, this) == watching.end()) {
+    if ((from.uFlags & TTF_SUBCLASS) && std::ranges::find(watching, this) == watching.end()) {
         watching.push_back(this);
         mouseHook = mouseHook ? mouseHook : ::SetWindowsHookEx(WH_MOUSE, WatchMouse, nullptr, ::GetCurrentThreadId());
     }
@@ -286,10 +286,6 @@ void ToolTip::SetDelay(WPARAM kind, int milliseconds) {
     set(TTDT_INITIAL, initialDelay_, automatic);
     set(TTDT_RESHOW, reshowDelay_, automatic / kPartOfReshow);
     set(TTDT_AUTOPOP, showTime_, automatic * kTimesShown);
-}
-
-bool ToolTip::IsWatching() const {
-    return std::ranges::any_of(tools_, [](const Tool& tool) { return (tool.info.uFlags & TTF_SUBCLASS) != 0; });
 }
 
 LRESULT ToolTip::WatchMouse(int code, WPARAM wParam, LPARAM lParam) {

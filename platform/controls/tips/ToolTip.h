@@ -50,7 +50,6 @@ private:
     void OnTimer(UINT_PTR timer);
     /// All mouse messages of the program, for the tools that are not relayed by their owners.
     static LRESULT WatchMouse(int code, WPARAM wParam, LPARAM lParam);
-    bool IsWatching() const;
     void SetDelay(WPARAM kind, int milliseconds);
     bool MayShow(const Tool& tool) const;
     void Show(int index);
