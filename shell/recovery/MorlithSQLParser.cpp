@@ -22,11 +22,24 @@ namespace {
 // As wide as the rows need, within these.
 constexpr int kNarrowestColumn = 60;
 constexpr int kWidestColumn = 320;
+constexpr int kCellPadding = 12;
+constexpr int kTitlePadding = 24;
 
 /// Windows end a text at its first U+0000.
 CString Shown(std::u16string text) {
     std::ranges::replace(text, u'\0', u'\uFFFD');
     return text.c_str();
+}
+
+int TitleWidth(const CListCtrl* list, int column) {
+    CString title;
+    HDITEM item{};
+    item.mask = HDI_TEXT;
+    item.cchTextMax = 260;
+    item.pszText = title.GetBuffer(item.cchTextMax);
+    list->GetHeaderCtrl()->GetItem(column, &item);
+    title.ReleaseBuffer();
+    return list->GetStringWidth(title) + GlobalData().Scale(kTitlePadding);
 }
 
 }  // namespace
@@ -203,12 +216,24 @@ void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
 
 /// Widens what is too narrow for its texts. Nothing gets narrower: the user may have made it wide.
 void CMorlithSQLParser::WidenColumns(CListCtrl* list) {
+    const int widest = GlobalData().Scale(kWidestColumn);
+    CRect area;
+    list->GetClientRect(&area);
     const int columns = list->GetHeaderCtrl()->GetItemCount();
+    int left = 0;
     for (int column = 0; column < columns; ++column) {
         const int former = list->GetColumnWidth(column);
-        list->SetColumnWidth(column, LVSCW_AUTOSIZE_USEHEADER);
-        const int fitting = std::min(list->GetColumnWidth(column), GlobalData().Scale(kWidestColumn));
-        list->SetColumnWidth(column, std::max(former, fitting));
+        int fitting = std::max(former, TitleWidth(list, column));
+        // The last one takes what room is left.
+        fitting = std::max(fitting, column == columns - 1 ? static_cast<int>(area.right) - left : 0);
+        // Long texts take long to measure, and no column gets as wide as they are.
+        for (int row = 0; row < list->GetItemCount() && fitting < widest; ++row) {
+            const int text = list->GetStringWidth(list->GetItemText(row, column));
+            fitting = std::max(fitting, text + GlobalData().Scale(kCellPadding));
+        }
+        fitting = std::max(former, std::min(fitting, widest));
+        list->SetColumnWidth(column, fitting);
+        left += fitting;
     }
 }
 

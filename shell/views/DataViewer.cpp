@@ -1,6 +1,7 @@
 #include "shell/views/DataViewer.h"
 
 #include <array>
+#include <set>
 #include <unordered_map>
 
 #include "shell/recovery/MorlithSQLParser.h"
@@ -103,15 +104,13 @@ CString ShortCaption(const CString& caption) {
 
 /// Two sets of one caption are told apart by a number.
 CString FreeCaption(const CTreeCtrl& tree, const CString& caption) {
+    std::set<CString> taken;
+    for (HTREEITEM item = tree.GetRootItem(); item; item = tree.GetNextSiblingItem(item)) {
+        taken.insert(tree.GetItemText(item));
+    }
     CString text = caption;
-    int number = 1;
-    for (HTREEITEM item = tree.GetRootItem(); item;) {
-        if (tree.GetItemText(item) != text) {
-            item = tree.GetNextSiblingItem(item);
-            continue;
-        }
-        text.Format(u"%s [%d]", caption.GetString(), ++number);
-        item = tree.GetRootItem();
+    for (int number = 2; taken.contains(text); ++number) {
+        text.Format(u"%s [%d]", caption.GetString(), number);
     }
     return text;
 }
