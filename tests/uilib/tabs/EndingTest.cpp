@@ -117,7 +117,10 @@ TEST(TasksPaneEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     RemoveAtEachMessage<TasksScene>({
         [](TasksScene& scene) { scene.pane->SetActivePage(1); },
         [](TasksScene& scene) { scene.pane->ToggleGroup(scene.pane->GetGroup(0)); },
-        [](TasksScene& scene) { scene.pane->AddTask(0, u"Task", -1, 1001); },
+        [](TasksScene& scene) {
+            scene.pane->AddTask(0, u"Task", -1, 1001);
+            scene.pane->UpdateWindow();
+        },
         [](TasksScene& scene) { scene.pane->AddGroup(0, u"Group"); },
         [](TasksScene& scene) { scene.pane->SelectNextItem(); },
     });

@@ -217,10 +217,12 @@ int CZavuTasksPane::AddGroup(int page, LPCTSTR name, BOOL bottom, BOOL special, 
 }
 
 CZavuTasksPaneGroup* CZavuTasksPane::GetGroup(int group) const {
+    FinishLayout();
     return ItemOf(m_Groups, group);
 }
 
 std::vector<CZavuTasksPaneGroup*> CZavuTasksPane::GetGroupsOf(int page) const {
+    FinishLayout();
     std::vector<CZavuTasksPaneGroup*> groups;
     for (const auto& group : m_Groups) {
         if (group->m_pPage == ItemOf(m_Pages, page)) {
@@ -272,12 +274,19 @@ int CZavuTasksPane::AppendTask(std::unique_ptr<CZavuTasksPaneTask> task) {
     const CZavuTasksPaneTask* const added = task.get();
     auto& tasks = task->m_pGroup->m_Tasks;
     tasks.push_back(std::move(task));
-    RecalcLayout(TRUE);
-    return IndexOf(tasks, added);
+    if (added->m_hWindow) {
+        RecalcLayout(TRUE);
+        return IndexOf(tasks, added);
+    }
+    if (m_hWnd) {
+        m_bLayoutDue = true;
+        Invalidate();
+    }
+    return static_cast<int>(tasks.size()) - 1;
 }
 
 int CZavuTasksPane::AddTask(int group, LPCTSTR name, int icon, UINT command, DWORD_PTR userData) {
-    auto task = std::make_unique<CZavuTasksPaneTask>(GetGroup(group));
+    auto task = std::make_unique<CZavuTasksPaneTask>(ItemOf(m_Groups, group));
     task->m_strName = name;
     task->m_nIcon = icon;
     task->m_nCommand = command;
@@ -286,7 +295,7 @@ int CZavuTasksPane::AddTask(int group, LPCTSTR name, int icon, UINT command, DWO
 }
 
 int CZavuTasksPane::AddLabel(int group, LPCTSTR text, int icon, BOOL bold) {
-    auto task = std::make_unique<CZavuTasksPaneTask>(GetGroup(group));
+    auto task = std::make_unique<CZavuTasksPaneTask>(ItemOf(m_Groups, group));
     task->m_strName = text;
     task->m_nIcon = icon;
     task->m_bBold = bold;
@@ -294,7 +303,7 @@ int CZavuTasksPane::AddLabel(int group, LPCTSTR text, int icon, BOOL bold) {
 }
 
 int CZavuTasksPane::AddSeparator(int group) {
-    auto task = std::make_unique<CZavuTasksPaneTask>(GetGroup(group));
+    auto task = std::make_unique<CZavuTasksPaneTask>(ItemOf(m_Groups, group));
     task->m_bSeparator = true;
     return AppendTask(std::move(task));
 }

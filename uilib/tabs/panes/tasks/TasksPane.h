@@ -282,6 +282,8 @@ private:
     void Forget(const Item& item);
     std::vector<CZavuTasksPaneGroup*> GetGroupsOf(int page) const;
     std::vector<CZavuTasksPaneGroup*> GetShownGroups() const { return GetGroupsOf(GetActivePage()); }
+    /// Who adds thousands of tasks has them laid out once: when they are painted or asked for.
+    void FinishLayout() const;
     CString GetPageName(int page) const;
     HFONT GetPaneFont() const;
     void RegisterPanGesture();
@@ -351,6 +353,7 @@ private:
     bool m_bWindowOffsets = true;
     CRect m_rectTasks;
     bool m_bInLayout = false;
+    bool m_bLayoutDue = false;
     unsigned m_nPlacings = 0;  ///< how often the windows were told their places
 
     CZavuTasksPaneToolBar m_wndToolBar;

@@ -261,6 +261,7 @@ void CZavuTasksPane::RecalcLayout(BOOL redraw) {
     if (!m_hWnd || m_bInLayout) {
         return;
     }
+    m_bLayoutDue = false;
     const int formerRowHeight = m_nRowHeight;
     AdjustLayout();
     ReposTasks();
@@ -271,6 +272,12 @@ void CZavuTasksPane::RecalcLayout(BOOL redraw) {
     }
     if (redraw) {
         RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
+    }
+}
+
+void CZavuTasksPane::FinishLayout() const {
+    if (m_bLayoutDue && !m_bInLayout) {
+        const_cast<CZavuTasksPane*>(this)->RecalcLayout(FALSE);
     }
 }
 
@@ -398,6 +405,7 @@ CScrollBar* CZavuTasksPane::GetScrollBarCtrl(int bar) const {
 // ---- painting ----
 
 void CZavuTasksPane::OnPaint() {
+    FinishLayout();
     CPaintDC dc(this);
     DoPaint(&dc);
 }

@@ -105,11 +105,13 @@ bool CZavuToolBoxEx::FitPageHeights() {
 
 void CZavuToolBoxEx::RecalcLayout() {
     FitPageHeights();
-    RecalcLayout(TRUE);
+    RecalcLayout(FALSE);
     // The scroll bar has come or gone, and with it a column of the grids.
     if (FitPageHeights()) {
-        RecalcLayout(TRUE);
+        RecalcLayout(FALSE);
     }
+    // Painted when there is time: a program may add thousands of tools.
+    RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
 }
 
 void CZavuToolBoxEx::OnSize(UINT kind, int width, int height) {

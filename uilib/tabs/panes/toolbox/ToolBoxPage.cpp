@@ -97,10 +97,12 @@ int CZavuToolBoxPage::AddTool(LPCTSTR label, int image) {
 }
 
 CZavuToolBoxButton* CZavuToolBoxPage::GetTool(int index) const {
+    PlaceTools();
     return ItemOf(m_Tools, index);
 }
 
 CZavuToolBoxButton* CZavuToolBoxPage::FindToolByID(int id) const {
+    PlaceTools();
     const auto found = std::ranges::find_if(m_Tools, [id](const auto& tool) { return tool->m_nID == id; });
     return found != m_Tools.end() ? found->get() : nullptr;
 }
@@ -183,27 +185,48 @@ int CZavuToolBoxPage::GetRequiredHeight() const {
     return rows * GetCellSize().cy + 2 * GlobalData().Scale(kMargin);
 }
 
-void CZavuToolBoxPage::LayoutTools() {
+int CZavuToolBoxPage::GetTopOfRows() const {
+    return GlobalData().Scale(kMargin) - (m_nVertOffset > 0 ? m_nVertOffset : m_nScrollPosition * GetCellSize().cy);
+}
+
+int CZavuToolBoxPage::GetRowsBelow() const {
     if (!m_hWnd) {
+        return 0;
+    }
+    CRect client;
+    GetClientRect(&client);
+    // A row that ends at the window's edge counts as below it.
+    const int seen = std::max<int>(0, client.bottom - GetTopOfRows() - 1) / GetCellSize().cy;
+    const int columns = std::max(GetColumnCount(), 1);
+    return std::max(0, (GetToolCount() + columns - 1) / columns - seen);
+}
+
+void CZavuToolBoxPage::LayoutTools() {
+    if (m_hWnd) {
+        m_bPlaced = false;
+        Invalidate();
+    }
+}
+
+void CZavuToolBoxPage::PlaceTools() const {
+    if (!m_hWnd || std::exchange(m_bPlaced, true)) {
         return;
     }
     CRect client;
     GetClientRect(&client);
     const CSize cell = GetCellSize();
     const int columns = std::max(GetColumnCount(), 1);
-    const int top = GlobalData().Scale(kMargin) - (m_nVertOffset > 0 ? m_nVertOffset : m_nScrollPosition * cell.cy);
-    m_nRowsBelow = 0;
+    const int top = GetTopOfRows();
     for (int index = 0; index < GetToolCount(); ++index) {
         const CRect place(CPoint(index % columns * cell.cx, top + index / columns * cell.cy), cell);
         const bool isOutOfView = (m_nVertOffset > 0 ? place.bottom : place.top) < 0 || place.bottom > client.bottom;
-        CZavuToolBoxButton& tool = *GetTool(index);
-        tool.m_rect = isOutOfView ? CRect() : place;
-        if (m_pToolTip) {
-            m_pToolTip->SetToolRect(this, static_cast<UINT_PTR>(tool.m_nID), &tool.m_rect);
+        CZavuToolBoxButton& tool = *m_Tools[static_cast<std::size_t>(index)];
+        const CRect former = std::exchange(tool.m_rect, isOutOfView ? CRect() : place);
+        if (m_pToolTip && tool.m_rect != former) {
+            m_pToolTip->SetToolRect(const_cast<CZavuToolBoxPage*>(this), static_cast<UINT_PTR>(tool.m_nID),
+                                    &tool.m_rect);
         }
-        m_nRowsBelow += index % columns == 0 && place.bottom >= client.bottom;
     }
-    Invalidate();
 }
 
 void CZavuToolBoxPage::RecalcLayout() {
@@ -227,7 +250,7 @@ void CZavuToolBoxPage::SetVertOffset(int pixels) {
 }
 
 bool CZavuToolBoxPage::ScrollRow(bool down) {
-    if (down ? m_nRowsBelow == 0 : m_nScrollPosition == 0) {
+    if (down ? GetRowsBelow() == 0 : m_nScrollPosition == 0) {
         return false;
     }
     m_nScrollPosition += down ? 1 : -1;
@@ -239,7 +262,7 @@ BOOL CZavuToolBoxPage::OnGesturePan(const CPoint& from, const CPoint& to, CSize&
     const int distance = to.y - from.y;
     const int rows = m_pToolBox ? std::abs(distance) / GetCellSize().cy : 0;
     for (int row = 0; row < rows; ++row) {
-        if (distance < 0 ? m_nRowsBelow == 0 : m_nScrollPosition == 0) {
+        if (distance < 0 ? GetRowsBelow() == 0 : m_nScrollPosition == 0) {
             overPan.cy = distance;
             break;
         }
@@ -249,6 +272,7 @@ BOOL CZavuToolBoxPage::OnGesturePan(const CPoint& from, const CPoint& to, CSize&
 }
 
 void CZavuToolBoxPage::DoPaint(CDC* target) {
+    PlaceTools();
     CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
     CRect client;
     GetClientRect(&client);
@@ -273,6 +297,7 @@ int CZavuToolBoxPage::HitTest(CPoint point) const {
     if (::WindowFromPoint(screen) != m_hWnd) {
         return -1;
     }
+    PlaceTools();
     const auto hit = std::ranges::find_if(m_Tools, [&](const auto& tool) { return tool->m_rect.PtInRect(point); });
     return hit != m_Tools.end() ? static_cast<int>(hit - m_Tools.begin()) : -1;
 }

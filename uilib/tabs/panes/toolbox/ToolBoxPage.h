@@ -54,7 +54,7 @@ public:
     /// So many pixels of the page's top are cut off by its host.
     void SetVertOffset(int pixels);
     int GetScrollPosition() const { return m_nScrollPosition; }
-    int GetRowsBelow() const { return m_nRowsBelow; }
+    int GetRowsBelow() const;
     /// False: it is at that end already.
     bool ScrollRow(bool down);
     BOOL OnGesturePan(const CPoint& from, const CPoint& to, CSize& overPan) override;
@@ -103,6 +103,9 @@ protected:
 private:
     CSize GetCellSize() const;
     int GetColumnCount() const;
+    int GetTopOfRows() const;
+    /// Who adds thousands of tools has them placed once: when they are painted or asked for.
+    void PlaceTools() const;
     void OnToolsChanged();
     bool TranslateKey(WPARAM key);
     void ScrollIntoView(int index);
@@ -115,7 +118,7 @@ private:
     UINT m_nImagesId = 0;
     CSize m_sizeImage;
     int m_nScrollPosition = 0;  ///< in rows
-    int m_nRowsBelow = 0;
     int m_nVertOffset = 0;
+    mutable bool m_bPlaced = false;
     CToolTipCtrl* m_pToolTip = nullptr;
 };
