@@ -129,7 +129,8 @@ const std::vector<ShapedText::PlacedGlyph>& ShapedText::Glyphs() const {
         return glyphs_;
     }
     const double baseline = layout_->line.y() + layout_->line.ascent();
-    for (const QGlyphRun& run : layout_->layout.glyphRuns()) {
+    // Asked for them all, the layout would join those of one font, at a cost that grows with their square.
+    for (const QGlyphRun& run : layout_->line.glyphRuns()) {
         const QRawFont font = run.rawFont();
         const QList<quint32> indexes = run.glyphIndexes();
         const QList<QPointF> positions = run.positions();

@@ -78,7 +78,7 @@ bool NeedsShaping(WCHAR character) {
 
 constexpr int kDefaultHeight = 16;
 /// Shaped texts that a font keeps, in characters. Each text costs as much as some 30 of them besides.
-constexpr std::size_t kKeptCharacters = 64 * 1024;
+constexpr std::size_t kKeptCharacters = 128 * 1024;
 constexpr std::size_t kCharactersOfText = 32;
 constexpr std::size_t kKeptFonts = 64;
 

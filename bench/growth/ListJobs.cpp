@@ -1,0 +1,89 @@
+#include "bench/ProcessorTime.h"
+#include "bench/growth/Growth.h"
+#include "platform/app/controls/ListBox.h"
+#include "platform/app/controls/ListCtrl.h"
+#include "platform/base/system/Registry.h"
+#include "platform/windows/WindowPlatform.h"
+
+namespace {
+
+class Parent : public CWnd {
+public:
+    Parent() { CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 500, 500), nullptr, 0); }
+    ~Parent() override { DestroyWindow(); }
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_MEASUREITEM) {
+            auto& item = *reinterpret_cast<MEASUREITEMSTRUCT*>(lParam);
+            item.itemHeight = 15 + item.itemID % 7;
+            return TRUE;
+        }
+        return message == WM_DRAWITEM || CWnd::WindowProc(message, wParam, lParam);
+    }
+};
+
+double GoToEndOfUnevenRows(int size) {
+    Parent parent;
+    CListBox list;
+    list.Create(WS_CHILD | WS_VISIBLE | WS_VSCROLL | LBS_OWNERDRAWVARIABLE | LBS_HASSTRINGS, CRect(0, 0, 300, 400),
+                &parent, 1);
+    list.SetRedraw(FALSE);
+    for (int row = 0; row < size; ++row) {
+        list.AddString(u"Row");
+    }
+    list.SetRedraw(TRUE);
+    return ProcessorTime([&] {
+        list.SendMessage(WM_KEYDOWN, VK_HOME);
+        list.SendMessage(WM_KEYDOWN, VK_END);
+        list.UpdateWindow();
+    });
+}
+
+double SelectAll(int size) {
+    Parent parent;
+    CListCtrl list;
+    list.Create(WS_CHILD | WS_VISIBLE | LVS_REPORT, CRect(0, 0, 300, 400), &parent, 1);
+    list.InsertColumn(0, u"Name", LVCFMT_LEFT, 100);
+    for (int row = 0; row < size; ++row) {
+        list.InsertItem(row, u"Row");
+    }
+    return ProcessorTime([&] {
+        list.SetItemState(-1, LVIS_SELECTED, LVIS_SELECTED);
+        list.UpdateWindow();
+    });
+}
+
+double ListSettings(int size) {
+    HKEY parent = nullptr;
+    ::RegCreateKeyEx(HKEY_CURRENT_USER, u"Software\\GrowthBench", 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &parent,
+                     nullptr);
+    for (int number = 0; number < size; ++number) {
+        CString name;
+        name.Format(u"Bar-%d", number);
+        HKEY key = nullptr;
+        ::RegCreateKeyEx(parent, name, 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &key, nullptr);
+        ::RegCloseKey(key);
+    }
+    const double time = ProcessorTime([&] {
+        WCHAR name[100];
+        for (DWORD index = 0;; ++index) {
+            DWORD length = 100;
+            if (::RegEnumKeyEx(parent, index, name, &length, nullptr, nullptr, nullptr, nullptr) != ERROR_SUCCESS) {
+                break;
+            }
+        }
+    });
+    ::RegCloseKey(parent);
+    return time;
+}
+
+}  // namespace
+
+std::vector<Job> ListJobs() {
+    return {
+        {"End in a list with rows of different heights", 50'000, GoToEndOfUnevenRows},
+        {"all rows of a list selected", 50'000, SelectAll},
+        {"the keys of the settings listed", 2'000, ListSettings},
+    };
+}

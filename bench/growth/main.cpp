@@ -1,0 +1,77 @@
+// Does the same work on so many things and on twice as many, and prints by how much it takes longer: 2 is as it should
+// be, 4 is the square. Compared within one run, so that another program's load counts for both.
+//
+//   GrowthBench [TEXT]     only the work that has this in its name
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <random>
+#include <string_view>
+
+#include "bench/growth/Growth.h"
+#include "platform/app/core/WinApp.h"
+#include "platform/controls/StandardControls.h"
+
+namespace {
+
+constexpr double kMostGrowth = 2.3;
+constexpr int kRounds = 5;
+
+/// By turns, the quickest of each: what else runs on the machine only adds.
+std::pair<double, double> Measure(const Job& job) {
+    double single = 1e9;
+    double twice = 1e9;
+    for (int round = 0; round < kRounds; ++round) {
+        single = std::min(single, job.work(job.size));
+        twice = std::min(twice, job.work(2 * job.size));
+    }
+    return {single, twice};
+}
+
+}  // namespace
+
+std::u16string WordsOf(char16_t firstLetter, int letters, int length, unsigned seed) {
+    std::mt19937 random(seed);
+    std::u16string text;
+    while (static_cast<int>(text.size()) < length) {
+        for (unsigned letter = 0; letter < 2 + random() % 6; ++letter) {
+            text += static_cast<char16_t>(firstLetter + random() % static_cast<unsigned>(letters));
+        }
+        text += u' ';
+    }
+    text.resize(static_cast<std::size_t>(length));
+    return text;
+}
+
+std::u16string Mixed(int length) {
+    std::u16string text;
+    for (unsigned word = 0; static_cast<int>(text.size()) < length; ++word) {
+        text += word % 2 ? WordsOf(u'a', 26, 7, word) : Hebrew(7, word);
+    }
+    text.resize(static_cast<std::size_t>(length));
+    return text;
+}
+
+int main(int argumentCount, char** arguments) {
+    setenv("QT_QPA_PLATFORM", "offscreen", 0);
+    CWinApp application;
+    controls::RegisterStandardControls();
+    const std::string_view wanted = argumentCount > 1 ? arguments[1] : "";
+    int steep = 0;
+    for (const auto family : {TextJobs, ListJobs, PaneJobs, BackupJobs}) {
+        for (const Job& job : family()) {
+            if (job.name.find(wanted) == std::string::npos) {
+                continue;
+            }
+            const auto [single, twice] = Measure(job);
+            const double growth = twice / single;
+            steep += growth > kMostGrowth;
+            std::printf("%-58s %8d %9.2f ms %9.2f ms  x%.2f%s\n", job.name.c_str(), job.size, single, twice, growth,
+                        growth > kMostGrowth ? "  !" : "");
+            std::fflush(stdout);
+        }
+    }
+    std::printf("%d of them grow by more than %.1f.\n", steep, kMostGrowth);
+    return steep > 0;
+}
