@@ -15,7 +15,7 @@ struct Loss {
         Missing,
         Salvageable,  // missing, but the advanced scan would take what is sound in these pages
         Unlisted,     // it can't be told whether rows are missing with these
-        Blank,        // the same of pages that look as if they had never been used: the number of rows tells
+        Unused,       // the same of pages that may never have been in use: the number of rows tells
         Incomplete,   // records that are there, without a part of a large value
         Doubtful,     // records that are there, from damaged pages
         Narrowed,     // records have more columns than the catalogue tells of

@@ -56,7 +56,7 @@ void addLoss(TableCondition& condition, const Loss& loss) {
             addMissing(condition, TableCondition::Missing::Some, loss.text());
             break;
         case Loss::Kind::Unlisted:
-        case Loss::Kind::Blank:
+        case Loss::Kind::Unused:
             addMissing(condition, TableCondition::Missing::Perhaps, loss.text());
             break;
         case Loss::Kind::Incomplete:
@@ -355,7 +355,7 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     }
     const bool isCountRight = condition.foundRows && condition.foundRows == condition.expectedRows;
     for (const Loss& loss : losses_.of(table)) {
-        if (isTold(loss) && (loss.kind != Loss::Kind::Blank || !isCountRight)) {
+        if (isTold(loss) && (loss.kind != Loss::Kind::Unused || !isCountRight)) {
             addLoss(condition, loss);
         }
     }

@@ -1,6 +1,5 @@
 #include "engine/pages/DataPages.h"
 
-#include <algorithm>
 #include <bit>
 #include <utility>
 
@@ -12,7 +11,7 @@ namespace {
 
 constexpr const char* missingPage = "the backup doesn't hold this page";
 constexpr const char* damagedPage = "this page is damaged";
-constexpr const char* blankPage = "nothing is on this page, and what tells whether it was in use is lost";
+constexpr const char* unusedPage = "this page is damaged, or was never in use";
 constexpr const char* damagedPart = "a part of this page is damaged";
 constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
@@ -21,10 +20,6 @@ constexpr const char* unlistedPage = "some of the pages are in no list";
 constexpr const char* emptiedPage = "records of this page are destroyed";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
 constexpr const char* outdatedPage = "this page may have changed since the full backup";
-
-bool isBlank(const char* page) {
-    return std::all_of(page, page + pageSize, [](char byte) { return byte == 0; });
-}
 
 /// Of one that is no leaf: whether a unit has it, for other things than rows. What kinds of them there are is only
 /// believed where a checksum guards them.
@@ -160,10 +155,10 @@ bool DataPages::takePage(unsigned place) {
     }
     if (isSalvageable) {
         lost_(id_, damagedPart, Loss::Kind::Salvageable);
-    } else if (unit_.isFreeSpaceLost() && isBlank(page)) {
-        lost_(id_, blankPage, Loss::Kind::Blank);
-    } else if (isExpected || PageHeader(page).isLeafOf(owner_)) {
+    } else if (PageHeader(page).isLeafOf(owner_) || (isExpected && !unit_.isFreeSpaceLost())) {
         lost_(id_, damagedPage, Loss::Kind::Missing);
+    } else if (isExpected) {
+        lost_(id_, unusedPage, Loss::Kind::Unused);
     }
     return false;
 }

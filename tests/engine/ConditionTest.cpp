@@ -301,6 +301,27 @@ TEST_F(Condition, TellsOfRowsFromPagesThatMayHaveBeenFreed) {
     }
 }
 
+/// The last pages of an extent were never written. Without the free-space page, only the number of rows tells.
+TEST_F(Condition, PagesThatWereNeverInUseAreNoDamage) {
+    const auto isFreeSpace = [](const auto& page) { return page.type == support::PageType::FreeSpace; };
+    for (const std::size_t pages : {10, 12, 17}) {
+        write({pagesOfTowns(pages)}).overwrite(1, Damage::Fill::Zeros, isFreeSpace);
+        open(true);
+        EXPECT_EQ(rows().size(), pages);
+        EXPECT_EQ(condition().text(), "");
+
+        Damage damage = write({pagesOfTowns(pages)});
+        damage.overwrite(1, Damage::Fill::Zeros, isFreeSpace);
+        bool isHit = false;
+        damage.overwrite(1, Damage::Fill::Zeros, [&](const auto& page) {
+            return Damage::isRowPage(page) && page.id.page % 8 == 1 && !std::exchange(isHit, true);
+        });
+        open(true);
+        EXPECT_EQ(rows().size(), pages - 1);
+        EXPECT_THAT(condition().text(), HasSubstr("1 of " + std::to_string(pages) + " rows is missing"));
+    }
+}
+
 /// Of a database without checksums nothing else shows that a part of the free-space page was overwritten.
 TEST_F(Condition, PagesThatAreListedOneByOneNeedNoWordFromTheFreeSpacePage) {
     constexpr std::size_t firstByte = 100, number = 32;

@@ -1,0 +1,41 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <iterator>
+
+#include "tests/support/BackupWriter.h"
+#include "tests/support/Command.h"
+#include "tests/support/Samples.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+using testing::EndsWith;
+using testing::HasSubstr;
+
+std::string bytesOf(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+/// All pages are whole, so nothing but the state of the backup tells.
+TEST(Bakdump, TellsThatRowsAreOfTwoDays) {
+    const support::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "monday.bak";
+    const support::Database orders = support::ordersDatabase(904, 2000);
+    support::BackupWriter(path).addFull(orders, {.date = {2024, 2, 5, 23, 0, 0}});
+    support::BackupWriter(folder / "tuesday.bak").addFull(orders, {.date = {2024, 2, 6, 23, 0, 0}});
+    const std::vector<std::string> commands[] = {{BAKDUMP, "rows", path.string(), "-t", "dbo.Orders"},
+                                                 {BAKDUMP, "expect", path.string()}};
+    for (const auto& command : commands) {
+        EXPECT_THAT(support::OutputOf(command), testing::Not(EndsWith("[failed]")));
+    }
+    const std::string monday = bytesOf(path);
+    std::ofstream(path, std::ios::binary)
+        << monday.substr(0, monday.size() / 2) << bytesOf(folder / "tuesday.bak").substr(monday.size() / 2);
+    for (const auto& command : commands) {
+        EXPECT_THAT(support::OutputOf(command), testing::AllOf(HasSubstr("ends as another"), EndsWith("[failed]")));
+    }
+}
+
+}  // namespace
