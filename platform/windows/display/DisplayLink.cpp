@@ -162,7 +162,7 @@ void Create(Window& window) {
     GiveSurface(window);
 }
 
-/// Popups that were on the display before their owner had none there, and would stay under it.
+/// Popups that were on the display before their owner. It comes in front of all others, and would cover a question.
 void ClaimOwned(const Window& window) {
     Display& display = Display::Instance();
     for (const Window* popup : window.owned) {
@@ -279,7 +279,7 @@ void UpdateOnDisplay(Window& window, UINT flags) {
             display.AskForAttention(window.handle);
         }
     }
-    if (isNew) {
+    if (isNew || (flags & SWP_SHOWWINDOW)) {
         ClaimOwned(window);
     }
     if (flags & SWP_SHOWWINDOW) {

@@ -47,12 +47,19 @@ CPoint PlacementOrigin(const Window& window) {
     return CRect(MonitorOf(window.handle).rcWork).TopLeft();
 }
 
+bool BelongsTo(const Window& window, const Window& owner) {
+    return window.owner && (window.owner == &owner || BelongsTo(*window.owner, owner));
+}
+
+/// With what they own themselves: a question over a dialog goes and comes with it.
 void ShowOwned(HWND owner, bool show) {
-    const Window* window = Find(owner);
     std::vector<HWND> popups;
-    for (const Window* popup : window->owned) {
-        popups.push_back(popup->handle);
+    for (const Window* popup = Desktop().lastChild; popup; popup = popup->previous) {
+        if (BelongsTo(*popup, *Find(owner))) {
+            popups.push_back(popup->handle);
+        }
     }
+    // A display shows each in front of all others, so the last one is that which was on top.
     for (const HWND handle : popups) {
         Window* popup = Find(handle);
         if (!popup || (show ? !popup->hiddenByOwner : !(popup->style & WS_VISIBLE))) {
@@ -207,6 +214,7 @@ BOOL ShowWindow(HWND handle, int command) {
     const bool before = (window->style & WS_VISIBLE) != 0;
     const bool show = command != SW_HIDE;
     if (!show && !before) {
+        window->hiddenByOwner = false;  // it doesn't come back with the owner, then
         return FALSE;
     }
     if (show != before) {

@@ -249,6 +249,25 @@ TEST_F(Input, TheDialogThatBlocksAWindowGetsItsKeyboard) {
     DestroyWindow(dialog);
 }
 
+TEST_F(Input, AQuestionOverADialogGoesAndComesBackWithTheFrame) {
+    constexpr DWORD kDialog = WS_POPUP | WS_CAPTION | WS_VISIBLE;
+    const HWND dialog = recorder.Create("dialog", {.style = kDialog, .parent = main});
+    const HWND other = recorder.Create("other", {.style = kDialog, .parent = main});
+    const HWND question = recorder.Create("question", {.style = kDialog, .parent = dialog});
+    SetWindowPos(other, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    SetWindowPos(question, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
+    ShowWindow(main, SW_MINIMIZE);
+    EXPECT_FALSE(IsWindowVisible(dialog) || IsWindowVisible(other) || IsWindowVisible(question));
+    ShowWindow(other, SW_HIDE);
+    recorder.Only({WM_SHOWWINDOW});
+    recorder.Take();
+    ShowWindow(main, SW_RESTORE);
+    EXPECT_THAT(recorder.Take(), testing::ElementsAre("dialog: WM_SHOWWINDOW", "question: WM_SHOWWINDOW"))
+        << "the last one is in front, and who was closed meanwhile stays away";
+    DestroyWindow(other);
+    DestroyWindow(dialog);
+}
+
 TEST_F(Input, AnImpatientUserIsAskedOnce) {
     // Whichever message the program asks at.
     for (const UINT message : {WM_CLOSE, WM_SYSCOMMAND}) {
