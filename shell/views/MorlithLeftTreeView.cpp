@@ -6,6 +6,7 @@
 #include "res/resource.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/views/PaneCaption.h"
+#include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 
 IMPLEMENT_DYNAMIC(CTreeCtrlCustom, CTreeCtrl)
@@ -14,7 +15,7 @@ IMPLEMENT_DYNCREATE(CMorlithLeftTreeView, CView)
 namespace {
 
 constexpr UINT kTreeId = 4101;
-/// To itself: the check box of an item has changed by now.
+/// To itself: the check box of an item has changed by now, or stays as it was, which lParam tells.
 constexpr UINT kItemChecked = WM_APP + 1;
 
 }  // namespace
@@ -27,6 +28,7 @@ ON_WM_SETFOCUS()
 ON_NOTIFY(NM_CLICK, kTreeId, OnTreeClick)
 ON_NOTIFY(NM_RCLICK, kTreeId, OnTreeRightClick)
 ON_NOTIFY(TVN_KEYDOWN, kTreeId, OnTreeKeyDown)
+ON_NOTIFY(TVN_DELETEITEM, kTreeId, OnTreeItemGone)
 ON_COMMAND(ID_TREE_REFRESH, OnRefresh)
 ON_MESSAGE(UWM_GET_TREE_CTRL, OnGetTreeCtrl)
 ON_MESSAGE(kItemChecked, OnChecked)
@@ -94,28 +96,32 @@ int CMorlithLeftTreeView::WidthFor(HTREEITEM folder) {
 
 // ---- what the user does in the tree ----
 
-HTREEITEM CMorlithLeftTreeView::ItemUnderPointer(UINT& flags) const {
-    CPoint point;
-    ::GetCursorPos(&point);
+HTREEITEM CMorlithLeftTreeView::ClickedItem(UINT& flags) const {
+    CPoint point = CursorPosition();
     m_wndTree.ScreenToClient(&point);
     return m_wndTree.HitTest(point, &flags);
 }
 
 void CMorlithLeftTreeView::Show(HTREEITEM item) {
-    AfxGetMainWnd()->SendMessage(UWM_SHOW_TREE_ITEM, reinterpret_cast<WPARAM>(item));
+    if (AfxGetMainWnd()->SendMessage(UWM_SHOW_TREE_ITEM, reinterpret_cast<WPARAM>(item))) {
+        m_hShown = item;
+    }
     m_wndTree.SetFocus();
+}
+
+void CMorlithLeftTreeView::WatchCheck(HTREEITEM item) {
+    PostMessage(kItemChecked, reinterpret_cast<WPARAM>(item), m_wndTree.GetCheck(item));
 }
 
 void CMorlithLeftTreeView::OnTreeClick(NMHDR*, LRESULT*) {
     UINT flags = 0;
-    const HTREEITEM item = ItemUnderPointer(flags);
+    const HTREEITEM item = ClickedItem(flags);
     if (!item) {
         return;
     }
     if (flags & TVHT_ONITEMSTATEICON) {
-        // The box changes after this notification; what lies below follows its new state.
-        PostMessage(kItemChecked, reinterpret_cast<WPARAM>(item));
-    } else if ((flags & (TVHT_ONITEMICON | TVHT_ONITEMLABEL)) && item != m_wndTree.GetSelectedItem()) {
+        WatchCheck(item);
+    } else if ((flags & (TVHT_ONITEMICON | TVHT_ONITEMLABEL)) && item != m_hShown) {
         Show(item);
         return;
     }
@@ -131,13 +137,22 @@ void CMorlithLeftTreeView::OnTreeKeyDown(NMHDR* header, LRESULT*) {
     if (key == VK_RETURN) {
         Show(item);
     } else if (key == VK_SPACE) {
-        PostMessage(kItemChecked, reinterpret_cast<WPARAM>(item));
+        WatchCheck(item);
     }
 }
 
-LRESULT CMorlithLeftTreeView::OnChecked(WPARAM wParam, LPARAM) {
+void CMorlithLeftTreeView::OnTreeItemGone(NMHDR* header, LRESULT*) {
+    if (reinterpret_cast<const NMTREEVIEW*>(header)->itemOld.hItem == m_hShown) {
+        m_hShown = nullptr;
+    }
+}
+
+LRESULT CMorlithLeftTreeView::OnChecked(WPARAM wParam, LPARAM before) {
     const auto item = reinterpret_cast<HTREEITEM>(wParam);
-    SetChildrenCheck(item, m_wndTree.GetCheck(item));
+    // A blank may also be a letter of what the user searches for.
+    if (const BOOL check = m_wndTree.GetCheck(item); check != before) {
+        SetChildrenCheck(item, check);
+    }
     return 0;
 }
 
@@ -150,13 +165,12 @@ void CMorlithLeftTreeView::SetChildrenCheck(HTREEITEM item, BOOL check) {
 
 void CMorlithLeftTreeView::OnTreeRightClick(NMHDR*, LRESULT*) {
     UINT flags = 0;
-    const HTREEITEM item = ItemUnderPointer(flags);
+    const HTREEITEM item = ClickedItem(flags);
     if (!item || item != m_wndTree.GetSelectedItem()) {
         return;
     }
     CMenu menu;
-    CPoint point;
-    ::GetCursorPos(&point);
+    const CPoint point = CursorPosition();
     if (menu.LoadMenu(IDR_MENU_REFRESH)) {
         menu.GetSubMenu(0)->TrackPopupMenu(TPM_LEFTALIGN | TPM_RIGHTBUTTON, point.x, point.y, this);
     }

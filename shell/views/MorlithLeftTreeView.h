@@ -32,16 +32,21 @@ protected:
     void OnTreeClick(NMHDR* header, LRESULT* result);
     void OnTreeRightClick(NMHDR* header, LRESULT* result);
     void OnTreeKeyDown(NMHDR* header, LRESULT* result);
+    void OnTreeItemGone(NMHDR* header, LRESULT* result);
     void OnRefresh();
     LRESULT OnGetTreeCtrl(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(&m_wndTree); }
-    LRESULT OnChecked(WPARAM item, LPARAM);
+    LRESULT OnChecked(WPARAM item, LPARAM before);
     DECLARE_MESSAGE_MAP()
 
 private:
     /// Lets the frame show the item, and keeps the keyboard here.
     void Show(HTREEITEM item);
-    HTREEITEM ItemUnderPointer(UINT& flags) const;
+    /// Where the click that is being handled has met the tree. The pointer may be elsewhere by now.
+    HTREEITEM ClickedItem(UINT& flags) const;
+    /// What lies below the item follows its box if that changes in answer to the present message.
+    void WatchCheck(HTREEITEM item);
 
     CTreeCtrlCustom m_wndTree;
     CImageList m_images;
+    HTREEITEM m_hShown = nullptr;  ///< in the right pane. What is selected need not be
 };

@@ -2,11 +2,9 @@
 
 #include "platform/app/core/Wnd.h"
 
-/// On the screen.
+/// On the screen, where it was when what is being handled happened: a slow program may have to catch up with the user.
 inline CPoint CursorPosition() {
-    CPoint cursor;
-    ::GetCursorPos(&cursor);
-    return cursor;
+    return CPoint(static_cast<LPARAM>(::GetMessagePos()));
 }
 
 /// In the window's client area.

@@ -485,7 +485,10 @@ UINT RegisterWindowMessage(LPCTSTR name) {
 }
 
 DWORD GetMessagePos() {
-    const POINT point = TheQueue().lastTaken.pt;
+    const MSG& last = TheQueue().lastTaken;
+    const bool isMouse = (last.message >= WM_MOUSEFIRST && last.message <= WM_MOUSELAST) ||
+                         (last.message >= WM_NCMOUSEMOVE && last.message <= WM_NCXBUTTONDBLCLK);
+    const POINT point = isMouse ? last.pt : desktop::Display::Instance().PointerPosition();
     return static_cast<DWORD>(MAKELONG(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
 }
 

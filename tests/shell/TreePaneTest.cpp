@@ -1,0 +1,105 @@
+#include "platform/app/core/Handlers.h"
+#include "platform/app/core/WinApp.h"
+#include "platform/controls/StandardControls.h"
+#include "shell/frame/FrameMessages.h"
+#include "shell/views/MorlithLeftTreeView.h"
+#include "tests/hands/User.h"
+
+namespace {
+
+/// Notes which items it is asked to show.
+class Frame : public CWnd {
+public:
+    std::vector<HTREEITEM> m_shown;
+
+protected:
+    LRESULT OnShow(WPARAM item, LPARAM) {
+        m_shown.push_back(reinterpret_cast<HTREEITEM>(item));
+        return 1;
+    }
+    DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(Frame, CWnd)
+ON_MESSAGE(UWM_SHOW_TREE_ITEM, OnShow)
+END_MESSAGE_MAP()
+
+class TreePaneTest : public testing::Test {
+protected:
+    void SetUp() override {
+        controls::RegisterStandardControls();
+        ASSERT_TRUE(m_frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 400, 400), nullptr, 0));
+        m_program.m_pMainWnd = &m_frame;
+        auto* const view = new CMorlithLeftTreeView;  // deletes itself
+        view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 400, 400), &m_frame, 1);
+        m_tree = reinterpret_cast<CTreeCtrl*>(view->SendMessage(UWM_GET_TREE_CTRL));
+        m_tables = m_tree->InsertItem(u"Tables(2)", 0, 0, TVI_ROOT);
+        m_customers = m_tree->InsertItem(u"dbo.Customers", 0, 0, m_tables);
+        m_details = m_tree->InsertItem(u"dbo.Order Details", 0, 0, m_tables);
+        m_tree->Expand(m_tables, TVE_EXPAND);
+        user::Pump();
+    }
+
+    CPoint LabelOf(HTREEITEM item) const {
+        CRect label;
+        m_tree->GetItemRect(item, &label, TRUE);
+        return label.CenterPoint();
+    }
+    CPoint BoxOf(HTREEITEM item) const {
+        CPoint place = LabelOf(item);
+        UINT flags = 0;
+        while (m_tree->HitTest(place, &flags) == item && !(flags & TVHT_ONITEMSTATEICON)) {
+            --place.x;
+        }
+        return place;
+    }
+    /// The program is busy, and the pointer is elsewhere before it gets to the click.
+    void ClickAndLeave(CPoint place) const {
+        user::QueueClick(m_tree->m_hWnd, place);
+        user::Queue(m_tree->m_hWnd, hands::MoveTo(user::Spot(m_tree->m_hWnd, {390, 390}).place));
+        user::Pump();
+    }
+
+    CWinApp m_program{u"Tree test"};
+    Frame m_frame;
+    CTreeCtrl* m_tree = nullptr;
+    HTREEITEM m_tables = nullptr;
+    HTREEITEM m_customers = nullptr;
+    HTREEITEM m_details = nullptr;
+};
+
+TEST_F(TreePaneTest, AClickCountsWhereItWasMade) {
+    ClickAndLeave(LabelOf(m_details));
+    EXPECT_EQ(m_frame.m_shown, std::vector{m_details});
+    ClickAndLeave(BoxOf(m_tables));
+    for (const HTREEITEM item : {m_tables, m_customers, m_details}) {
+        EXPECT_TRUE(m_tree->GetCheck(item));
+    }
+}
+
+TEST_F(TreePaneTest, AClickShowsWhatIsNotShownYet) {
+    user::Click(m_tree->m_hWnd, LabelOf(m_customers));
+    user::Keys({VK_DOWN});
+    ASSERT_EQ(m_tree->GetSelectedItem(), m_details);
+    user::Click(m_tree->m_hWnd, LabelOf(m_details));
+    user::Click(m_tree->m_hWnd, LabelOf(m_details));
+    EXPECT_EQ(m_frame.m_shown, (std::vector{m_customers, m_details})) << "once is enough";
+    m_tree->DeleteItem(m_details);
+    m_details = m_tree->InsertItem(u"dbo.Order Details", 0, 0, m_tables);
+    user::Click(m_tree->m_hWnd, LabelOf(m_details));
+    EXPECT_EQ(m_frame.m_shown.size(), 3u) << "another one, though it may have the same handle";
+}
+
+/// What was unticked below an item stays so until the item's own box changes.
+TEST_F(TreePaneTest, OnlyABoxThatChangesTakesAlongWhatLiesBelow) {
+    user::Click(m_tree->m_hWnd, BoxOf(m_tables));
+    user::Click(m_tree->m_hWnd, BoxOf(m_customers));
+    ASSERT_TRUE(m_tree->GetCheck(m_tables) && !m_tree->GetCheck(m_customers) && m_tree->GetCheck(m_details));
+    m_tree->SelectItem(m_tables);
+    const NMTVKEYDOWN blank = {
+        {m_tree->m_hWnd, static_cast<UINT_PTR>(m_tree->GetDlgCtrlID()), static_cast<UINT>(TVN_KEYDOWN)}, VK_SPACE, 0};
+    m_tree->GetParent()->SendMessage(WM_NOTIFY, blank.hdr.idFrom, reinterpret_cast<LPARAM>(&blank));
+    user::Pump();
+    EXPECT_FALSE(m_tree->GetCheck(m_customers)) << "the blank was a letter, and ticked nothing";
+}
+
+}  // namespace
