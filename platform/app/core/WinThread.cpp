@@ -88,7 +88,8 @@ int CWinThread::Run() {
 }
 
 int CWinThread::ExitInstance() {
-    return static_cast<int>(m_msgCur.wParam);
+    // A program that ends before its loop may have shown a message: the last one taken was a key or a click there.
+    return m_msgCur.message == WM_QUIT ? static_cast<int>(m_msgCur.wParam) : 0;
 }
 
 BOOL CWinThread::PumpMessage() {
