@@ -3,7 +3,6 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DialogFields.h"
-#include "platform/app/dialogs/MessageBox.h"
 #include "res/resource.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/frame/WorkState.h"
@@ -24,7 +23,7 @@ ON_WM_TIMER()
 END_MESSAGE_MAP()
 
 bool ConfirmStop() {
-    return AfxMessageBox(u"Please confirm if you want to stop the current process?", MB_YESNO) == IDYES &&
+    return g_workMessages.ShowMessage(u"Please confirm if you want to stop the current process?", MB_YESNO) == IDYES &&
            AfxGetMainWnd()->SendMessage(UWM_ABORT_PROCESS) != 0;
 }
 

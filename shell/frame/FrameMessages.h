@@ -36,6 +36,9 @@ inline constexpr UINT UWM_RELOAD_PAGE = WM_USER + 119;
 /// To the frame: connect with the server of the Saving Mode dialog. Answers whether it worked.
 inline constexpr UINT UWM_CONNECT_SERVER = WM_USER + 120;
 
+/// To the frame, posted: what ran beside the windows has ended.
+inline constexpr UINT UWM_WORK_ENDED = WM_USER + 122;
+
 /// Long work calls this between its steps, with 0 and the context it was given. True: the user wants to stop.
 using AbortCallback = bool (*)(int reserved, void* context);
 /// To the right pane. lParam: what to say about the shown table's lost or doubtful rows; an empty text for nothing.

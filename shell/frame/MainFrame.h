@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -24,7 +25,8 @@ class CSetName;
 class CWSBKPZedaduvo;
 
 /// The main window: menu, toolbar, the tree of objects at the left, rows and scripts at the right; and the work it does
-/// for the user, which all runs inside its handlers while `PumpMessages` keeps the windows alive.
+/// for the user. What reads a backup or saves runs beside the windows, so that it waits for nobody: not for the reader
+/// of a message, and not for an open menu.
 class CMainFrame : public CFrameWndEx {
     DECLARE_DYNCREATE(CMainFrame)
 
@@ -32,8 +34,11 @@ public:
     CMainFrame();
     ~CMainFrame() override;
 
-    /// Between the steps of long work: handles what is waiting. True: the user wants to stop. The context is the frame.
+    /// Between the steps of work in the windows: handles what is waiting. True: the user wants to stop. The context is
+    /// the frame.
     static bool PumpMessages(int reserved, void* frame);
+    /// The same answer for work beside them.
+    static bool IsStopped(int reserved, void* frame);
     static CString GetVersionText(WORD databaseVersion);
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
@@ -69,6 +74,7 @@ protected:
 
     // Long work.
     LRESULT OnAbortProcess(WPARAM, LPARAM);
+    LRESULT OnWorkEnded(WPARAM, LPARAM);
     LRESULT OnGetTempFolder(WPARAM, LPARAM);
     LRESULT OnProgressText(WPARAM minimum, LPARAM maximum);
     LRESULT OnProgressStep(WPARAM, LPARAM);
@@ -96,6 +102,7 @@ private:
         std::unique_ptr<CMorlithSQLParser> parser;
         CDataViewer viewer;
         CString tempFolder;
+        bool isRead = false;
     };
     struct SavingSelection;
 
@@ -110,6 +117,10 @@ private:
     bool CreateBars();
     bool CreateWorkDialogs();
     void DispatchWaiting();
+    /// Runs `work` on a thread of its own, and handles what the user does until it has ended. Throws what it throws.
+    void RunBesideWindows(const std::function<void()>& work);
+    /// For `work`: what only the thread with the windows may do.
+    void RunInWindows(const std::function<void()>& step) const;
     /// In the middle of the window, wherever that is by now. Until the work ends it goes away and comes back with the
     /// window.
     void ShowWorkDialog(CDialog& dialog);
@@ -125,16 +136,22 @@ private:
     void ForgetSets();
     void ClearPanes();
     void ClearList();
-    /// False when the version of a set could not be found out.
-    bool OpenSets(const CWSBKPZedaduvo& wizard);
-    bool OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set, CMorlithSQLParser::SharedFile& file);
+    /// What the user should know about a set.
+    struct Remark {
+        CString set;
+        CString text;
+    };
+    std::vector<Remark> OpenSets(const CWSBKPZedaduvo& wizard);
+    std::unique_ptr<OpenedSet> PrepareSet(const CWSBKPZedaduvo& wizard, const CSetName& set, std::size_t number);
+    /// Puts a set into the tree if it could be read. Answers what there is to say about it.
+    CString ShowSet(std::unique_ptr<OpenedSet> opened);
     /// As wide as the names of the tables need, up to a third of the window. Nothing gets narrower.
     void FitTree();
     void ShowTypeTable();
 
     /// Lets `fill` show something at the right. Where that takes long, the progress dialog comes, with its Stop.
     void FillRightPane(const std::function<void()>& fill);
-    void TellLongLoading();
+    static void TellLongLoading(HWND frame, UINT, UINT_PTR timer, DWORD);
     OpenedSet* FindSet(HTREEITEM item) const;
     void ShowTreeItem(HTREEITEM item);
     void LoadPage(POSITION page, int number);
@@ -145,6 +162,8 @@ private:
     void ShowPager() const;
 
     std::vector<SavingSelection> CollectSelections() const;
+    struct SavingResult;
+    SavingResult SaveSelections(const std::vector<SavingSelection>& selections);
     void SaveSelection(const SavingSelection& selection);
 
     CSplitterWnd m_wndSplitter;
@@ -165,8 +184,7 @@ private:
 
     HWND m_hwndLastFocus = nullptr;    ///< in the panes: gets the keyboard back after dialogs and other programs
     CDialog* m_pWorkDialog = nullptr;  ///< tells of the running work
-    DWORD m_nLoadingSince = 0;
-    bool m_bAbort = false;
+    std::atomic<bool> m_bAbort = false;
     bool m_bClosing = false;
     bool m_bAllPagesCorrupted = true;
     bool m_bNoIdentity = false;

@@ -55,11 +55,11 @@ void CMainFrame::ChooseBackup(const CString& path) {
     if (wizard.DoModal() != ID_WIZFINISH) {
         return;
     }
-    bool isVersionKnown = true;
+    std::vector<Remark> remarks;
     bool isStopped = false;
     {
         const CWorkScope busy(g_bBusy);
-        isVersionKnown = OpenSets(wizard);
+        remarks = OpenSets(wizard);
         isStopped = m_bAbort;  // who stops what follows keeps what is open
         if (m_pSet && !isStopped) {
             FitTree();
@@ -73,8 +73,14 @@ void CMainFrame::ChooseBackup(const CString& path) {
         ForgetSets();
         ClearPanes();
         AfxMessageBox(u"User has aborted the process.");
-    } else if (!isVersionKnown) {
-        // The user can now choose the version. Posted earlier, it would arrive while work runs, and be refused.
+        return;
+    }
+    // Only now: no set waits until what there is to say about another one has been read.
+    for (const Remark& remark : remarks) {
+        AfxMessageBox((remarks.size() > 1 ? remark.set + u":\r\n" + remark.text : remark.text).GetString());
+    }
+    if (std::ranges::any_of(remarks, [](const Remark& remark) { return remark.text == kVersionNotFound; })) {
+        // The user can now choose the version.
         PostMessage(UWM_OPEN_BACKUP);
     }
 }
@@ -100,7 +106,7 @@ void CMainFrame::ClearList() {
     }
 }
 
-bool CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
+std::vector<CMainFrame::Remark> CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
     m_bAbort = false;
     DispatchWaiting();
     m_bAbort = false;
@@ -113,64 +119,72 @@ bool CMainFrame::OpenSets(const CWSBKPZedaduvo& wizard) {
     m_strWorkFolder = wizard.GetTempFolder();
     if (!CFileManager::MakeWorkFolder(m_strWorkFolder)) {
         m_strWorkFolder.Empty();
-        AfxMessageBox(u"Please provide a valid temp file path.");
-        return true;
+        return {{{}, u"Please provide a valid temp file path."}};
     }
-    bool isVersionUnknown = false;
-    CMorlithSQLParser::SharedFile file;
+    std::vector<std::unique_ptr<OpenedSet>> chosen;
     for (const CSetName* set : *wizard.m_pSetList) {
-        if (set->m_nSelected && !m_bAbort) {
-            isVersionUnknown = !OpenBackupSet(wizard, *set, file) || isVersionUnknown;
+        if (set->m_nSelected) {
+            chosen.push_back(PrepareSet(wizard, *set, chosen.size() + 1));
         }
     }
-    return !isVersionUnknown;
-}
-
-/// False when the version could not be found out.
-bool CMainFrame::OpenBackupSet(const CWSBKPZedaduvo& wizard, const CSetName& set, CMorlithSQLParser::SharedFile& file) {
     m_dlgProgress.Restart();
     ShowWorkDialog(m_dlgProgress);
+    RunBesideWindows([&] {
+        CMorlithSQLParser::SharedFile file;
+        for (const auto& opened : chosen) {
+            RunInWindows([&] {
+                m_pSet = opened.get();
+                m_dlgProgress.Restart();
+            });
+            opened->isRead = !m_bAbort && opened->parser->ReadDatabaseStructure(wizard.GetBakFilePath(), &file);
+        }
+    });
+    m_pSet = nullptr;
+    std::vector<Remark> remarks;
+    for (auto& opened : chosen) {
+        const CString name = opened->parser->GetSetCaption();
+        if (const CString text = m_bAbort ? CString() : ShowSet(std::move(opened)); !text.IsEmpty()) {
+            remarks.push_back({name, text});
+        }
+    }
     DispatchWaiting();
+    HideWorkDialog();
+    DispatchWaiting();
+    return remarks;
+}
 
+std::unique_ptr<CMainFrame::OpenedSet> CMainFrame::PrepareSet(const CWSBKPZedaduvo& wizard, const CSetName& set,
+                                                              std::size_t number) {
     auto opened = std::make_unique<OpenedSet>();
-    opened->tempFolder.Format(u"%s%d\\", m_strWorkFolder.GetString(), static_cast<int>(m_sets.size()) + 1);
+    opened->tempFolder.Format(u"%s%d\\", m_strWorkFolder.GetString(), static_cast<int>(number));
     CreateFolderPath(opened->tempFolder);
     opened->parser = std::make_unique<CMorlithSQLParser>();
     CMorlithSQLParser& parser = *opened->parser;
-    OpenedSet* const former = std::exchange(m_pSet, opened.get());
-    parser.m_pfnAbort = opened->viewer.m_pfnAbort = PumpMessages;
+    parser.m_runReading = [this](const std::function<void()>& reading) { RunBesideWindows(reading); };
+    parser.m_pfnAbort = IsStopped;
+    opened->viewer.m_pfnAbort = PumpMessages;
     parser.m_pAbortContext = opened->viewer.m_pAbortContext = this;
     parser.m_bAdvancedScan = wizard.m_bAdvancedScan;
     parser.m_nVersionClass = wizard.m_nVersionClass;
     parser.SetSourceOptions(set.m_nDataOffset, set.GetBackupName() + GetVersionText(set.m_wDatabaseVersion) + u"(" +
                                                    set.GetBackupDate() + u")");
+    return opened;
+}
 
-    CString problem;
-    bool isOpen = parser.ReadDatabaseStructure(wizard.GetBakFilePath(), &file) && !m_bAbort;
-    if (!isOpen) {
-        problem = parser.GetLastErrorText();
-    } else if (parser.GetObjectCount() == 0) {
-        isOpen = false;
-        problem =
-            u"No object(s) were found.\r\nEither the database is highly corrupted or you have chosen the \r\nincorrect "
-            u"SQL version.";
-    } else {
-        opened->viewer.FillObjectTree(&parser, Tree());
-        problem = parser.GetRemarks();
+CString CMainFrame::ShowSet(std::unique_ptr<OpenedSet> opened) {
+    const CMorlithSQLParser& parser = *opened->parser;
+    if (!opened->isRead) {
+        return parser.GetLastErrorText();
     }
-
-    if (isOpen) {
-        m_sets.push_back(std::move(opened));
-    } else {
-        m_pSet = former;
+    if (parser.GetObjectCount() == 0) {
+        return u"No object(s) were found.\r\nEither the database is highly corrupted or you have chosen the "
+               u"\r\nincorrect "
+               u"SQL version.";
     }
-    DispatchWaiting();
-    HideWorkDialog();
-    DispatchWaiting();
-    if (!problem.IsEmpty() && !m_bAbort) {
-        AfxMessageBox(problem.GetString());
-    }
-    return problem != kVersionNotFound;
+    opened->viewer.FillObjectTree(&parser, Tree());
+    m_pSet = opened.get();
+    m_sets.push_back(std::move(opened));
+    return parser.GetRemarks();
 }
 
 void CMainFrame::FitTree() {

@@ -13,10 +13,19 @@
 /// What was ticked in one opened set, by its ids.
 struct CMainFrame::SavingSelection {
     OpenedSet* set = nullptr;
+    CString name;  ///< in the tree
     std::vector<int> userTypes;
     std::vector<engine::ObjectId> objects;
+    /// Keys, constraints and defaults that are ticked without their table, which alone could make them.
+    std::vector<engine::ObjectId> withoutTable;
 
     bool IsEmpty() const { return userTypes.empty() && objects.empty(); }
+};
+
+struct CMainFrame::SavingResult {
+    CString problems;
+    bool isAnythingSaved = false;
+    bool isClean = true;
 };
 
 namespace {
@@ -46,13 +55,15 @@ std::vector<CMainFrame::SavingSelection> CMainFrame::CollectSelections() const {
     for (const auto& set : m_sets) {
         SavingSelection selection;
         selection.set = set.get();
+        selection.name = tree.GetItemText(set->viewer.m_hRoot);
         const CDataViewer& viewer = set->viewer;
         CollectChecked(tree, viewer.m_hUserTypes, selection.userTypes);
         CollectChecked(tree, viewer.m_hTables, selection.objects);
-        // Keys, constraints and defaults of ticked tables, which have folders of their own.
-        for (const HTREEITEM table : CheckedItems(tree, viewer.m_hTables)) {
+        // Keys, constraints and defaults of tables, which have folders of their own.
+        for (HTREEITEM table = tree.GetChildItem(viewer.m_hTables); table; table = tree.GetNextSiblingItem(table)) {
+            auto& parts = tree.GetCheck(table) ? selection.objects : selection.withoutTable;
             for (HTREEITEM folder = tree.GetChildItem(table); folder; folder = tree.GetNextSiblingItem(folder)) {
-                CollectChecked(tree, folder, selection.objects);
+                CollectChecked(tree, folder, parts);
             }
         }
         for (const HTREEITEM category : {viewer.m_hDefaults, viewer.m_hRules, viewer.m_hFunctions, viewer.m_hViews,
@@ -63,9 +74,7 @@ std::vector<CMainFrame::SavingSelection> CMainFrame::CollectSelections() const {
             const engine::Object* const object = set->parser->GetCatalogue().find(id);
             return !object || !exporting::Saver::isSaved(*object);
         });
-        if (!selection.IsEmpty()) {
-            selections.push_back(std::move(selection));
-        }
+        selections.push_back(std::move(selection));
     }
     return selections;
 }
@@ -78,11 +87,16 @@ void CMainFrame::OnSave() {
         AfxMessageBox(u"No database is opened.");
         return;
     }
-    const std::vector<SavingSelection> selections = CollectSelections();
-    if (selections.empty()) {
-        AfxMessageBox(u"Please choose object(s) to save.");
+    std::vector<SavingSelection> selections = CollectSelections();
+    const bool hasParts =
+        !std::ranges::all_of(selections, &std::vector<engine::ObjectId>::empty, &SavingSelection::withoutTable);
+    if (std::ranges::all_of(selections, &SavingSelection::IsEmpty)) {
+        AfxMessageBox(hasParts ? u"Please choose object(s) to save.\r\n\r\nKeys, constraints and defaults are saved "
+                                 u"with their table, which has to be ticked, too."
+                               : u"Please choose object(s) to save.");
         return;
     }
+    std::erase_if(selections, [](const SavingSelection& one) { return one.IsEmpty() && one.withoutTable.empty(); });
 
     m_connection = std::make_unique<CADODatabase>();
     if (m_dlgSavingMode.DoModal() != IDOK) {
@@ -90,9 +104,7 @@ void CMainFrame::OnSave() {
         return;
     }
     OpenedSet* const shown = m_pSet;
-    CString problems;
-    bool isAnythingSaved = false;
-    bool isClean = true;
+    SavingResult result;
     {
         const CWorkScope busy(g_bBusy);
         const CWorkScope saving(g_bSaving);
@@ -100,48 +112,59 @@ void CMainFrame::OnSave() {
         Tree().EnableWindow(FALSE);
         ShowPager();
         ShowWorkDialog(m_dlgListFillProgress);
-        for (const SavingSelection& selection : selections) {
-            if (m_bAbort) {
-                problems += Tree().GetItemText(selection.set->viewer.m_hRoot) + u":\r\nNothing of this is saved.\r\n";
-                continue;
-            }
-            SaveSelection(selection);
-            const CString ofSet = selection.set->parser->GetSavingProblems();
-            if (selections.size() > 1 && !ofSet.IsEmpty()) {
-                // Sets of one database have the same tables.
-                problems += Tree().GetItemText(selection.set->viewer.m_hRoot) + u":\r\n";
-            }
-            problems += ofSet;
-            isAnythingSaved = isAnythingSaved || selection.set->parser->HasSaved();
-            isClean = isClean && selection.set->parser->IsSavingClean();
-        }
+        RunBesideWindows([&] {
+            result = SaveSelections(selections);
+            m_connection->Close();  // the server need not wait for the user
+        });
         Tree().EnableWindow(TRUE);
         HideWorkDialog();
     }
     m_pSet = shown;
     ShowPager();
-    // Before the result is shown: the server need not wait for the user.
     m_connection.reset();
-    if (!isClean) {
+    if (!result.isClean) {
         // The dialog's title is the same for all. A folder keeps its log.
         const bool isKept = m_dlgSavingMode.m_nTarget == CDlgSavingMode::kFiles;
-        problems = CString(!isAnythingSaved ? u"Nothing is saved:\r\n"
-                           : isKept         ? u"Not everything is saved:\r\n"
-                                    : u"Not everything is saved. Copy what you need of this list, which goes with "
-                                      u"this window:\r\n") +
-                   problems;
+        result.problems =
+            CString(!result.isAnythingSaved ? u"Nothing is saved:\r\n"
+                    : isKept                ? u"Not everything is saved:\r\n"
+                             : u"Not everything is saved. Copy what you need of this list, which goes with this "
+                               u"window:\r\n") +
+            result.problems;
     }
-    CDlgErrorLog(problems, this).DoModal();
+    CDlgErrorLog(result.problems, this).DoModal();
+}
+
+CMainFrame::SavingResult CMainFrame::SaveSelections(const std::vector<SavingSelection>& selections) {
+    SavingResult result;
+    for (const SavingSelection& selection : selections) {
+        if (m_bAbort) {
+            result.isClean = false;
+            result.problems += selection.name + u":\r\nNothing of this is saved.\r\n";
+            continue;
+        }
+        SaveSelection(selection);
+        const CMorlithSQLParser& parser = *selection.set->parser;
+        const CString problems = parser.GetSavingProblems();
+        if (selections.size() > 1 && !problems.IsEmpty()) {
+            // Sets of one database have the same tables.
+            result.problems += selection.name + u":\r\n";
+        }
+        result.problems += problems;
+        result.isAnythingSaved = result.isAnythingSaved || parser.HasSaved();
+        result.isClean = result.isClean && parser.IsSavingClean();
+    }
+    return result;
 }
 
 void CMainFrame::SaveSelection(const SavingSelection& selection) {
-    m_pSet = selection.set;
-    CMorlithSQLParser& parser = *m_pSet->parser;
+    RunInWindows([&] { m_pSet = selection.set; });
+    CMorlithSQLParser& parser = *selection.set->parser;
     parser.m_pLiveConnection = m_connection.get();
     parser.m_bNoIdentity = m_bNoIdentity;
     parser.m_bSaveToFiles = m_dlgSavingMode.m_nTarget == CDlgSavingMode::kFiles;
     parser.SetOutputFolder(m_dlgSavingMode.m_strFolder);
-    parser.BeginSaving();
+    selection.IsEmpty() ? parser.BeginLog() : parser.BeginSaving();
 
     // After a stop, too: what is not saved by it has to be named.
     for (const int type : selection.userTypes) {
@@ -149,6 +172,9 @@ void CMainFrame::SaveSelection(const SavingSelection& selection) {
     }
     for (const engine::ObjectId object : selection.objects) {
         parser.SaveObject(object);
+    }
+    for (const engine::ObjectId part : selection.withoutTable) {
+        parser.TellPartWithoutTable(part);
     }
     parser.WriteCommitBatch();
     parser.m_pLiveConnection = nullptr;

@@ -1,7 +1,6 @@
 // Objects and pages of rows in the right pane.
 
 #include "platform/app/controls/ListCtrl.h"
-#include "platform/base/time/Clock.h"
 #include "res/resource.h"
 #include "shell/dialogs/DialogOptions.h"
 #include "shell/frame/MainFrame.h"
@@ -41,10 +40,13 @@ void CMainFrame::FillRightPane(const std::function<void()>& fill) {
     const CWorkScope busy(g_bBusy);
     const CWorkScope loading(g_bListLoading);
     m_bAbort = false;
-    m_nLoadingSince = ::GetTickCount();
     m_dlgProgress.Restart(u"Searching the backup for what you have chosen...");
     Tree().EnableWindow(FALSE);
+    constexpr UINT_PTR kLongLoadingTimer = 1;
+    constexpr UINT kPatience = 500;
+    SetTimer(kLongLoadingTimer, kPatience, TellLongLoading);
     fill();
+    KillTimer(kLongLoadingTimer);
     Tree().EnableWindow(TRUE);
     HideWorkDialog();  // the keyboard goes back to the tree
 }

@@ -1,9 +1,12 @@
 // How the main window stays alive while it works, and how it ends.
 
+#include <future>
+#include <thread>
 #include <utility>
 
 #include "platform/app/dialogs/MessageBox.h"
-#include "platform/base/time/Clock.h"
+#include "platform/windows/queue/OtherThreads.h"
+#include "platform/windows/queue/Timer.h"
 #include "shell/frame/MainFrame.h"
 #include "shell/frame/WorkState.h"
 #include "shell/recovery/FileManager.h"
@@ -12,6 +15,7 @@
 bool g_bBusy = false;
 bool g_bListLoading = false;
 bool g_bSaving = false;
+CMessageSubject g_workMessages;
 
 bool CMainFrame::IsWorking() {
     return g_bBusy;
@@ -40,12 +44,52 @@ bool CMainFrame::PumpMessages(int, void* context) {
         ::TranslateMessage(&message);
         ::DispatchMessage(&message);
     }
-    frame->TellLongLoading();
     return frame->m_bAbort;
+}
+
+bool CMainFrame::IsStopped(int, void* context) {
+    return static_cast<const CMainFrame*>(context)->m_bAbort;
 }
 
 void CMainFrame::DispatchWaiting() {
     PumpMessages(0, this);
+}
+
+void CMainFrame::RunBesideWindows(const std::function<void()>& work) {
+    std::packaged_task<void()> task(work);
+    std::future<void> end = task.get_future();
+    const auto endsIn = [&end](std::chrono::milliseconds time) {
+        return end.wait_for(time) == std::future_status::ready;
+    };
+    std::thread thread([this, &task] {
+        task();
+        // Wakes whichever loop runs by now, that of an open menu, too.
+        PostMessage(UWM_WORK_ENDED);
+    });
+    // Most of it takes no longer, and what the user types meanwhile is for what comes then. The same goes for the rest
+    // of what was stopped. (When the whole program is to end, a message of that is always waiting.)
+    constexpr std::chrono::milliseconds kMoment(30);
+    while (!endsIn(kMoment)) {
+        while (!PumpMessages(0, this) && !endsIn({})) {
+            ::WaitMessage();
+        }
+    }
+    thread.join();
+    MSG news;
+    ::PeekMessage(&news, m_hWnd, UWM_WORK_ENDED, UWM_WORK_ENDED, PM_REMOVE);  // not for the work that comes next
+    end.get();
+}
+
+void CMainFrame::RunInWindows(const std::function<void()>& step) const {
+    windows::AskForWindow(m_hWnd, [&step] {
+        step();
+        return LRESULT{0};
+    });
+}
+
+LRESULT CMainFrame::OnWorkEnded(WPARAM, LPARAM) {
+    g_workMessages.End();
+    return 0;
 }
 
 void CMainFrame::ShowWorkDialog(CDialog& dialog) {
@@ -53,7 +97,9 @@ void CMainFrame::ShowWorkDialog(CDialog& dialog) {
     UpdateBars();
     m_pWorkDialog = &dialog;
     dialog.CenterWindow();
-    dialog.ShowWindow(SW_SHOW);
+    if (!IsIconic()) {
+        dialog.ShowWindow(SW_SHOW);
+    }
 }
 
 void CMainFrame::HideWorkDialog() {
@@ -62,11 +108,10 @@ void CMainFrame::HideWorkDialog() {
     }
 }
 
-void CMainFrame::TellLongLoading() {
-    constexpr DWORD kPatience = 500;
-    const bool isLong = g_bListLoading && ::GetTickCount() - m_nLoadingSince >= kPatience;
-    if (isLong && !m_pWorkDialog && !m_bAbort && !IsIconic()) {
-        ShowWorkDialog(m_dlgProgress);
+void CMainFrame::TellLongLoading(HWND window, UINT, UINT_PTR, DWORD) {
+    auto& frame = *static_cast<CMainFrame*>(FromHandlePermanent(window));
+    if (!frame.m_pWorkDialog && !frame.m_bAbort && !frame.IsIconic()) {
+        frame.ShowWorkDialog(frame.m_dlgProgress);
     }
 }
 
@@ -74,9 +119,7 @@ void CMainFrame::TellLongLoading() {
 
 LRESULT CMainFrame::OnAbortProcess(WPARAM, LPARAM) {
     m_bAbort = true;
-    if (g_bSaving && m_pSet) {
-        m_pSet->parser->NoteAbort();
-    } else {
+    if (!g_bSaving) {  // whose log tells it by itself
         CLogManager::AppendLine(CFileManager::GetColumnInfoPath(u"ErrorLog.txt"), u"Process aborted.");
     }
     return 1;
@@ -102,14 +145,14 @@ void CMainFrame::OnUpdateIdleCommand(CCmdUI* ui) {
 }
 
 void CMainFrame::OnSysCommand(UINT command, LPARAM lParam) {
-    constexpr UINT kCommandBits = 0xFFF0;
-    const bool isMinimize = (command & kCommandBits) == SC_MINIMIZE;
-    if (m_pWorkDialog && isMinimize) {
-        m_pWorkDialog->ShowWindow(SW_HIDE);
-    }
     CFrameWndEx::OnSysCommand(command, lParam);
-    if (m_pWorkDialog && !isMinimize && IsWindowVisible() && !m_bAbort) {
-        ShowWorkDialog(*m_pWorkDialog);
+    if (!m_pWorkDialog || !IsWindowVisible() || IsIconic() || m_bAbort) {
+        return;
+    }
+    // It came back with the window, unless the work has begun meanwhile.
+    m_pWorkDialog->CenterWindow();
+    if (!m_pWorkDialog->IsWindowVisible()) {
+        m_pWorkDialog->ShowWindow(SW_SHOW);
     }
 }
 
@@ -117,7 +160,7 @@ void CMainFrame::OnSysCommand(UINT command, LPARAM lParam) {
 
 bool CMainFrame::MayEnd() {
     if (g_bBusy) {
-        AfxMessageBox(u"Please stop the current process.");
+        g_workMessages.ShowMessage(u"Please stop the current process.");
     }
     return !g_bBusy;
 }

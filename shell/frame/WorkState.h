@@ -1,9 +1,13 @@
 #pragma once
 
-/// What long work is running on the one thread with windows.
+#include "platform/app/dialogs/MessageBox.h"
+
+/// What long work is running.
 extern bool g_bBusy;         ///< a backup is opened, something is shown, or saved
 extern bool g_bListLoading;  ///< rows or a script are being shown
 extern bool g_bSaving;
+/// What the user is told and asked about it. It waits for no answer: messages close when it ends.
+extern CMessageSubject g_workMessages;
 
 /// Sets a mark for as long as the work lasts, whichever way it ends.
 class CWorkScope {

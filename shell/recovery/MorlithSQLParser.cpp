@@ -83,6 +83,13 @@ private:
     std::uint64_t m_shown = 0;
 };
 
+/// Of the record list, as it is read.
+struct CMorlithSQLParser::Page {
+    std::vector<CString> columns;
+    std::vector<std::vector<CString>> rows;
+    std::optional<ST_ListCtrlPageInfo> next;  ///< when there are more
+};
+
 CMorlithSQLParser::CMorlithSQLParser() = default;
 CMorlithSQLParser::~CMorlithSQLParser() = default;
 
@@ -93,7 +100,11 @@ bool CMorlithSQLParser::IsAborted() const {
         return false;
     }
     m_nLastAsked = now;
-    return m_pfnAbort(0, m_pAbortContext);
+    const bool isAborted = m_pfnAbort(0, m_pAbortContext);
+    if (isAborted && m_saver) {
+        m_log->addStop();
+    }
+    return isAborted;
 }
 
 // ---- opening ----
@@ -175,19 +186,21 @@ void CMorlithSQLParser::ProcessObject(engine::ObjectId id, CListCtrl* list, CEdi
         list->ShowWindow(SW_SHOW);
         ShowTable(id, list);
     } else {
-        ShowScript(object ? m_scripts->object(*object) : exporting::Script(), list, script);
+        ShowScript([=, this] { return object ? m_scripts->object(*object) : exporting::Script(); }, list, script);
     }
 }
 
 void CMorlithSQLParser::ProcessUserType(int id, CListCtrl* list, CEdit* script) {
     const engine::UserType* const type = GetCatalogue().userType(id);
-    ShowScript(type ? m_scripts->userType(*type) : exporting::Script(), list, script);
+    ShowScript([=, this] { return type ? m_scripts->userType(*type) : exporting::Script(); }, list, script);
 }
 
-void CMorlithSQLParser::ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) const {
+void CMorlithSQLParser::ShowScript(const std::function<exporting::Script()>& textOf, CListCtrl* list,
+                                   CEdit* script) const {
     list->ShowWindow(SW_HIDE);
     script->ShowWindow(SW_SHOW);
-    CString shown = Shown(exporting::ObjectScripts::shown(text));
+    CString shown;
+    m_runReading([&] { shown = Shown(exporting::ObjectScripts::shown(textOf())); });
     // As with rows: a text may be lost by it, or be one of another day.
     if (const std::string trouble = m_database->condition().fileTrouble; !trouble.empty() && !shown.IsEmpty()) {
         shown = u"/* " + FromUtf8(trouble) + u" */\r\n" + shown;
@@ -241,17 +254,24 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     CWnd* const view = list->GetParent();
     view->SendMessage(UWM_ENABLE_PAGER, TRUE);
 
-    list->SetRedraw(FALSE);
     list->DeleteAllItems();
     m_shownCondition = {};
     m_bShownWhole = false;
+    Page page;
     try {
-        ReadPage(list);
-        m_shownCondition = m_database->condition(m_shownTable);
+        m_runReading([&] {
+            ReadPage(page);
+            m_shownCondition = m_database->condition(m_shownTable);
+        });
         m_bShownWhole = true;
     } catch (const engine::Stopped&) {
         // The page stays as far as it got.
     }
+    if (page.next && m_posPage == m_listPages.GetTailPosition()) {
+        m_listPages.AddTail(*page.next);
+    }
+    list->SetRedraw(FALSE);
+    FillList(list, page);
     WidenColumns(list);
     list->SetRedraw(TRUE);
     list->Invalidate();
@@ -261,21 +281,20 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     view->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(GetShownLoss().GetString()));
 }
 
-void CMorlithSQLParser::ReadPage(CListCtrl* list) {
+void CMorlithSQLParser::ReadPage(Page& page) const {
     const auto cursor = m_database->rows(m_shownTable, m_nReadPosition, 0, nullptr, engine::Database::Look::Brief);
-    if (list->GetHeaderCtrl()->GetItemCount() == 0) {
-        int index = 0;
-        for (const engine::Column* column : cursor->columns()) {
-            list->InsertColumn(index++, Shown(column->name).GetString(), LVCFMT_LEFT,
-                               GlobalData().Scale(kNarrowestColumn));
+    const auto& columns = cursor->columns();
+    for (const engine::Column* column : columns) {
+        page.columns.push_back(Shown(column->name));
+    }
+    while (page.rows.size() < kRowsPerPage && cursor->next()) {
+        std::vector<CString>& row = page.rows.emplace_back();
+        for (std::size_t place = 0; place < columns.size(); ++place) {
+            row.push_back(CellText(*columns[place], cursor->values()[place]));
         }
     }
-    int row = 0;
-    while (row < kRowsPerPage && cursor->next()) {
-        InsertRow(list, row++, *cursor);
-    }
-    if (row == kRowsPerPage && m_posPage == m_listPages.GetTailPosition() && cursor->next()) {
-        m_listPages.AddTail(ST_ListCtrlPageInfo{cursor->position()});
+    if (page.rows.size() == kRowsPerPage && cursor->next()) {
+        page.next = ST_ListCtrlPageInfo{cursor->position()};
     }
 }
 
@@ -289,18 +308,25 @@ CString CMorlithSQLParser::GetShownLoss() const {
     return FromUtf8(trouble + (trouble.empty() || text.empty() ? "" : " ") + text);
 }
 
-void CMorlithSQLParser::InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor) {
-    const auto& columns = cursor.columns();
-    const auto& values = cursor.values();
-    for (std::size_t place = 0; place < columns.size(); ++place) {
-        const CString text = CellText(*columns[place], values[place]);
-        if (place == 0) {
-            list->InsertItem(row, text.GetString());
-            // Sorting by a column needs to know the rows again.
-            list->SetItemData(row, static_cast<DWORD_PTR>(row));
-        } else {
-            list->SetItemText(row, static_cast<int>(place), text.GetString());
+void CMorlithSQLParser::FillList(CListCtrl* list, const Page& page) {
+    if (list->GetHeaderCtrl()->GetItemCount() == 0) {
+        int index = 0;
+        for (const CString& column : page.columns) {
+            list->InsertColumn(index++, column.GetString(), LVCFMT_LEFT, GlobalData().Scale(kNarrowestColumn));
         }
+    }
+    int row = 0;
+    for (const std::vector<CString>& cells : page.rows) {
+        for (std::size_t place = 0; place < cells.size(); ++place) {
+            if (place == 0) {
+                list->InsertItem(row, cells[place].GetString());
+                // Sorting by a column needs to know the rows again.
+                list->SetItemData(row, static_cast<DWORD_PTR>(row));
+            } else {
+                list->SetItemText(row, static_cast<int>(place), cells[place].GetString());
+            }
+        }
+        ++row;
     }
 }
 

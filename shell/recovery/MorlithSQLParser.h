@@ -54,6 +54,8 @@ public:
     bool m_bAdvancedScan = false;
     AbortCallback m_pfnAbort = nullptr;
     void* m_pAbortContext = nullptr;
+    /// Runs what reads the backup for the panes: where there is a frame, beside its windows.
+    std::function<void(const std::function<void()>& reading)> m_runReading = [](const auto& reading) { reading(); };
 
     // ---- the catalogue, after opening ----
 
@@ -88,12 +90,14 @@ public:
     void SetOutputFolder(const CString& folder) { m_strOutputFolder = folder; }
     /// Starts a save with a new log, into files or to the live connection.
     void BeginSaving();
+    /// Only the log, where there is nothing to be saved.
+    void BeginLog();
     void SaveObject(engine::ObjectId id);
     void SaveUserType(int id);
+    /// A key, constraint or default that was chosen without its table: only the log tells of it.
+    void TellPartWithoutTable(engine::ObjectId id);
     /// After the last object: what had to wait for others is written, and commit.bat to script files.
     void WriteCommitBatch();
-    /// The user's stop goes into the log once, whoever notices it first.
-    void NoteAbort();
     /// Whether everything was saved. Otherwise the log tells why, or, where it can't be read, this text.
     bool IsSavingClean() const;
     /// Whether anything was saved at all.
@@ -115,11 +119,13 @@ private:
     CString GetChoiceRemark() const;
 
     void ShowTable(engine::ObjectId table, CListCtrl* list);
-    void ReadPage(CListCtrl* list);
+    struct Page;
+    void ReadPage(Page& page) const;
     static void WidenColumns(CListCtrl* list);
-    void InsertRow(CListCtrl* list, int row, const engine::RowCursor& cursor);
+    static void FillList(CListCtrl* list, const Page& page);
     static CString CellText(const engine::Column& column, const engine::Value& value);
-    void ShowScript(const exporting::Script& text, CListCtrl* list, CEdit* script) const;
+    /// `textOf` makes it, for which it may have to read long.
+    void ShowScript(const std::function<exporting::Script()>& textOf, CListCtrl* list, CEdit* script) const;
 
     void StopWhenDiskIsFull();
 

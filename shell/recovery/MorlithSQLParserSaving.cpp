@@ -14,7 +14,7 @@
 #include "shell/recovery/FileManager.h"
 #include "shell/recovery/MorlithSQLParser.h"
 
-void CMorlithSQLParser::BeginSaving() {
+void CMorlithSQLParser::BeginLog() {
     m_saver.reset();
     m_target.reset();
     m_bDiskIsFull = false;
@@ -25,6 +25,10 @@ void CMorlithSQLParser::BeginSaving() {
     if (const CString remark = GetChoiceRemark(); !remark.IsEmpty()) {
         m_log->note(u"Database", remark.View());
     }
+}
+
+void CMorlithSQLParser::BeginSaving() {
+    BeginLog();
     const exporting::KeepGoing keepGoing = [this] { return !IsAborted(); };
     if (m_bSaveToFiles) {
         const std::filesystem::path folder = ToHostPath(m_strOutputFolder.View());
@@ -50,6 +54,15 @@ void CMorlithSQLParser::SaveObject(engine::ObjectId id) {
     }
 }
 
+void CMorlithSQLParser::TellPartWithoutTable(engine::ObjectId id) {
+    if (const engine::Object* const part = GetCatalogue().find(id)) {
+        const engine::Object* const table = GetCatalogue().find(part->parent);
+        m_log->add(GetNames().name(*part), u"Not saved: it goes with its table" +
+                                               (table ? u' ' + std::u16string(GetNames().name(*table)) : u"") +
+                                               u", which has to be ticked, too.");
+    }
+}
+
 void CMorlithSQLParser::SaveUserType(int id) {
     if (const engine::UserType* const type = GetCatalogue().userType(id); type && m_saver) {
         m_saver->save(*type);
@@ -71,11 +84,6 @@ void CMorlithSQLParser::StopWhenDiskIsFull() {
     if (m_bSaveToFiles && !m_bDiskIsFull && m_saver->isTargetLost()) {
         m_bDiskIsFull = true;
         AfxGetMainWnd()->SendMessage(UWM_ABORT_PROCESS);
-    }
-}
-
-void CMorlithSQLParser::NoteAbort() {
-    if (m_log) {
         m_log->addStop();
     }
 }

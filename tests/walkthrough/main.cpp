@@ -1,16 +1,20 @@
 // A database server for programs that are driven from outside: it keeps what it is told, and refuses to make an object
 // twice, as the real one does.
 //
-// Usage: sample_server USER PASSWORD FILE
-// The first line of its output is its address. FILE takes every batch it ran, each ended by a zero byte, in UTF-8.
+// Usage: sample_server USER PASSWORD FILE [MILLISECONDS]
+// The first line of its output is its address. FILE takes every batch it ran, each ended by a zero byte, in UTF-8. Each
+// takes it so many milliseconds.
 // A line of input makes it stop answering at batches that begin with that text; an empty line ends that. It says
 // "ready" when it knows, and "hangs" when it stops. It runs until its input ends.
 
+#include <chrono>
+#include <cstdlib>
 #include <fstream>
 #include <iostream>
 #include <mutex>
 #include <regex>
 #include <set>
+#include <thread>
 
 #include "engine/values/Unicode.h"
 #include "tests/server/DatabaseServer.h"
@@ -63,12 +67,16 @@ private:
 }  // namespace
 
 int main(int argc, char** argv) {
-    if (argc != 4) {
-        return TellUsage(argc, argv, "usage: sample_server USER PASSWORD FILE\n");
+    if (argc != 4 && argc != 5) {
+        return TellUsage(argc, argv, "usage: sample_server USER PASSWORD FILE [MILLISECONDS]\n");
     }
+    const std::chrono::milliseconds pause(argc == 5 ? std::atoi(argv[4]) : 0);
     Catalogue catalogue(argv[3]);
     support::DatabaseServer server(engine::toUtf16(argv[1]), engine::toUtf16(argv[2]));
-    server.respondWith([&](const std::u16string& batch) { return catalogue.Run(batch); });
+    server.respondWith([&](const std::u16string& batch) {
+        std::this_thread::sleep_for(pause);
+        return catalogue.Run(batch);
+    });
     std::cout << engine::toUtf8(server.address()) << std::endl;
     for (std::string line; std::getline(std::cin, line);) {
         catalogue.HangAt(line);

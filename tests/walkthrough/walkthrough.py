@@ -41,10 +41,10 @@ OTHER = "Other(SQL Server 2017)(01 Jun 2024 03:00:00 AM)"
 class SampleServer:
     """Accepts what is sent to it, keeps it, and refuses to make an object twice."""
 
-    def __init__(self, program, log):
+    def __init__(self, program, log, milliseconds=0):
         self.log = log
-        self.process = subprocess.Popen([program, USER, PASSWORD, log], stdin=subprocess.PIPE, stdout=subprocess.PIPE,
-                                        text=True)
+        self.process = subprocess.Popen([program, USER, PASSWORD, log, str(milliseconds)], stdin=subprocess.PIPE,
+                                        stdout=subprocess.PIPE, text=True)
         self.address = self.next_line()
 
     def next_line(self):
@@ -99,8 +99,9 @@ class Session:
         for server in self.servers:
             server.end()
 
-    def new_server(self):
-        server = SampleServer(self.programs / "sample_server", self.folder / f"batches{len(self.servers)}")
+    def new_server(self, milliseconds=0):
+        """`milliseconds`: how long it takes for each batch."""
+        server = SampleServer(self.programs / "sample_server", self.folder / f"batches{len(self.servers)}", milliseconds)
         self.servers.append(server)
         return server
 
@@ -709,7 +710,7 @@ def stop_saving(session):
     # Nothing else starts meanwhile.
     session.expect_pager(back=False, forth=False)
     toolbar = program.find(session.frame, pyatspi.ROLE_TOOL_BAR)
-    assert [is_enabled(button) for button in toolbar] == [False, False, True]
+    assert [is_enabled(button) for button in toolbar] == [False, False, False]
     session.activate()
     program.key("ctrl+o", "ctrl+s", "alt+f", "Escape")
     program.key("alt+F4")
@@ -765,8 +766,11 @@ def stop_opening(session):
         program.press(session.wizard, "Finish")
         wait_for("the progress", lambda: output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$"))
         output("xdotool", "mousemove", stop.x + 20, stop.y + 10, "click", 1)
-        wait_for("the question", lambda: len(program.windows()) == 3)
-    program.message(STOP_QUESTION, answer="Yes", picture="37-reading")
+        # The work doesn't wait for the answer. So the display is asked, which is quick, and the answer is a key.
+        wait_for("the question", lambda: len(output("xdotool", "search", "--onlyvisible", "--name",
+                                                    f"^{PRODUCT}$").split()) == 2)
+        program.picture("37-reading")
+        program.key("Return")
     program.message("User has aborted the process.")
     assert session.items() == [] and session.rows() == []
     program.key("ctrl+s")

@@ -1,6 +1,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
@@ -248,4 +249,19 @@ int AfxMessageBox(UINT stringId, UINT type, UINT help) {
 
 int CWnd::MessageBox(LPCTSTR text, LPCTSTR caption, UINT type) {
     return ::MessageBox(m_hWnd, text, caption ? caption : AfxGetAppName(), type);
+}
+
+int CMessageSubject::ShowMessage(LPCTSTR text, UINT type) {
+    MessageDialog dialog(CWnd::FromHandle(::GetActiveWindow()), text, AfxGetAppName(), type);
+    open_.push_back(&dialog);
+    const auto answer = static_cast<int>(dialog.DoModal());
+    std::erase(open_, &dialog);
+    return answer;
+}
+
+void CMessageSubject::End() {
+    // Each is taken off the list only when its own loop has ended.
+    for (CDialog* const dialog : open_ | std::views::reverse) {
+        dialog->EndDialog(0);
+    }
 }

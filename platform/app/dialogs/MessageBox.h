@@ -1,6 +1,10 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/base/Types.h"
+
+class CDialog;
 
 inline constexpr UINT MB_OK = 0x0000;
 inline constexpr UINT MB_OKCANCEL = 0x0001;
@@ -30,3 +34,19 @@ int MessageBox(HWND owner, LPCTSTR text, LPCTSTR caption, UINT type);
 /// Over the program's active window, under the program's name.
 int AfxMessageBox(LPCTSTR text, UINT type = MB_OK, UINT help = 0);
 int AfxMessageBox(UINT stringId, UINT type = MB_OK, UINT help = 0);
+
+/// Something that may end before the user has read what messages say of it, like work that goes on. They close with it,
+/// so that nothing waits for him.
+class CMessageSubject {
+public:
+    CMessageSubject() = default;
+    CMessageSubject(const CMessageSubject&) = delete;
+    CMessageSubject& operator=(const CMessageSubject&) = delete;
+
+    /// As `AfxMessageBox`, but 0 when there was no answer in time.
+    int ShowMessage(LPCTSTR text, UINT type = MB_OK);
+    void End();
+
+private:
+    std::vector<CDialog*> open_;
+};

@@ -1,0 +1,109 @@
+#!/usr/bin/python3
+"""A message is open, and nobody reads it: the work goes on, ends, and takes the message along.
+
+Usage: dbus-run-session -- left_alone.py FOLDER-WITH-PROGRAMS FOLDER-FOR-PICTURES [SECONDS]
+SECONDS: about how long the save lasts that is left alone.
+"""
+
+import re
+import subprocess
+import sys
+import time
+
+import pyatspi
+from walkthrough import PASSWORD, PRODUCT, SAVING, STOP_QUESTION, USER, is_in_state, output, run, wait_for
+
+SECONDS = int(sys.argv[3]) if len(sys.argv) > 3 else 12
+BUSY = "Please stop the current process."
+PAUSE = 100  # milliseconds of the server for each statement
+ROWS = 250   # in each of them
+
+
+def open_orders(session, seconds):
+    subprocess.run([session.programs / "bakmake", "orders", session.backups / "orders.bak", "--rows",
+                    str(seconds * 1000 // PAUSE * ROWS)], check=True)
+    session.open("orders.bak", "Orders")
+    session.wait_until_idle()
+    session.expand(session.items()[0][0])
+    session.expand(session.below(session.items()[0][0])[0])
+    session.toggle("Tables(1)")
+
+
+def begin_saving(session):
+    program, server = session.program, session.new_server(PAUSE)
+    program.key("ctrl+s")
+    session.choose_target("SQL Server")
+    program.fill(session.field("Server Name"), server.address)
+    program.fill(session.field("Database Name"), "Target")
+    program.fill(session.field("User Name"), USER)
+    session.type_password(PASSWORD)
+    session.connect()
+    program.wait_for_window(SAVING)
+    return server
+
+
+def statements(server):
+    return server.log.read_bytes().count(b"INSERT INTO")
+
+
+def expect_progress(server):
+    before = statements(server)
+    wait_for("the work to go on", lambda: statements(server) > before + 3)
+
+
+def message(session, text):
+    """The window that has it, while it is open."""
+    return next((window for window in session.program.windows() if window.name == PRODUCT and any(
+        session.program.search(window, pyatspi.ROLE_LABEL, text))), None)
+
+
+
+def expect_on_top(session, text):
+    """Where the user looks and types: no other window covers it."""
+    box = wait_for(f'"{text}"', lambda: message(session, text))
+    wait_for("its turn", lambda: is_in_state(box, pyatspi.STATE_ACTIVE))
+
+    def is_in_front():
+        stack = re.findall("0x[0-9a-f]+", output("xprop", "-root", "_NET_CLIENT_LIST_STACKING"))
+        return int(stack[-1], 16) == int(output("xdotool", "getactivewindow"))
+    wait_for("it in front", is_in_front)
+
+
+def come_back(session, text):
+    """The user minimizes the window with all that is open over it, and brings it back from the task bar."""
+    session.minimize()
+    wait_for("the message to go with it", lambda: not message(session, text))
+    session.activate()
+    expect_on_top(session, text)
+
+
+def leave_message_open(session):
+    open_orders(session, SECONDS)
+    server = begin_saving(session)
+    output("wmctrl", "-ic", session.frame_handle)
+    expect_on_top(session, BUSY)
+    expect_progress(server)
+    come_back(session, BUSY)
+    session.program.picture("50-left-open")
+    expect_progress(server)
+    started = time.monotonic()
+    wait_for("the end of the save", lambda: session.program.window("Process Completed"), 60 + 2 * SECONDS)
+    print(f"ended by itself after {time.monotonic() - started:.0f} s more, {statements(server)} statements", flush=True)
+    assert not message(session, BUSY)
+    assert session.result("51-ended-by-itself") == ["Saving Completed..."]
+
+
+def leave_question_open(session):
+    server = begin_saving(session)
+    session.program.press(session.program.wait_for_window(SAVING), "Stop")
+    expect_on_top(session, STOP_QUESTION)
+    come_back(session, STOP_QUESTION)
+    expect_progress(server)
+    session.program.message(STOP_QUESTION, answer="No")
+    session.program.press(session.program.wait_for_window(SAVING), "Stop")
+    session.program.message(STOP_QUESTION, answer="Yes")
+    assert session.result()[1] == "Process aborted."
+
+
+if __name__ == "__main__":
+    run([leave_message_open, leave_question_open])
