@@ -172,6 +172,7 @@ CString CDlgSavingMode::GetConnectionString() const {
 void CDlgSavingMode::OnBrowse() {
     constexpr UINT kFlags = 0x4F9;
     CString folder;
+    GetDlgItemText(IDC_SAVING_FOLDER, folder);
     if (!PickFolder(this, u"Select location to save recovered file(s)", kFlags, folder)) {
         return;
     }

@@ -107,6 +107,10 @@ void CWPSelectBKPSource::OnBrowseBak() {
     CFileDialog dialog(TRUE, u".bak", nullptr, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT, u"SQL Files (*.bak)|*.bak||",
                        this);
     dialog.m_ofn.lpstrTitle = u"Select bak file to recover";
+    CString typed;
+    GetDlgItemText(IDC_BAK_PATH, typed);
+    const CString start = StartFolderFor(typed);
+    dialog.m_ofn.lpstrInitialDir = start;
     if (dialog.DoModal() == IDOK) {
         SetDlgItemText(IDC_BAK_PATH, dialog.GetPathName().GetString());
         // On the button, Enter would browse again; here it goes on.
@@ -116,6 +120,7 @@ void CWPSelectBKPSource::OnBrowseBak() {
 
 void CWPSelectBKPSource::OnBrowseTemp() {
     CString folder;
+    GetDlgItemText(IDC_TEMP_PATH, folder);
     if (!PickFolder(this, u"Select location for temporary file(s)", 0, folder)) {
         return;
     }
