@@ -1,6 +1,7 @@
 #include "export/ObjectScripts.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "engine/values/CodePage.h"
 #include "engine/values/NumberText.h"
@@ -81,8 +82,30 @@ engine::ColumnType inUnicode(engine::ColumnType type) {
     return type;
 }
 
-/// `digits` and `step` are whole numbers of up to 38 digits.
-std::u16string sumOf(std::string_view digits, std::string_view step) {
+/// The largest number that such an identity column takes; the smallest is as far on the other side, or 0.
+__int128 largestOf(const engine::ColumnType& type) {
+    switch (type.id) {
+        case TypeId::TinyInt:
+            return std::numeric_limits<std::uint8_t>::max();
+        case TypeId::SmallInt:
+            return std::numeric_limits<std::int16_t>::max();
+        case TypeId::Int:
+            return std::numeric_limits<std::int32_t>::max();
+        case TypeId::BigInt:
+            return std::numeric_limits<std::int64_t>::max();
+        default: {
+            __int128 power = 1;
+            for (int digit = 0; digit < type.precision; ++digit) {
+                power *= 10;
+            }
+            return power - 1;
+        }
+    }
+}
+
+/// What comes behind the last number, or that one itself where the type has no more. These are whole numbers of up to
+/// 38 digits.
+std::u16string nextNumber(const engine::Identity& identity, const engine::ColumnType& type) {
     const auto valueOf = [](std::string_view text) {
         __int128 value = 0;
         for (const char digit : text.substr(text.starts_with('-'))) {
@@ -90,7 +113,11 @@ std::u16string sumOf(std::string_view digits, std::string_view step) {
         }
         return text.starts_with('-') ? -value : value;
     };
-    const __int128 sum = valueOf(digits) + valueOf(step);
+    const __int128 last = valueOf(identity.last);
+    const __int128 next = last + valueOf(identity.increment);
+    const __int128 largest = largestOf(type);
+    const bool isWithin = next <= largest && next >= (type.id == TypeId::TinyInt ? 0 : -largest - 1);
+    const __int128 sum = isWithin ? next : last;
     char text[48];
     const char* const end =
         engine::writeDecimal(text, sum < 0, static_cast<unsigned __int128>(sum < 0 ? -sum : sum), 0);
@@ -438,11 +465,11 @@ Script ObjectScripts::lastIdentity(const Object& table) const {
             return u"DBCC CHECKIDENT (@table, RESEED, " + number + u") WITH NO_INFOMSGS";
         };
         // An empty table gives out the very number that it is told.
-        script.batches.push_back(
-            u"DECLARE @table nvarchar(600)\r\nSET @table = " + quotedText(quotedName(table)) +
-            u"\r\nIF NOT EXISTS (SELECT * FROM " + quotedName(table) + u")\r\n    " +
-            reseed(sumOf(identity.last, identity.increment)) + u"\r\nELSE IF IDENT_CURRENT(@table) " +
-            (identity.increment.starts_with('-') ? u"> " : u"< ") + last + u"\r\n    " + reseed(last));
+        script.batches.push_back(u"DECLARE @table nvarchar(600)\r\nSET @table = " + quotedText(quotedName(table)) +
+                                 u"\r\nIF NOT EXISTS (SELECT * FROM " + quotedName(table) + u")\r\n    " +
+                                 reseed(nextNumber(identity, column.type)) + u"\r\nELSE IF IDENT_CURRENT(@table) " +
+                                 (identity.increment.starts_with('-') ? u"> " : u"< ") + last + u"\r\n    " +
+                                 reseed(last));
     }
     return script;
 }
