@@ -29,6 +29,8 @@ inline constexpr std::u16string_view sessionOptions =
     u"SET CONCAT_NULL_YIELDS_NULL ON\r\n"
     u"SET QUOTED_IDENTIFIER ON\r\n"
     u"SET NUMERIC_ROUNDABORT OFF\r\n"
+    // Checks and defaults may compare with dates like '2010-12-31', which other languages read otherwise.
+    u"IF @@LANGUAGE <> N'us_english' SET LANGUAGE us_english\r\n"
     u"SET NOCOUNT ON";
 
 /// Who is going to read statements that bring rows.

@@ -826,6 +826,8 @@ class Run:
             return "-" + self.next()
         if text == "@@TRANCOUNT":
             return str(int(self.session.before is not None))
+        if text == "@@LANGUAGE":
+            return "Deutsch"  # the login's
         if text == "@@ERROR":
             return str(self.session.error)
         if text.startswith(("@", "[")):
@@ -852,6 +854,8 @@ class Run:
             name = arguments[0]
             isThere = self.database.steps is not None if "RecoverySteps" in name else False
             return "1" if isThere else None
+        if function == "TYPE_ID":
+            return "1" if unqualified(arguments[0]).lower() in self.database.types else None
         if function == "SCHEMA_ID":
             return "1" if arguments[0] in self.database.schemas else None
         if function == "REPLACE":
