@@ -10,14 +10,18 @@ namespace {
 constexpr std::string_view usage =
     "rem Loads the scripts of this folder into an empty database:\r\n"
     "rem     commit.bat SERVER DATABASE [LOGIN [PASSWORD]]\r\n"
-    "rem What is not given is asked for. Without a login, the Windows account is used.\r\n"
+    "rem A server with a port stands in quotes, as in \"HOST,1433\". What is not given is asked for. Without a login, "
+    "the\r\n"
+    "rem Windows account is used.\r\n"
     "rem What the server refuses is left out, and named at the end. Run once more for the same database, this loads "
     "what\r\n"
     "rem is not there yet, also after it was cut short; with /bulk in front of the server, it begins at the bulk "
     "files.\r\n"
     "rem The exit code is 0 only when all is there. The database then keeps a note that it has these scripts: the "
     "property\r\n"
-    "rem \"Recovered ...\" of its schema dbo, which may be dropped.\r\n"
+    "rem \"Recovered ...\" of its schema dbo, which may be dropped. While it is there, they are not loaded again, and "
+    "the exit\r\n"
+    "rem code is 2.\r\n"
     "rem A password shows while it is typed, and while this runs other users of the machine can see one that stands "
     "in the\r\n"
     "rem command. To avoid both, set the variable OSQLPASSWORD before, and give the login only.\r\n";
@@ -86,20 +90,21 @@ std::string checkCollation(const std::string& collation) {
 }
 
 /// The server opens the bulk files itself, by the path that it is told.
-std::string loadBulkFiles() {
+std::string loadBulkFiles(const LoadingSteps& steps) {
     return "set \"script=" + std::string(CommitBatch::bulkScript) +
            "\"\r\n"
            "set \"folder=%~dp0\"\r\n"
            "set \"folder=%folder:'=''%\"\r\n" +
-           loader("-b -I -Q \"" + engine::toUtf8(steps::setBulkFolder(u"%folder%")) + '"') +
+           loader("-b -I -Q \"" + engine::toUtf8(steps.setBulkFolder(u"%folder%")) + '"') +
            std::string(endUnlessLoaded) + loadScript(CommitBatch::bulkScript);
 }
 
 /// A loader that loses its connection may end as if nothing had happened. So the database is asked whether all is
 /// there.
-std::string loadResult(bool hasBulkFiles, std::u16string_view mark) {
+std::string loadResult(const LoadingSteps& steps, bool hasBulkFiles, std::u16string_view mark) {
     std::string text = "set \"script=\"\r\n" + loader("-I -i \"" + std::string(CommitBatch::resultScript) + '"') +
-                       ":ended\r\n" + loader("-b -Q \"" + engine::toUtf8(steps::checkLoaded(mark)) + '"') +
+                       ":ended\r\n" + loader("-b -Q \"" + engine::toUtf8(steps.checkLoaded(mark)) + '"') +
+                       "if %errorlevel%==0 if defined script goto before\r\n"
                        "if %errorlevel%==0 goto loaded\r\n"
                        "set \"result=1\"\r\n"
                        "if defined script echo Stopped: %script% could not be loaded to its end. Where a reason stands "
@@ -108,8 +113,9 @@ std::string loadResult(bool hasBulkFiles, std::u16string_view mark) {
                        "echo Not everything could be loaded: what the server refused is named above.\r\n"
                        "echo Run this once more to try again what is not there. A table that has triggers by now gets "
                        "no more rows: for\r\n"
-                       "echo these, begin anew in an empty database. The table RecoverySteps remembers what is done: "
-                       "drop it when nothing\r\n"
+                       "echo these, begin anew in an empty database. The table " +
+                       engine::toUtf8(steps.tableName()) +
+                       " remembers what is done: drop it when nothing\r\n"
                        "echo is left to load.\r\n";
     if (hasBulkFiles) {
         text +=
@@ -117,7 +123,13 @@ std::string loadResult(bool hasBulkFiles, std::u16string_view mark) {
             "echo If it runs on another machine, copy this folder there. Then, for the same database:\r\n"
             "echo     commit.bat /bulk SERVER DATABASE [LOGIN [PASSWORD]]\r\n";
     }
-    return text + ":loaded\r\n";
+    // A script that ends early in a database that has them all can only have refused to load them again.
+    return text +
+           "goto loaded\r\n"
+           ":before\r\n"
+           "set \"result=2\"\r\n"
+           "echo Nothing was loaded: this database got these scripts before, and may have changed since.\r\n"
+           ":loaded\r\n";
 }
 
 std::string harmless(std::u16string_view text) {
@@ -152,12 +164,12 @@ std::string CommitBatch::text() const {
     }
     text += ":bulk\r\n";
     if (hasBulkFiles) {
-        text += loadBulkFiles();
+        text += loadBulkFiles(steps);
     }
     if (hasObjects) {
         text += loadScript(objectScript);
     }
-    text += loadResult(hasBulkFiles, mark);
+    text += loadResult(steps, hasBulkFiles, mark);
     if (saving == Saving::Stopped) {
         text += warning("The saving was stopped before its end: these scripts are not the whole database.");
     } else if (saving == Saving::Lossy) {

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "export/LoadingSteps.h"
+
 namespace exporting {
 
 /// What "commit.bat" loads, in this order, and what it has to say at its end.
@@ -18,6 +20,7 @@ struct CommitBatch {
 
     enum class Saving { Whole, Lossy, Stopped };
 
+    LoadingSteps steps;
     /// What the folder holds, as the user is told before anything is loaded. Signs that a command could be made of are
     /// left out.
     std::u16string title;

@@ -1,16 +1,19 @@
 #include "export/LoadingSteps.h"
 
+#include <algorithm>
 #include <initializer_list>
 
+#include "export/ObjectScripts.h"
 #include "export/ShortLines.h"
 #include "export/SqlText.h"
 
-namespace exporting::steps {
+namespace exporting {
 
 namespace {
 
-constexpr std::u16string_view table = u"[dbo].[RecoverySteps]";
-constexpr std::u16string_view rowOfStep = u"FROM [dbo].[RecoverySteps] WHERE [step] = ";
+using namespace steps;
+
+constexpr std::u16string_view dbo = u"dbo";
 
 /// A statement that can't be run at all leaves its transaction open.
 constexpr std::u16string_view undoRefused = u"IF @@ERROR <> 0 AND @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\n";
@@ -32,22 +35,6 @@ std::u16string join(std::initializer_list<std::u16string_view> parts) {
 std::u16string number(int step) {
     const std::u16string digits = decimal(static_cast<std::uint64_t>(step < 0 ? -step : step));
     return step < 0 ? u'-' + digits : digits;
-}
-
-std::u16string rowOf(int step) {
-    return join({rowOfStep, number(step)});
-}
-
-std::u16string isNoted(int step) {
-    return join({u"EXISTS (SELECT * ", rowOfStep, number(step), u")"});
-}
-
-std::u16string isDone(int step) {
-    return join({u"EXISTS (SELECT * ", rowOfStep, number(step), u" AND [isDone] = 1)"});
-}
-
-std::u16string insert(int step, bool isDone, std::u16string_view name) {
-    return join({u"INSERT INTO ", table, u" VALUES (", number(step), isDone ? u", 1, " : u", 0, ", name, u", 0)"});
 }
 
 std::u16string quit(std::u16string_view message) {
@@ -75,14 +62,59 @@ std::u16string isLoaded(std::u16string_view mark) {
 
 }  // namespace
 
-std::u16string sessionOptions(bool hasTransactions) {
+LoadingSteps::LoadingSteps(std::u16string_view name)
+    : name_(name), table_(quotedName(dbo, name)), rowOfStep_(u"FROM " + table_ + u" WHERE [step] = ") {}
+
+LoadingSteps LoadingSteps::besideObjectsOf(const engine::Catalogue& catalogue) {
+    LoadingSteps steps;
+    const auto isTaken = [&](const engine::Object& object) {
+        return isSameName(object.name, steps.name_) && catalogue.schemaName(object.schema) == dbo &&
+               !isLeftBehind(catalogue, object.id);
+    };
+    for (int number = 2; std::ranges::any_of(catalogue.objects, isTaken); ++number) {
+        steps = LoadingSteps(LoadingSteps().name_ + decimal(static_cast<std::uint64_t>(number)));
+    }
+    return steps;
+}
+
+bool LoadingSteps::isLeftBehind(const engine::Catalogue& catalogue, engine::ObjectId id) {
+    const engine::Object* const object = catalogue.find(id);
+    if (!object || object->type != engine::ObjectType::Table || !object->name.starts_with(LoadingSteps().name_)) {
+        return false;
+    }
+    std::u16string columns;
+    for (const engine::Column& column : catalogue.columnsOf(id)) {
+        columns += column.name + u' ';
+        appendType(columns, column.type);
+        columns += u' ';
+    }
+    return columns == u"step int isDone bit name nvarchar(4000) lostRows bigint ";
+}
+
+std::u16string LoadingSteps::rowOf(int step) const {
+    return join({rowOfStep_, number(step)});
+}
+
+std::u16string LoadingSteps::isNoted(int step) const {
+    return join({u"EXISTS (SELECT * ", rowOfStep_, number(step), u")"});
+}
+
+std::u16string LoadingSteps::isDone(int step) const {
+    return join({u"EXISTS (SELECT * ", rowOfStep_, number(step), u" AND [isDone] = 1)"});
+}
+
+std::u16string LoadingSteps::insert(int step, bool isDone, std::u16string_view name) const {
+    return join({u"INSERT INTO ", table_, u" VALUES (", number(step), isDone ? u", 1, " : u", 0, ", name, u", 0)"});
+}
+
+std::u16string LoadingSteps::sessionOptions(bool hasTransactions) {
     return std::u16string(exporting::sessionOptions) + u"\r\nSET IMPLICIT_TRANSACTIONS OFF\r\nSET XACT_ABORT " +
            (hasTransactions ? u"ON" : u"OFF");
 }
 
-std::vector<std::u16string> beginScript(const Opening& opening) {
+std::vector<std::u16string> LoadingSteps::beginScript(const Opening& opening) const {
     std::vector<std::u16string> batches;
-    const std::u16string isMissing = u"IF OBJECT_ID(N'" + std::u16string(table) + u"') IS NULL";
+    const std::u16string isMissing = u"IF OBJECT_ID(N'" + table_ + u"') IS NULL";
     if (!opening.mark.empty()) {
         const std::u16string isLoadedBefore = isMissing + u" AND " + isLoaded(opening.mark);
         // Who has emptied the database since wants them again.
@@ -94,7 +126,7 @@ std::vector<std::u16string> beginScript(const Opening& opening) {
         batches.push_back(isLoadedBefore + quit(u"These scripts were loaded into this database before. To load them "
                                                 u"again, use an empty one."));
     }
-    batches.push_back(isMissing + u"\r\n    CREATE TABLE " + std::u16string(table) +
+    batches.push_back(isMissing + u"\r\n    CREATE TABLE " + table_ +
                       u" ([step] int NOT NULL PRIMARY KEY, [isDone] bit NOT NULL, [name] nvarchar(4000) NOT NULL, "
                       u"[lostRows] bigint NOT NULL)");
     batches.push_back(isMissing + quit(u"No table can be created in this database."));
@@ -103,7 +135,7 @@ std::vector<std::u16string> beginScript(const Opening& opening) {
         batches.push_back(u"IF NOT " + isNoted(whoseSteps) + u"\r\n    " + insert(whoseSteps, true, name));
         batches.push_back(
             u"IF NOT EXISTS (SELECT * " + rowOf(whoseSteps) + u" AND [name] = " + name + u')' +
-            quit(u"The table RecoverySteps is left from other scripts. Load these to their end, or drop it."));
+            quit(u"The table " + name_ + u" is left from other scripts. Load these to their end, or drop it."));
     }
     if (opening.before != 0) {
         batches.push_back(
@@ -114,81 +146,86 @@ std::vector<std::u16string> beginScript(const Opening& opening) {
     return batches;
 }
 
-std::u16string endScript(int script) {
+std::u16string LoadingSteps::endScript(int script) const {
     return u"IF NOT " + isNoted(script) + u"\r\n    " + insert(script, true, u"N''");
 }
 
-std::vector<std::u16string> begin(int step, std::u16string_view name) {
-    return {u"IF NOT " + isDone(step) + u"\r\nBEGIN\r\n    DELETE " + rowOf(step) + u"\r\n    " +
-                insert(step, false, shortName(name)) + u"\r\n    BEGIN TRANSACTION\r\nEND",
-            u"IF NOT " + isNoted(step) + quit(u"The table RecoverySteps takes no more rows.") + u"\r\n" + unlessDone()};
+std::u16string LoadingSteps::skipWhere(int step, std::u16string_view isThere) const {
+    return join({u"IF ", isThere, u" AND NOT ", isNoted(step), u"\r\n    ", insert(step, true, u"N''")});
 }
 
-std::u16string unlessDone() {
+std::vector<std::u16string> LoadingSteps::begin(int step, std::u16string_view name) const {
+    return {
+        u"IF NOT " + isDone(step) + u"\r\nBEGIN\r\n    DELETE " + rowOf(step) + u"\r\n    " +
+            insert(step, false, shortName(name)) + u"\r\n    BEGIN TRANSACTION\r\nEND",
+        u"IF NOT " + isNoted(step) + quit(u"The table " + name_ + u" takes no more rows.") + u"\r\n" + unlessDone()};
+}
+
+std::u16string LoadingSteps::unlessDone() {
     return u"IF @@TRANCOUNT = 0 SET NOEXEC ON";
 }
 
-std::u16string proceed() {
+std::u16string LoadingSteps::proceed() {
     return std::u16string(undoRefused) + unlessDone();
 }
 
-std::u16string instead(int step, std::u16string_view name, std::u16string_view statement) {
+std::u16string LoadingSteps::instead(int step, std::u16string_view name, std::u16string_view statement) const {
     // The statement comes last: whether it was refused too is asked next.
     return u"IF @@ERROR <> 0\r\nBEGIN\r\nIF @@TRANCOUNT > 0 ROLLBACK TRANSACTION\r\nBEGIN TRANSACTION\r\n" +
            insert(plainFormsBegin + step, false, shortName(name)) + u"\r\n" + batchForScript(statement) + u"\r\nEND";
 }
 
-std::u16string done(int step) {
-    return commitWith(u"UPDATE " + std::u16string(table) + u" SET [isDone] = 1 WHERE [step] = " + number(step));
+std::u16string LoadingSteps::done(int step) const {
+    return commitWith(u"UPDATE " + table_ + u" SET [isDone] = 1 WHERE [step] = " + number(step));
 }
 
-std::u16string end() {
+std::u16string LoadingSteps::end() {
     return u"SET NOEXEC OFF";
 }
 
-std::u16string beginRows(int table, std::u16string_view quotedTable, int rows) {
+std::u16string LoadingSteps::beginRows(int table, std::u16string_view quotedTable, int rows) const {
     return u"IF " + isNoted(rows) + u"\r\n    DELETE " + rowOf(rows) + u"\r\nIF " + isDone(table) +
            u"\r\n    AND NOT EXISTS (SELECT * FROM sys.triggers WHERE [parent_id] = OBJECT_ID(" +
            quotedText(quotedTable) + u"))\r\n    " + insert(rows, true, u"N''");
 }
 
-std::u16string unlessTaken(int rows) {
+std::u16string LoadingSteps::unlessTaken(int rows) const {
     return u"IF NOT " + isNoted(rows) + u" SET NOEXEC ON";
 }
 
-std::u16string beginStretch(int rows, int step) {
+std::u16string LoadingSteps::beginStretch(int rows, int step) const {
     return join({u"IF ", isNoted(rows), u" AND NOT ", isNoted(step), u"\r\n    BEGIN TRANSACTION"});
 }
 
-std::u16string stretchDone(int step) {
+std::u16string LoadingSteps::stretchDone(int step) const {
     return commitWith(insert(step, true, u"N''"));
 }
 
-std::u16string beginBulk(int table) {
+std::u16string LoadingSteps::beginBulk(int table) const {
     return u"IF NOT " + isDone(table) + u" SET NOEXEC ON";
 }
 
-std::u16string ifEmpty(std::u16string_view quotedTable) {
+std::u16string LoadingSteps::ifEmpty(std::u16string_view quotedTable) {
     return u"IF NOT EXISTS (SELECT * FROM " + std::u16string(quotedTable) + u") ";
 }
 
-std::u16string setBulkFolder(std::u16string_view folder) {
+std::u16string LoadingSteps::setBulkFolder(std::u16string_view folder) const {
     return u"DELETE " + rowOf(bulkFolder) + u"; " + insert(bulkFolder, true, u"N'" + std::u16string(folder) + u'\'');
 }
 
-std::u16string fromBulkFolder() {
+std::u16string LoadingSteps::fromBulkFolder() const {
     return rowOf(bulkFolder);
 }
 
-std::u16string countRows(int step, std::u16string_view quotedTable, std::uint64_t rows) {
-    const std::u16string update = u"UPDATE " + std::u16string(table) + u" SET [lostRows] = " + decimal(rows);
+std::u16string LoadingSteps::countRows(int step, std::u16string_view quotedTable, std::uint64_t rows) const {
+    const std::u16string update = u"UPDATE " + table_ + u" SET [lostRows] = " + decimal(rows);
     const std::u16string where = u" WHERE [step] = " + number(step);
     return u"IF " + isDone(step) + u"\r\n    " + update + u" - (SELECT COUNT_BIG(*) FROM " +
            std::u16string(quotedTable) + u')' + where + u"\r\nELSE\r\n    " + update + where;
 }
 
-std::u16string report(std::u16string_view triggersLeftOff) {
-    const std::u16string refused = std::u16string(table) + u" WHERE ([isDone] = 0 OR [lostRows] > 0)";
+std::u16string LoadingSteps::report(std::u16string_view triggersLeftOff) const {
+    const std::u16string refused = table_ + u" WHERE ([isDone] = 0 OR [lostRows] > 0)";
     std::u16string text =
         u"DECLARE @step int, @line nvarchar(4000)\r\n"
         u"SELECT @step = MIN([step]) FROM " +
@@ -200,7 +237,7 @@ std::u16string report(std::u16string_view triggersLeftOff) {
         u"        CASE WHEN [lostRows] > 0 THEN N' (' + CONVERT(nvarchar(20), [lostRows]) + N' rows are not loaded)' "
         u"ELSE N'' END\r\n"
         u"        FROM " +
-        std::u16string(table) +
+        table_ +
         u" WHERE [step] = @step\r\n"
         u"    PRINT @line\r\n"
         u"    SELECT @step = MIN([step]) FROM " +
@@ -216,10 +253,11 @@ std::u16string report(std::u16string_view triggersLeftOff) {
     return text + u"    RAISERROR (N'Not everything could be loaded.', 16, 127)\r\nEND";
 }
 
-std::u16string finish(std::u16string_view mark, std::u16string_view title, std::u16string_view last) {
+std::u16string LoadingSteps::finish(std::u16string_view mark, std::u16string_view title,
+                                    std::u16string_view last) const {
     // A variable takes what an argument can't.
     std::u16string text = u"DECLARE @error int, @title nvarchar(400)\r\nSELECT @title = " + shortName(title) +
-                          u"\r\nBEGIN TRANSACTION\r\nDROP TABLE " + std::u16string(table) +
+                          u"\r\nBEGIN TRANSACTION\r\nDROP TABLE " + table_ +
                           u"\r\nEXEC @error = sp_addextendedproperty " + property(mark) +
                           u", @title, N'SCHEMA', N'dbo';\r\n";
     if (!last.empty()) {
@@ -228,8 +266,9 @@ std::u16string finish(std::u16string_view mark, std::u16string_view title, std::
     return text + u"IF @error = 0 COMMIT TRANSACTION";
 }
 
-std::u16string checkLoaded(std::u16string_view mark) {
-    return u"IF NOT " + isLoaded(mark) + u" RAISERROR (N'These scripts are not loaded to their end.', 16, 1)";
+std::u16string LoadingSteps::checkLoaded(std::u16string_view mark) const {
+    return u"IF OBJECT_ID(N'" + table_ + u"') IS NOT NULL OR NOT " + isLoaded(mark) +
+           u" RAISERROR (N'These scripts are not loaded to their end.', 16, 1)";
 }
 
-}  // namespace exporting::steps
+}  // namespace exporting

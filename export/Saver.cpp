@@ -7,6 +7,7 @@
 #include "engine/Errors.h"
 #include "engine/values/Unicode.h"
 #include "export/Expression.h"
+#include "export/LoadingSteps.h"
 #include "export/SqlText.h"
 
 namespace exporting {
@@ -197,7 +198,10 @@ void Saver::needType(const engine::UserType& type, bool isChosen) {
         needTypesOf(*table);
     }
     needSchema(type.schema);
-    run(Part::Schema, {.name = shownName(type), .isOnlyNeeded = !isChosen}, scripts_.userType(type));
+    const std::u16string isThere =
+        u"TYPE_ID(" + quotedText(quotedName(catalogue_.schemaName(type.schema), type.name)) + u") IS NOT NULL";
+    run(Part::Schema, {.name = shownName(type), .isThere = isChosen ? std::u16string_view() : isThere},
+        scripts_.userType(type));
 }
 
 std::u16string Saver::textOf(const Object& object) const {
@@ -243,7 +247,12 @@ bool Saver::isSaved(const Object& object) {
 }
 
 void Saver::save(const Object& object) {
-    if (!isSaved(object)) {
+    if (!isSaved(object) || LoadingSteps::isLeftBehind(catalogue_, object.parent)) {
+        return;
+    }
+    if (LoadingSteps::isLeftBehind(catalogue_, object.id)) {
+        log_.note(shownName(object),
+                  u"Left out: it only remembers a load of saved scripts that didn't come to its end.");
         return;
     }
     if (object.type == ObjectType::Table) {

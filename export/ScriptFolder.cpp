@@ -149,32 +149,35 @@ void ScriptFolder::begin(const engine::Database& database) {
     title_ = titleOf(database.set());
     const engine::Collation& collation = database.catalogue().collation;
     collation_ = collation.number != 0 ? collation.name() : "";
+    steps_ = LoadingSteps::besideObjectsOf(database.catalogue());
 }
 
-std::u16string ScriptFolder::textOf(const steps::Opening& opening) {
-    std::u16string text = std::u16string(byteOrderMark) + batch(steps::sessionOptions(opening.script != bulkScript));
-    for (const std::u16string& statement : steps::beginScript(opening)) {
+std::u16string ScriptFolder::textOf(const LoadingSteps::Opening& opening) const {
+    std::u16string text =
+        std::u16string(byteOrderMark) + batch(LoadingSteps::sessionOptions(opening.script != bulkScript));
+    for (const std::u16string& statement : steps_.beginScript(opening)) {
         text += batch(statement);
     }
     return text;
 }
 
-std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, const steps::Opening& opening) const {
+std::unique_ptr<ScriptFile> ScriptFolder::open(const std::string& name, const LoadingSteps::Opening& opening) const {
     auto file = std::make_unique<ScriptFile>(path_ / name);
     file->write(textOf(opening));
     file->markWhole();
     return file;
 }
 
-steps::Opening ScriptFolder::behindData(int script) const {
+LoadingSteps::Opening ScriptFolder::behindData(int script) const {
     const std::size_t files = dataFiles_.size() + (data_ ? 1 : 0);
-    return files == 0 ? steps::Opening{script, schemaScript, schemaName}
-                      : steps::Opening{script, firstDataScript - static_cast<int>(files - 1), dataName(files - 1)};
+    return files == 0
+               ? LoadingSteps::Opening{script, schemaScript, schemaName}
+               : LoadingSteps::Opening{script, firstDataScript - static_cast<int>(files - 1), dataName(files - 1)};
 }
 
-steps::Opening ScriptFolder::behindRows(int script) const {
+LoadingSteps::Opening ScriptFolder::behindRows(int script) const {
     return bulkTables_.empty() ? behindData(script)
-                               : steps::Opening{script, bulkScript, std::string(CommitBatch::bulkScript)};
+                               : LoadingSteps::Opening{script, bulkScript, std::string(CommitBatch::bulkScript)};
 }
 
 ScriptFolder::Making& ScriptFolder::schema() {
@@ -247,39 +250,42 @@ void ScriptFolder::write(Making& making, const Made& made, const Script& script)
         return;
     }
     const auto begin = [&](std::u16string_view name) {
-        for (const std::u16string& batch : steps::begin(making.nextStep, name)) {
+        for (const std::u16string& batch : steps_.begin(making.nextStep, name)) {
             writeAsIs(making, batch);
         }
         return making.nextStep++;
     };
+    if (!made.isThere.empty()) {
+        writeAsIs(making, inShortLines(steps_.skipWhere(making.nextStep, made.isThere)));
+    }
     const int step = madeIn_[made.object] = begin(made.name);
     const std::size_t count = script.batches.size() - (script.restoresOptions ? 1 : 0);
     for (std::size_t i = 0; i < count; ++i) {
         if (i != 0) {
-            writeAsIs(making, steps::proceed());
+            writeAsIs(making, LoadingSteps::proceed());
         }
         writeBatch(making, script.batches[i]);
         if (i == 0 && !script.plainForm.empty()) {
-            writeAsIs(making, steps::instead(step, std::u16string(made.name) + u", " + script.lostByPlainForm,
+            writeAsIs(making, steps_.instead(step, std::u16string(made.name) + u", " + script.lostByPlainForm,
                                              script.plainForm));
         }
     }
-    writeAsIs(making, steps::done(step));
-    writeAsIs(making, steps::end());
+    writeAsIs(making, steps_.done(step));
+    writeAsIs(making, LoadingSteps::end());
     if (script.restoresOptions) {
         writeBatch(making, script.batches.back());
     }
     for (const std::u16string& binding : script.bindings) {
         const int bound = begin(std::u16string(made.name) + u", bound to a column or type");
         writeBatch(making, binding);
-        writeAsIs(making, steps::done(bound));
-        writeAsIs(making, steps::end());
+        writeAsIs(making, steps_.done(bound));
+        writeAsIs(making, LoadingSteps::end());
     }
     making.file->markWhole();
 }
 
 void ScriptFolder::complete(Making& making) {
-    making.file->write(batch(steps::endScript(making.script)));
+    making.file->write(batch(steps_.endScript(making.script)));
     making.file->complete();
 }
 
@@ -291,7 +297,7 @@ void ScriptFolder::openData() {
 }
 
 void ScriptFolder::completeData() {
-    data_->write(batch(steps::endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
+    data_->write(batch(steps_.endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
     remember(decimal(data_->size()));
     // A network's disk may tell only now that it has not taken all.
     const std::unique_ptr<ScriptFile> file = std::move(data_);
@@ -321,17 +327,107 @@ bool ScriptFolder::writeBulkTable(const TableRows& rows, int step) {
     const std::u16string folder = u" + REPLACE([name], N'''', N'''''') + ";
     const std::u16string load =
         u"DECLARE @load nvarchar(max)\r\nSELECT @load = " +
-        quotedText(steps::ifEmpty(name) + u"BULK INSERT " + name + u" FROM '") + folder +
+        quotedText(LoadingSteps::ifEmpty(name) + u"BULK INSERT " + name + u" FROM '") + folder +
         quotedText(engine::toUtf16(file) + u".dat' WITH (FORMATFILE = '") + folder +
         quotedText(engine::toUtf16(file) + u".fmt'" + (rows.hasIdentity ? u", KEEPIDENTITY" : u"") +
                    u", KEEPNULLS, MAXERRORS = 1000000, TABLOCK)") +
-        u"\r\n    " + steps::fromBulkFolder() + u"\r\nEXEC (@load)";
-    const std::vector<std::u16string> batches = {steps::beginBulk(step), load, steps::end(),
-                                                 steps::countRows(step, name, bulk.rowCount())};
+        u"\r\n    " + steps_.fromBulkFolder() + u"\r\nEXEC (@load)";
+    const std::vector<std::u16string> batches = {steps_.beginBulk(step), load, LoadingSteps::end(),
+                                                 steps_.countRows(step, name, bulk.rowCount())};
     room_->write(roomOf(batches));
     bulkTables_.push_back(batches);
     return true;
 }
+
+/// The rows of one table, on their way into the data files.
+class ScriptFolder::RowFiler {
+public:
+    RowFiler(ScriptFolder& folder, const TableRows& rows, int step)
+        : folder_(folder), rows_(rows), name_(rows.scripts.quotedName(rows.table)), step_(step) {}
+
+    void take(RowBatch& next) {
+        if (stretch_ == 0) {
+            beginStretch();
+        }
+        for (const std::u16string& problem : next.problems) {
+            rows_.report(problem);
+        }
+        count_ += next.kind == RowBatch::Kind::LargeRow ? 1 : next.rows.size();
+        next.text += batchEnd;
+        folder_.data_->writeSoon(before_, next.text);
+        before_.clear();
+        if (next.kind == RowBatch::Kind::Step) {
+            add(LoadingSteps::proceed());
+        } else {
+            add(folder_.steps_.stretchDone(std::exchange(stretch_, 0)));
+            add(LoadingSteps::end());
+        }
+    }
+
+    /// All rows have come.
+    void complete() {
+        if (isOpen()) {
+            close();
+            folder_.data_->write(batch(batchForScript(folder_.steps_.countRows(step_, name_, count_))));
+            folder_.data_->markWhole();
+            appendToList(folder_.tablesInData_, name_);
+        }
+    }
+
+    /// How many are in files that nothing can take back.
+    std::uint64_t safeCount() const { return safeCount_; }
+
+private:
+    void add(std::u16string_view statement) { (before_ += statement) += batchEnd; }
+    bool isOpen() const { return taken_ != 0; }
+
+    void beginStretch() {
+        if (folder_.data_ && folder_.data_->size() >= folder_.options_.dataFileSize) {
+            if (isOpen()) {
+                close();
+            }
+            folder_.completeData();
+            safeCount_ = count_;
+        }
+        if (!isOpen()) {
+            open();
+        }
+        stretch_ = folder_.nextRows_++;
+        add(folder_.steps_.beginStretch(taken_, stretch_));
+        add(LoadingSteps::unlessDone());
+    }
+
+    void open() {
+        folder_.openData();
+        taken_ = folder_.nextRows_++;
+        add(inShortLines(folder_.steps_.beginRows(step_, name_, taken_)));
+        switchNumbers(u" ON");
+    }
+
+    void close() {
+        switchNumbers(u" OFF");
+        taken_ = 0;
+        folder_.data_->write(std::exchange(before_, {}));
+    }
+
+    void switchNumbers(std::u16string_view state) {
+        if (rows_.hasIdentity) {
+            add(folder_.steps_.unlessTaken(taken_));
+            add(batchForScript(u"SET IDENTITY_INSERT " + name_ + std::u16string(state)));
+            add(LoadingSteps::end());
+        }
+    }
+
+    ScriptFolder& folder_;
+    const TableRows& rows_;
+    const std::u16string name_;
+    const int step_;         // that makes the table
+    int taken_ = 0;          // the step that lets the rows into the table, in the file that is open
+    int stretch_ = 0;        // the step of the statement at work, which other ones may prepare
+    std::u16string before_;  // goes in front of the next rows
+    std::uint64_t count_ = 0;
+    std::uint64_t safeCount_ = 0;
+};
 
 bool ScriptFolder::writeTable(const TableRows& rows) {
     if (!rows.database.rows(rows.table.id)->next()) {
@@ -344,84 +440,27 @@ bool ScriptFolder::writeTable(const TableRows& rows) {
     if (data_) {
         data_->cutToWhole();
     }
-
-    const std::u16string name = rows.scripts.quotedName(rows.table);
-    std::uint64_t count = 0;
-    std::uint64_t countInFiles = 0;  // that are complete
-    int taken = 0;                   // the step that lets the rows into the table, in the file that is open
-    int stretch = 0;                 // the step of the statement at work, which other ones may prepare
-    std::u16string between;
-    const auto add = [&between](std::u16string_view statement) { (between += statement) += batchEnd; };
-    const auto switchNumbers = [&](std::u16string_view state) {
-        if (rows.hasIdentity) {
-            add(steps::unlessTaken(taken));
-            add(batchForScript(u"SET IDENTITY_INSERT " + name + std::u16string(state)));
-            add(steps::end());
-        }
-    };
-    const auto openTable = [&] {
-        openData();
-        if (taken == 0) {
-            taken = nextRows_++;
-            add(inShortLines(steps::beginRows(step, name, taken)));
-            switchNumbers(u" ON");
-        }
-    };
-    const auto closeTable = [&] {
-        if (taken != 0) {
-            switchNumbers(u" OFF");
-            taken = 0;
-            data_->write(std::exchange(between, {}));
-        }
+    RowFiler filer(*this, rows, step);
+    const auto take = [&filer](RowBatch& next) {
+        filer.take(next);
+        return true;
     };
     try {
-        const bool isWhole = writeRows(
-            rows.database, rows.scripts, rows.table, Reader::Loader,
-            [&](RowBatch& rowBatch) {
-                if (stretch == 0) {
-                    if (data_ && data_->size() >= options_.dataFileSize) {
-                        closeTable();
-                        completeData();
-                        countInFiles = count;
-                    }
-                    openTable();
-                    stretch = nextRows_++;
-                    add(steps::beginStretch(taken, stretch));
-                    add(steps::unlessDone());
-                }
-                for (const std::u16string& problem : rowBatch.problems) {
-                    rows.report(problem);
-                }
-                count += rowBatch.kind == RowBatch::Kind::LargeRow ? 1 : rowBatch.rows.size();
-                rowBatch.text += batchEnd;
-                data_->writeSoon(between, rowBatch.text);
-                between.clear();
-                if (rowBatch.kind == RowBatch::Kind::Step) {
-                    add(steps::proceed());
-                } else {
-                    add(steps::stretchDone(std::exchange(stretch, 0)));
-                    add(steps::end());
-                }
-                return true;
-            },
-            rows.keepGoing);
-        if (isWhole && taken != 0) {
-            closeTable();
-            data_->write(batch(batchForScript(steps::countRows(step, name, count))));
-            data_->markWhole();
-            appendToList(tablesInData_, name);
+        const bool isWhole = writeRows(rows.database, rows.scripts, rows.table, Reader::Loader, take, rows.keepGoing);
+        if (isWhole) {
+            filer.complete();
         }
         return isWhole;
     } catch (...) {
-        if (countInFiles != 0) {
-            rows.report(shownCount(countInFiles) + u".");
+        if (filer.safeCount() != 0) {
+            rows.report(shownCount(filer.safeCount()) + u".");
         }
         throw;
     }
 }
 
 void ScriptFolder::writeBulkScript(const std::u16string& mark) {
-    steps::Opening opening = behindData(bulkScript);
+    LoadingSteps::Opening opening = behindData(bulkScript);
     opening.mark = mark;  // the loading can go on from here
     const std::unique_ptr<ScriptFile> file = open(std::string(CommitBatch::bulkScript), opening);
     for (const std::vector<std::u16string>& table : bulkTables_) {
@@ -429,7 +468,7 @@ void ScriptFolder::writeBulkScript(const std::u16string& mark) {
             file->write(batch(batchForScript(statement)));
         }
     }
-    file->write(batch(steps::endScript(bulkScript)));
+    file->write(batch(steps_.endScript(bulkScript)));
     file->complete();
 }
 
@@ -441,10 +480,10 @@ void ScriptFolder::writeResultScript(bool hasObjects, const std::u16string& mark
     const bool hasSleeping = hasObjects && !sleeping_.empty();
     const std::unique_ptr<ScriptFile> file =
         open(std::string(CommitBatch::resultScript),
-             hasObjects ? steps::Opening{resultScript, objectScript, std::string(CommitBatch::objectScript)}
+             hasObjects ? LoadingSteps::Opening{resultScript, objectScript, std::string(CommitBatch::objectScript)}
                         : behindRows(resultScript));
-    file->write(batch(batchForScript(steps::report(hasSleeping ? namesOf(sleeping_) : u""))));
-    file->write(batch(batchForScript(steps::finish(
+    file->write(batch(batchForScript(steps_.report(hasSleeping ? namesOf(sleeping_) : u""))));
+    file->write(batch(batchForScript(steps_.finish(
         mark, title_, hasSleeping ? ObjectScripts::switchTriggers(u"ENABLE", sleeping_) : std::u16string()))));
     file->complete();
 }
@@ -465,7 +504,7 @@ void ScriptFolder::finish(bool isComplete, ErrorLog& log) {
             log.add(name, engine::toUtf16(lost.what()));
             data_.reset();
             // The objects' script may ask for it, and would never be loaded.
-            schema_.file->write(batch(steps::endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
+            schema_.file->write(batch(steps_.endScript(firstDataScript - static_cast<int>(dataFiles_.size()))));
         }
     }
     if (!numbers_.empty()) {
@@ -477,6 +516,7 @@ void ScriptFolder::finish(bool isComplete, ErrorLog& log) {
     complete(schema_);
 
     CommitBatch commit;
+    commit.steps = steps_;
     commit.title = title_;
     commit.collation = collation_;
     commit.mark = mark;

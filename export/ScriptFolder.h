@@ -45,6 +45,8 @@ public:
     void finish(bool isComplete, ErrorLog& log) override;
 
 private:
+    class RowFiler;
+
     /// A script that notes what it makes.
     struct Making {
         std::unique_ptr<ScriptFile> file;
@@ -52,12 +54,12 @@ private:
         int nextStep = 0;
     };
 
-    std::unique_ptr<ScriptFile> open(const std::string& name, const steps::Opening& opening) const;
-    static std::u16string textOf(const steps::Opening& opening);
+    std::unique_ptr<ScriptFile> open(const std::string& name, const LoadingSteps::Opening& opening) const;
+    std::u16string textOf(const LoadingSteps::Opening& opening) const;
     /// Of a script that comes behind all data files.
-    steps::Opening behindData(int script) const;
+    LoadingSteps::Opening behindData(int script) const;
     /// Of one that comes behind the bulk files, too.
-    steps::Opening behindRows(int script) const;
+    LoadingSteps::Opening behindRows(int script) const;
     Making& schema();
     Making& objects();
     void write(Making& making, const Made& made, const Script& script);
@@ -75,6 +77,7 @@ private:
     void writeFile(std::string_view name, std::string_view bytes) const;
 
     const Options options_;
+    LoadingSteps steps_;
     std::filesystem::path path_;
     std::u16string title_;   // what the folder holds
     std::string collation_;  // of the database; empty where it has no known name

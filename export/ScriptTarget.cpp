@@ -29,7 +29,7 @@ bool ScriptTarget::make(Part part, const Made& made, const Script& script, Error
         } catch (const StatementFailed& failure) {
             if (told != failure.what()) {
                 told = failure.what();
-                if (made.isOnlyNeeded) {
+                if (!made.isThere.empty()) {
                     log.note(made.name,
                              engine::toUtf16(told) + u" Where it is there already, what needs it uses that one.");
                 } else {

@@ -46,8 +46,9 @@ struct Made {
     std::u16string_view name;
     /// Nothing for schemas and types.
     const engine::Object* object = nullptr;
-    /// Nobody has asked for it, and it may be there already. What needs it tells when it is not.
-    bool isOnlyNeeded = false;
+    /// For what nobody has asked for, and may be there already: a condition that is true then. What needs it tells when
+    /// it is not.
+    std::u16string_view isThere{};
 };
 
 /// Triggers of the whole database, which have no schema: "Audit, Guard".

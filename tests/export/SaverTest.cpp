@@ -383,7 +383,64 @@ TEST(Saver, SavesTheTypesOfParametersAndVariablesWithThem) {
     saver.finish();
     EXPECT_THAT(Result{.folder = folder.path()}.utf8("Schema.sql"),
                 testing::AllOf(HasSubstr("CREATE TYPE [dbo].[Town]"), HasSubstr("CREATE TYPE [dbo].[Größe]"),
-                               Not(HasSubstr("[Own]"))));
+                               Not(HasSubstr("[Own]")),
+                               // Its tables may have come with other scripts.
+                               HasSubstr("IF TYPE_ID(N'[dbo].[Town]') IS NOT NULL AND NOT EXISTS (")));
+}
+
+/// Loaded, it would stand where the scripts keep their own.
+TEST(Saver, LeavesOutWhatAnUnfinishedLoadHasLeftBehind) {
+    support::Database shop;
+    shop.tables = {table("RecoverySteps",
+                         {{.name = "step", .type = "int", .isNullable = false},
+                          {.name = "isDone", .type = "bit", .isNullable = false},
+                          {.name = "name", .type = "nvarchar(4000)", .isNullable = false},
+                          {.name = "lostRows", .type = "bigint", .isNullable = false}},
+                         {{7, 0, "dbo.Items", 3}})};
+    shop.tables.front().keys = {{.name = "PK_Steps", .columns = {"step"}}};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_EQ(result.failures, 0u);
+    EXPECT_THAT(engine::toUtf8(result.log), StartsWith("dbo.RecoverySteps:  Left out"));
+    EXPECT_THAT(saved::fileNames(result.folder), Not(Contains("Data0.sql")));
+    EXPECT_EQ(result.utf8("Schema.sql").find("lostRows] bigint NOT NULL\r\n"), std::string::npos);
+}
+
+TEST(Saver, GivesWayToATableOfTheNameThatTheScriptsUse) {
+    support::Database shop;
+    shop.tables = {table("recoverysteps", {{.name = "Dose", .type = "int"}}, {{7}})};
+    const Backup backup(shop);
+    const Result result = save(backup);
+    EXPECT_EQ(result.failures, 0u);
+    EXPECT_THAT(result.utf8("Schema.sql"), testing::AllOf(HasSubstr("CREATE TABLE [dbo].[recoverysteps] ("),
+                                                          HasSubstr("CREATE TABLE [dbo].[RecoverySteps2] ([step]")));
+    EXPECT_THAT(result.commands(), testing::AllOf(HasSubstr("The table RecoverySteps2 remembers"),
+                                                  HasSubstr("OBJECT_ID(N'[dbo].[RecoverySteps2]')")));
+}
+
+/// Of a table whose rows were deleted. The server refuses a number that its type doesn't have.
+TEST(Saver, KeepsTheNextNumberWithinItsType) {
+    const struct {
+        const char* type;
+        std::int64_t increment, last;
+        const char* next;
+    } cases[] = {{"tinyint", 1, 254, "255"},
+                 {"tinyint", 1, 255, "255"},
+                 {"smallint", 10, 32760, "32760"},
+                 {"int", -1, -2147483648, "-2147483648"}};
+    for (const auto& one : cases) {
+        support::Database shop;
+        shop.tables = {table("T",
+                             {{.name = "ID",
+                               .type = one.type,
+                               .isNullable = false,
+                               .identity = support::Identity{1, one.increment, one.last}}},
+                             {})};
+        const Backup backup(shop);
+        EXPECT_THAT(save(backup).utf8("Object.sql"),
+                    HasSubstr("RESEED, " + std::string(one.next) + ") WITH NO_INFOMSGS\r\nELSE"))
+            << one.type << ' ' << one.last;
+    }
 }
 
 /// Nothing else tells such a table from an empty one.

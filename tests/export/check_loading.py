@@ -94,6 +94,14 @@ class Loading:
                     ["Not created: dbo.PhoneNumber", "Not created: dbo.Customers"])
 
 
+    def runAgain(self, what, database):
+        """It brings what is missing; where only the answer about the end was lost, it says that all was loaded before."""
+        wasWhole = database == self.whole
+        run = CommitBatch(database, self.folder)
+        self.expect(what + ": exit code", run.run(["SERVER", "DATABASE"]), 2 if wasWhole else 0)
+        self.expect(what + ": all is there", database == self.whole, True)
+        return run
+
     # How a load can end before its time, and the exit code of the loading program then.
     ENDINGS = {"called off": -1073741510, "crashed": -1073741819, "connection lost": 1, "connection lost in silence": 0}
 
@@ -108,9 +116,7 @@ class Loading:
                 first = CommitBatch(database, self.folder, ending=Ending(after, code))
                 isTold = first.run(["SERVER", "DATABASE"]) != 0 and "Done." not in first.shown
                 self.expect(what + ": is told", isTold or database == self.whole, True)
-                second = CommitBatch(database, self.folder)
-                self.expect(what + ": exit code", second.run(["SERVER", "DATABASE"]), 0)
-                self.expect(what + ": all is there", database == self.whole, True)
+                second = self.runAgain(what, database)
                 self.expect(what + ": refused", [one for session in second.sessions for one in session.refused], [])
                 if len(self.wrong) > 20:
                     return
@@ -128,17 +134,27 @@ class Loading:
             first = CommitBatch(database, self.folder, lambda one: one in left and left.remove(one) is None)
             isTold = first.run(["SERVER", "DATABASE"]) != 0 and "Done." not in first.shown
             self.expect(f"{note[:90]}: is told", isTold or database == self.whole, True)
-            self.expect(f"{note[:90]}: exit code", CommitBatch(database, self.folder).run(["SERVER", "DATABASE"]), 0)
-            self.expect(f"{note[:90]}: all is there", database == self.whole, True)
+            self.runAgain(note[:90], database)
 
     def loadedTwice(self):
-        """Who loads what is loaded hears so, and nothing else."""
+        """Who loads what was loaded hears so, and nothing else: neither are they loaded again, nor are they all there,
+        when a table was dropped since."""
         database = Database()
         load(database, self.folder)
         second = CommitBatch(database, self.folder)
-        self.expect("exit code", second.run(["SERVER", "DATABASE"]), 0)
+        self.expect("exit code", second.run(["SERVER", "DATABASE"]), 2)
+        self.expect("says that it is done", "Done." in second.shown, False)
         self.expect("printed", [len(session.printed + session.refused) for session in second.sessions], [1])
         self.expect("all is there", database == self.whole, True)
+
+    def loadedBeforeOthers(self):
+        """The note of an earlier load says nothing once others have begun to load theirs."""
+        database = Database()
+        database.properties = set(self.whole.properties)
+        database.steps = {-2: [1, "another mark", 0]}
+        run = CommitBatch(database, self.folder)
+        self.expect("exit code", run.run(["SERVER", "DATABASE"]), 1)
+        self.expect("says that it is done", "Done." in run.shown, False)
 
     def loadedOnceEmptied(self):
         """Where nothing is left but the note of an earlier load, all comes in again."""
@@ -150,7 +166,7 @@ class Loading:
 
 # Each with its backup: a small shop has bulk files, a long table has none.
 PARTS = {("shop",): ("refusedRows", "fullDisk", "otherScripts", "foreignTable", "refusedBulkFile", "refusedTable", "cutShort",
-                     "refusedNotes", "loadedTwice", "loadedOnceEmptied"),
+                     "refusedNotes", "loadedTwice", "loadedBeforeOthers", "loadedOnceEmptied"),
          ("orders", "--rows", "1100"): ("cutShort", "refusedNotes", "loadedTwice")}
 
 
