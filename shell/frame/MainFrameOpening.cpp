@@ -177,9 +177,8 @@ CString CMainFrame::ShowSet(std::unique_ptr<OpenedSet> opened) {
         return parser.GetLastErrorText();
     }
     if (parser.GetObjectCount() == 0) {
-        return u"No object(s) were found.\r\nEither the database is highly corrupted or you have chosen the "
-               u"\r\nincorrect "
-               u"SQL version.";
+        return u"No object(s) were found.\r\nEither the database is highly corrupted or you have chosen the \r\n"
+               u"incorrect SQL version.";
     }
     opened->viewer.FillObjectTree(&parser, Tree());
     m_pSet = opened.get();
