@@ -2,13 +2,16 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <initializer_list>
+#include <iterator>
 #include <map>
 #include <random>
 #include <string>
 #include <vector>
 
+#include "platform/base/text/Characters.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/desktop/Language.h"
@@ -73,6 +76,25 @@ public:
     const LocaleSettings& Locale() const { return GetUserLocale(); }
     /// For the windows of the person's programs.
     DWORD ExStyle() const { return person_.readsFromRight ? WS_EX_LAYOUTRTL : 0; }
+    /// A number as the person writes it: `units`, of which ten to the power of `decimals` make one.
+    CString Write(LONGLONG units, int decimals = 0, bool isGrouped = false) const {
+        std::u16string digits(CString(std::to_string(units < 0 ? -units : units).c_str()).View());
+        const auto fraction = static_cast<std::size_t>(decimals);
+        digits.insert(0, std::max(fraction + 1, digits.size()) - digits.size(), u'0');
+        const std::size_t whole = digits.size() - fraction;
+        if (fraction > 0) {
+            digits.insert(whole, Locale().decimalSign.View());
+        }
+        for (std::size_t place = whole; isGrouped && place > 3;) {
+            digits.insert(place -= 3, ThousandsSign().View());
+        }
+        return (units < 0 ? u"-" : u"") + CString(digits);
+    }
+    /// As keyboards have it.
+    CString ThousandsSign() const {
+        const CString& sign = Locale().thousandsSign;
+        return sign == u"\u2019" ? u"'" : sign == u"\u202F" || sign == u"\u00A0" ? u" " : sign;
+    }
 
     // ---- the hands ----
 
@@ -109,15 +131,25 @@ public:
             TypeWithSlips(text);
         }
     }
-    /// Some letters are typed wrong first, if at all, and erased.
-    void TypeWithSlips(const CString& text) {
+    /// Some signs are typed wrong first, if at all, and erased. `slips`: those that the field takes; empty: the letters
+    /// and digits of the text.
+    void TypeWithSlips(const CString& text, std::u16string_view slips = {}) {
+        std::u16string possible(slips);
+        if (slips.empty()) {
+            std::ranges::copy_if(text.View(), std::back_inserter(possible),
+                                 [](WCHAR sign) { return IsCharAlphaNumeric(sign) != 0; });
+        }
         int done = 0;
-        for (int slips = Maybe(3) ? Number(1, 2) : 0; slips > 0 && done < text.GetLength(); --slips) {
-            const int right = Number(done, text.GetLength() - 1);
+        for (int times = !possible.empty() && Maybe(3) ? Number(1, 2) : 0; times > 0; --times) {
+            // Fields may be full with the last one.
             const int wrong = Number(1, 2);
+            if (done + wrong > text.GetLength()) {
+                break;
+            }
+            const int right = Number(done, text.GetLength() - wrong);
             CString typed = text.Mid(done, right - done);
             for (int letter = 0; letter < wrong; ++letter) {
-                typed += text[Number(0, text.GetLength() - 1)];
+                typed += Pick(possible);
             }
             Type(typed);
             for (int letter = 0; letter < wrong; ++letter) {

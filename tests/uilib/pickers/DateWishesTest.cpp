@@ -93,7 +93,7 @@ protected:
             }
             text += Write(wish, piece, isPadded, true);
         }
-        wish.TypeWithSlips(text);
+        wish.TypeWithSlips(text, text.View());
     }
     /// Digits only. Years of two digits that could begin one of four are told apart by what follows.
     void TypeDigits(user::Wish& wish, const std::vector<Piece>& pieces) {
@@ -102,7 +102,7 @@ protected:
             const int lastTwo = piece.number % 100;
             text += Write(wish, piece, true, lastTwo != 19 && lastTwo != 20);
         }
-        wish.TypeWithSlips(text);
+        wish.TypeWithSlips(text, text.View());
     }
     /// Goes to each part and looks whether the field is there.
     void TypePartByPart(user::Wish& wish, std::vector<Piece> pieces, bool withMouse) {

@@ -308,6 +308,9 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         case VK_BACK:
             return EditValue([&] { return m_editor.EraseTyped(); });
         case VK_SPACE:
+            if (m_bTicked && m_editor.CurrentPart() == Part::Designator) {
+                return EditValue([&] { return m_editor.SwitchHalfOfDay(); });
+            }
             return ActOnItem(m_bTicked ? m_editor.CurrentIndex() : 0);
         case VK_UP:
         case VK_DOWN:

@@ -377,10 +377,11 @@ bool CZavuDateTimeEditor::SelectMonthByLetter(WCHAR letter) {
 }
 
 bool CZavuDateTimeEditor::SelectAmPmByLetter(WCHAR letter) {
+    return BeginsWith(GetWished().hour < kNoon ? m_strPM : m_strAM, letter) && SwitchHalfOfDay();
+}
+
+bool CZavuDateTimeEditor::SwitchHalfOfDay() {
     Fields wished = GetWished();
-    if (!BeginsWith(wished.hour < kNoon ? m_strPM : m_strAM, letter)) {
-        return false;
-    }
     wished.hour = (wished.hour + kNoon) % dates::kHoursPerDay;
     return TakeWished(wished);
 }

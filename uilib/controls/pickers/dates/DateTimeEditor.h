@@ -69,6 +69,7 @@ public:
     void EndTyping();
     bool SelectMonthByLetter(WCHAR letter);
     bool SelectAmPmByLetter(WCHAR letter);
+    bool SwitchHalfOfDay();
 
 private:
     /// A date taken apart. It may be impossible.
