@@ -106,7 +106,7 @@ TEST_F(MaskEditTest, ErasingMovesWhatFollowsWithinItsRun) {
     };
     const Case cases[] = {
         {2, 2, VK_BACK, "(|23_) 456-7890"},    {2, 2, VK_DELETE, "(1|3_) 456-7890"}, {1, 3, u'9', "(9|3_) 456-7890"},
-        {6, 6, VK_BACK, "(123|) 456-7890"},    {4, 4, VK_DELETE, "(123|) 456-7890"}, {1, 1, VK_BACK, "(|123) 456-7890"},
+        {6, 6, VK_BACK, "(12|_) 456-7890"},    {4, 4, VK_DELETE, "(123|) 456-7890"}, {1, 1, VK_BACK, "(|123) 456-7890"},
         {2, 8, VK_DELETE, "({123}) 456-7890"}, {2, 2, u'x', "(1|23) 456-7890"},      {4, 4, u'9', "(123) 9|56-7890"},
         {4, 4, VK_RIGHT, "(123) |456-7890"},   {6, 6, VK_LEFT, "(123|) 456-7890"},   {7, 7, VK_HOME, "(123) |456-7890"},
         {7, 7, VK_END, "(123) 456|-7890"},     {2, 2, VK_INSERT, "(1|23) 456-7890"},
@@ -117,6 +117,31 @@ TEST_F(MaskEditTest, ErasingMovesWhatFollowsWithinItsRun) {
         edit.SetSel(step.start, step.end);
         step.key == u'9' || step.key == u'x' ? Type(CString(static_cast<WCHAR>(step.key))) : Press(step.key);
         EXPECT_EQ(State(), step.result) << "from " << step.start << " to " << step.end << ", key " << step.key;
+    }
+}
+
+TEST_F(MaskEditTest, ANumberIsTypedAsItIsWrittenAndCorrectedAsAText) {
+    const struct {
+        LPCTSTR mask;
+        LPCTSTR pattern;
+        LPCTSTR typed;  ///< < and > are Backspace and Left
+        const char* result;
+    } cases[] = {
+        {kPhoneMask, kPhoneTemplate, u"733<26020710", "(732) 602-0710|"},
+        {kPhoneMask, kPhoneTemplate, u"(769) 672-2472", "(769) 672-2472|"},
+        {kPhoneMask, kPhoneTemplate, u"(769) < <<<6", "(766) |___-____"},
+        {kPhoneMask, kPhoneTemplate, u"55512355567>><9", "(555) 123-59|56"},
+        {u"DD DD DDDD", u"__.__.____", u"1.2.1985", "1_.2_.1985|"},
+        {u"DD DD DDDD", u"__.__.____", u"1.<2.3", "12.3|_.____"},
+    };
+    for (const auto& each : cases) {
+        edit.DestroyWindow();
+        Create(each.mask, each.pattern);
+        edit.SetFocus();
+        for (LPCTSTR sign = each.typed; *sign; ++sign) {
+            *sign == u'<' ? user::Keys({VK_BACK}) : *sign == u'>' ? user::Keys({VK_LEFT}) : user::Type({sign, 1});
+        }
+        EXPECT_EQ(State(), each.result) << ToUtf8(CString(each.typed));
     }
 }
 

@@ -225,6 +225,7 @@ LRESULT CZavuMaskEdit::OnSetText(WPARAM, LPARAM text) {
     if (!SetMaskedValue(reinterpret_cast<LPCTSTR>(text), !m_bSetFieldCharsOnly)) {
         return FALSE;
     }
+    EndTyping();
     ShowValue();
     return TRUE;
 }
@@ -257,6 +258,7 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
+    EndTyping();
     DefaultUnheard();
     const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
 
@@ -286,6 +288,7 @@ LRESULT CZavuMaskEdit::OnCutClear(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
+    EndTyping();
     DefaultUnheard();
     if (!SetMaskedValue(ReadWindow(), TRUE)) {
         Beep();

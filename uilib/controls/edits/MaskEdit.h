@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "uilib/controls/edits/Edit.h"
 
 /// An edit box that holds its text to a pattern, such as a phone number: signs that stay, and places for input, each of
@@ -91,6 +93,11 @@ private:
         m_bUpdating = false;
     }
 
+    /// People type a number as it is written: a sign that stays leads on from the group that was begun, and one that
+    /// the caret has just skipped is there already. False: it is neither.
+    bool TypeSign(WCHAR character);
+    bool EraseSign();
+    void EndTyping();
     void MoveLeft(bool extends, bool byGroups);
     void MoveRight(bool extends, bool byGroups);
     void SelectOther(Range group);
@@ -100,11 +107,20 @@ private:
     /// FALSE: the parent has destroyed this window.
     bool Write(int position, const CString& text);
 
+    /// It has moved the caret, if anything.
+    struct TypedSign {
+        Range selectionBefore;
+        int caret;
+        CString rest;  ///< the signs between the caret and the group before that may still be typed
+    };
+
     CString m_strValue;  ///< with a mask as long as the template
     CString m_strMask;
     CString m_strTemplate;
     CString m_strValidChars;
     WCHAR m_chPlaceholder = u'_';
+    bool m_bTyping = false;  ///< it was typing that has brought the caret where it is
+    std::vector<TypedSign> m_typedSigns;
     Range m_selectionBefore;   ///< where a change that is refused began
     bool m_bUpdating = false;  ///< changes are not for the parent yet
 };

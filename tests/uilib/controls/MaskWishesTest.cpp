@@ -1,0 +1,128 @@
+#include "platform/app/controls/Edit.h"
+#include "platform/controls/StandardControls.h"
+#include "tests/hands/Wishes.h"
+#include "tests/uilib/controls/EditInput.h"
+#include "uilib/controls/edits/MaskEdit.h"
+
+namespace {
+
+/// How people write something, with an underscore for each digit.
+struct Pattern {
+    LPCTSTR mask;
+    LPCTSTR written;
+    bool mayBeShort;  ///< groups needn't be full
+};
+constexpr Pattern kPatterns[] = {
+    {u" DDD  DDD DDDD", u"(___) ___-____", false},
+    {u" ddd  ddd dddd", u"(___) ___-____", false},
+    {u"DD DD DDDD", u"__.__.____", true},
+    {u"dd dd dddd", u"__/__/____", true},
+    {u"DD DD", u"__:__", true},
+    {u"DDD DDD DDD DDD", u"___.___.___.___", true},
+    {u"   DD DDDD", u"No __-____", false},
+};
+
+/// A value of that pattern, group by group.
+std::vector<CString> PickGroups(user::Wish& wish, const Pattern& pattern) {
+    std::vector<CString> groups;
+    const std::u16string_view written = pattern.written;
+    for (std::size_t place = written.find(u'_'); place < written.size();) {
+        const std::size_t end = std::min(written.find_first_not_of(u'_', place), written.size());
+        const int length = static_cast<int>(end - place);
+        CString group;
+        for (int digit = pattern.mayBeShort ? wish.Number(1, length) : length; digit > 0; --digit) {
+            group += static_cast<WCHAR>(u'0' + wish.Number(0, 9));
+        }
+        groups.push_back(group);
+        place = std::min(written.find(u'_', end), written.size());
+    }
+    return groups;
+}
+
+/// As somebody writes it, or with placeholders for what is missing.
+CString Written(const Pattern& pattern, const std::vector<CString>& groups, bool isFilledUp) {
+    CString text;
+    const std::u16string_view written = pattern.written;
+    std::size_t group = 0;
+    for (std::size_t place = 0; place < written.size();) {
+        if (written[place] != u'_') {
+            text += written[place++];
+            continue;
+        }
+        const std::size_t end = std::min(written.find_first_not_of(u'_', place), written.size());
+        const CString& digits = groups[group++];
+        text += digits;
+        text += CString(u'_', isFilledUp ? static_cast<int>(end - place) - digits.GetLength() : 0);
+        place = end;
+    }
+    return text;
+}
+
+/// Of the digit with this number.
+int PlaceOf(const Pattern& pattern, int digit) {
+    int place = -1;
+    while (digit-- >= 0) {
+        place = CString(pattern.written).Find(u'_', place + 1);
+    }
+    return place;
+}
+
+int CaretOf(const CEdit& field) {
+    int start = 0;
+    int end = 0;
+    field.GetSel(start, end);
+    return end;
+}
+
+TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
+    controls::RegisterStandardControls();
+    EditHost host;
+    host.SetActiveWindow();
+    CEdit other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+    user::TryWishes([&](user::Wish& wish) {
+        const Pattern& pattern = wish.Pick(kPatterns);
+        CZavuMaskEdit field;
+        field.EnableMask(pattern.mask, pattern.written);
+        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        if (wish.Maybe()) {
+            field.m_bSetFieldCharsOnly = FALSE;
+            field.SetWindowText(Written(pattern, PickGroups(wish, pattern), true));
+        }
+        wish.Note("has", field.GetFullValue());
+        const std::vector<CString> groups = PickGroups(wish, pattern);
+        const CString wanted = Written(pattern, groups, true);
+        wish.Note("wants", wanted);
+        field.SetFocus();
+        if (wish.Maybe()) {
+            wish.Keys({VK_CONTROL, 'A'});
+        }
+
+        CString digits;
+        for (const CString& group : groups) {
+            digits += group;
+        }
+        const bool isFull = wanted.Find(u'_') < 0;
+        const bool isOnlyDigits = isFull && wish.Maybe();
+        const CString text = isOnlyDigits ? digits : Written(pattern, groups, false);
+        if (isFull && wish.Maybe(4)) {
+            // One digit is wrong, which is noticed at the end.
+            const int place = wish.Number(0, digits.GetLength() - 1);
+            CString wrong = digits;
+            wrong.SetAt(place, static_cast<WCHAR>(u'0' + wish.Number(0, 9)));
+            wish.Type(wrong);
+            for (int step = 0; step < 40 && CaretOf(field) != PlaceOf(pattern, place) + 1; ++step) {
+                wish.Keys({VK_LEFT});
+            }
+            wish.Keys({VK_BACK});
+            wish.Type(CString(digits[place]));
+        } else {
+            wish.TypeWithSlips(text, digits.View());
+        }
+        EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));
+        wish.Leave(other);
+        EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));
+    });
+}
+
+}  // namespace
