@@ -1,10 +1,9 @@
-#include <charconv>
 #include <cmath>
 #include <limits>
 #include <variant>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/HostText.h"
+#include "platform/base/text/UserNumber.h"
 #include "platform/base/variants/Variant.h"
 
 namespace {
@@ -18,20 +17,13 @@ ExactNumber FromSigned(LONGLONG value) {
 }
 
 std::optional<Number> NumberFromText(const CString& text) {
-    const LocaleSettings& settings = GetUserLocale();
-    const CString trimmed = CString(text).Trim();
-    if (const auto exact = ExactNumber::Parse(trimmed.View(), settings.decimalSign, settings.thousandsSign)) {
+    const std::optional<std::string> plain = PlainNumber(text.View());
+    if (const auto exact = plain ? ExactNumber::Parse(CString(plain->c_str()).View(), u".", u"") : std::nullopt) {
         return *exact;
     }
     // With an exponent, or too long to be exact.
-    CString plain = trimmed;
-    plain.Replace(settings.thousandsSign, u"");
-    plain.Replace(settings.decimalSign, u".");
-    const std::string digits = ToUtf8(plain);
-    double real = 0;
-    const auto end = std::from_chars(digits.data(), digits.data() + digits.size(), real);
-    const bool isNumber = !digits.empty() && end.ec == std::errc() && end.ptr == digits.data() + digits.size();
-    return isNumber && std::isfinite(real) ? std::optional<Number>(real) : std::nullopt;
+    const std::optional<double> real = ReadUserNumber<double>(text.View());
+    return real ? std::optional<Number>(*real) : std::nullopt;
 }
 
 std::optional<Number> NumberOf(const VARIANT& value) {

@@ -2,8 +2,9 @@
 
 #include <memory>
 #include <unordered_map>
+#include <utility>
 
-#include "platform/base/text/String.h"
+#include "platform/base/text/UserNumber.h"
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/graphics/gdi/Gdi.h"
@@ -217,25 +218,12 @@ UINT GetDlgItemInt(HWND dialog, int id, BOOL* translated, BOOL isSigned) {
     constexpr int kLongestNumber = 32;
     char16_t text[kLongestNumber];
     ::GetDlgItemText(dialog, id, text, kLongestNumber);
-    const char16_t* next = text;
-    while (*next == u' ') {
-        ++next;
-    }
-    const bool isNegative = isSigned && *next == u'-';
-    next += isNegative;
-
-    const std::int64_t limit = isSigned ? INT32_MAX + std::int64_t{isNegative} : std::int64_t{UINT32_MAX};
-    std::int64_t number = 0;
-    bool isNumber = *next >= u'0' && *next <= u'9';
-    for (; isNumber && *next >= u'0' && *next <= u'9'; ++next) {
-        number = number * 10 + (*next - u'0');
-        isNumber = number <= limit;
-    }
-    isNumber = isNumber && !*next;
+    const std::int64_t number = ReadUserNumber<std::int64_t>(text).value_or(INT64_MAX);
+    const bool isNumber = isSigned ? std::in_range<std::int32_t>(number) : std::in_range<std::uint32_t>(number);
     if (translated) {
         *translated = isNumber;
     }
-    return isNumber ? static_cast<UINT>(isNegative ? -number : number) : 0;
+    return isNumber ? static_cast<UINT>(number) : 0;
 }
 
 BOOL CheckDlgButton(HWND dialog, int id, UINT check) {

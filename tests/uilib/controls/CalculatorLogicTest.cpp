@@ -113,7 +113,7 @@ TEST(CalculatorLogicTest, KeysGiveTheRightAnswer) {
 
 TEST(CalculatorLogicTest, TextsOpenAsOnePlainNumberOrAsNone) {
     const std::pair<LPCWSTR, const char*> cases[] = {
-        {u"12.3", "12.3"},   {u"12,5", "12.5"}, {u" -7 ", "-7"}, {u"", "0"},         {u"1,234.56", "0"},
+        {u"12.3", "12.3"},   {u"12,5", "12.5"}, {u" -7 ", "-7"}, {u"", "0"},         {u"1,234.56", "1234.56"},
         {u"12 apples", "0"}, {u"nan", "0"},     {u"0x10", "0"},  {u"1.5e3", "1500"}, {u"1e999", "0"},
     };
     for (const auto& [text, shown] : cases) {

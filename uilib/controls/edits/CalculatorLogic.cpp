@@ -7,6 +7,9 @@
 #include <optional>
 #include <string>
 
+#include "platform/base/text/UserNumber.h"
+#include "platform/base/time/Locale.h"
+
 namespace {
 
 /// The whole text has to be one number.
@@ -97,10 +100,19 @@ constexpr Function kFunctions[] = {
 }  // namespace
 
 double CZavuCalculatorLogic::ReadNumber(const CString& text) {
+    if (const std::optional<double> number = ReadUserNumber<double>(text.View())) {
+        return *number;
+    }
     CString plain = text;
     plain.Trim();
     plain.Replace(u',', u'.');
     return Parse(plain).value_or(0);
+}
+
+CString CZavuCalculatorLogic::GetText() const {
+    CString text = m_bError ? CString(u"Error") : m_strShown;
+    text.Replace(u".", GetUserLocale().decimalSign);
+    return text;
 }
 
 void CZavuCalculatorLogic::Open(double number) {

@@ -5,7 +5,7 @@
 /// A pocket calculator without its window: keys go in, the text of the display comes out.
 ///
 /// Operations are done one after the other, without precedence. "=" pressed again repeats the last operation with its
-/// second number. Texts have a decimal point in every locale.
+/// second number. Numbers are read and shown as the user writes them.
 class CZavuCalculatorLogic {
 public:
     /// Digits are keys of their own, see `PressDigit`.
@@ -38,7 +38,8 @@ public:
         Pi,
     };
 
-    /// The decimal sign may be a comma. A text that is not exactly one plain number counts as 0.
+    /// A text that is not exactly one number counts as 0. Where a point or comma can't stand between thousands, it is a
+    /// decimal sign in every language: nobody can be asked.
     static double ReadNumber(const CString& text);
     /// Begins anew with this number.
     void Open(double number);
@@ -55,7 +56,7 @@ public:
 
     double GetNumber() const { return m_dNumber; }
     /// What the display shows.
-    CString GetText() const { return m_bError ? CString(u"Error") : m_strShown; }
+    CString GetText() const;
     /// Only the two clearing keys lead out of it.
     bool IsError() const { return m_bError; }
     bool HasMemory() const { return m_dMemory != 0; }
@@ -81,7 +82,7 @@ private:
     double m_dOperand = 0;  ///< the first number; after "=" the second one, for repeating
     double m_dMemory = 0;
     CString m_strFormat;
-    CString m_strShown = u"0";
+    CString m_strShown = u"0";  ///< with a decimal point
     Operation m_nPendingOp = Operation::None;
     bool m_bNewNumber = true;  ///< the next digit starts a number
     bool m_bError = false;

@@ -10,6 +10,7 @@
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/text/Characters.h"
+#include "platform/base/text/UserNumber.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/FolderPicker.h"
@@ -427,20 +428,14 @@ void CZavuEdit::OnAfterUpdate() {
 // ---- keys and changes ----
 
 BOOL CZavuEdit::IsNumericCharAllowed(WCHAR character) {
-    const CString text = TextOf(*this);
-    switch (character) {
-        case u'.':
-        case u',':
-            return text.FindOneOf(u".,") < 0;
-        case u'-': {
-            int start = 0;
-            int end = 0;
-            GetSel(start, end);
-            return text.Find(u'-') < 0 && start == 0;
-        }
-        default:
-            return IsCharDigit(character) || !IsCharPrintable(character);
+    if (IsCharDigit(character) || !IsCharPrintable(character)) {
+        return TRUE;
     }
+    const CString text = TextOf(*this);
+    int start = 0;
+    int end = 0;
+    GetSel(start, end);
+    return BeginsUserNumber((text.Left(start) + CString(character) + text.Mid(end)).View());
 }
 
 BOOL CZavuEdit::PreTranslateMessage(MSG* message) {

@@ -7,8 +7,7 @@
 #include <optional>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/HostText.h"
-#include "platform/base/time/Locale.h"
+#include "platform/base/text/UserNumber.h"
 #include "uilib/foundation/GlobalUtils.h"
 
 namespace {
@@ -26,20 +25,6 @@ bool WriteNumber(CString& text, Arguments... arguments) {
     std::copy(digits, end, units);
     text = std::u16string_view(units, static_cast<std::size_t>(end - digits));
     return true;
-}
-
-/// The first decimal point between two digits becomes the user's sign: formats know only the point.
-void UseDecimalSign(CString& text) {
-    const CString& sign = GetUserLocale().decimalSign;
-    if (sign == u".") {
-        return;
-    }
-    for (int at = text.Find(u'.', 1); at > 0; at = text.Find(u'.', at + 1)) {
-        if (IsCharDigit(text[at - 1]) && at + 1 < text.GetLength() && IsCharDigit(text[at + 1])) {
-            text = text.Left(at) + sign + text.Mid(at + 1);
-            return;
-        }
-    }
 }
 
 // The usual formats are several times as fast without the format language.
@@ -93,59 +78,14 @@ std::u16string_view NumberIn(std::u16string_view text, std::u16string_view forma
     return text;
 }
 
-/// Without the signs between thousands. None when they stand where nobody writes them: "1,25" is a slip, not 125.
-std::optional<CString> Ungrouped(std::u16string_view text) {
-    constexpr int kThousand = 3;
-    const LocaleSettings& settings = GetUserLocale();
-    const std::u16string_view sign = settings.thousandsSign.View();
-    const bool isBlank = sign.size() == 1 && !IsCharDigit(sign[0]) && (IsCharSpace(sign[0]) || sign[0] == u'\u202F');
-    const std::size_t end = std::min(text.find(settings.decimalSign.View()), text.size());
-    CString plain;
-    int digits = 0;  // since the last sign
-    bool isGrouped = false;
-    for (std::size_t at = 0; at < end;) {
-        const bool isSign = !sign.empty() && text.substr(at).starts_with(sign);
-        if (isSign || (isBlank && text[at] == u' ')) {
-            // Some languages write the higher groups with two digits.
-            if (digits < (isGrouped ? 2 : 1) || digits > kThousand) {
-                return std::nullopt;
-            }
-            isGrouped = true;
-            digits = 0;
-            at += isSign ? sign.size() : 1;
-            continue;
-        }
-        digits += IsCharDigit(text[at]) != 0;
-        plain += text[at++];
-    }
-    if (isGrouped && digits != kThousand) {
-        return std::nullopt;
-    }
-    return plain + CString(text.substr(end));
-}
-
-/// The whole text as a number; none when anything is left over, or when it does not fit.
-template <class Number>
-std::optional<Number> ParseNumber(std::u16string_view text) {
-    std::optional<CString> plain = Ungrouped(text);
-    if (!plain) {
-        return std::nullopt;
-    }
-    plain->Replace(GetUserLocale().decimalSign, u".");
-    std::string digits = ToUtf8(*plain);
-    digits.erase(0, digits.starts_with('+') && !digits.starts_with("+-") ? 1 : 0);
-    Number number{};
-    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    const bool isWhole = error == std::errc() && end == digits.data() + digits.size() && !digits.empty();
-    if constexpr (std::is_floating_point_v<Number>) {
-        return isWhole && std::isfinite(number) ? std::optional(number) : std::nullopt;
-    }
-    return isWhole ? std::optional(number) : std::nullopt;
+/// An emptied cell of money isn't 0.
+bool IsBlank(const CString& text) {
+    return CString(text).Trim().IsEmpty();
 }
 
 template <class Number>
 bool StoreNumber(const CString& text, const CString& format, Number& field) {
-    const std::optional<Number> number = ParseNumber<Number>(NumberIn(text.View(), format.View()));
+    const std::optional<Number> number = ReadUserNumber<Number>(NumberIn(text.View(), format.View()));
     field = number.value_or(field);
     return number.has_value();
 }
@@ -241,14 +181,11 @@ bool CZavuGridValueText::Parse(const CString& text, _variant_t& value) {
             return StoreReal(text, m_strFormatFloat, m_strScanFloat, value.fltVal);
         case VT_R8:
             return StoreReal(text, m_strFormatDouble, m_strScanDouble, value.dblVal);
-        case VT_CY: {
-            const std::optional<CString> plain = Ungrouped(NumberIn(text.View(), {}));
-            return plain && CZavuGlobalUtils::StringToCurrency(value.cyVal, *plain);
-        }
+        case VT_CY:
+            return !IsBlank(text) && CZavuGlobalUtils::StringToCurrency(value.cyVal, text);
         case VT_DECIMAL: {
-            const std::optional<CString> plain = Ungrouped(NumberIn(text.View(), {}));
             DECIMAL decimal{};
-            if (!plain || !CZavuGlobalUtils::StringToDecimal(decimal, *plain)) {
+            if (IsBlank(text) || !CZavuGlobalUtils::StringToDecimal(decimal, text)) {
                 return false;
             }
             value.SetDecimal(decimal);
@@ -311,7 +248,7 @@ bool CZavuGridValueText::Step(_variant_t& value, int steps, int low, int high) {
 }
 
 bool CZavuGridValueText::IsTyped(VARTYPE type) {
-    static constexpr VARTYPE kTypes[] = {VT_BSTR, VT_I2,  VT_I4, VT_R4,  VT_R8,  VT_UI1,
-                                         VT_UI2,  VT_UI4, VT_I8, VT_UI8, VT_INT, VT_UINT};
+    static constexpr VARTYPE kTypes[] = {VT_BSTR, VT_I2,  VT_I4,  VT_R4, VT_R8,  VT_CY,  VT_DECIMAL,
+                                         VT_UI1,  VT_UI2, VT_UI4, VT_I8, VT_UI8, VT_INT, VT_UINT};
     return std::ranges::find(kTypes, type) != std::end(kTypes);
 }

@@ -27,8 +27,6 @@ public:
     /// Numbers and texts: what is edited by typing.
     static bool IsTyped(VARTYPE type);
     /// Whether `Parse` knows the type.
-    static bool IsParsed(VARTYPE type) {
-        return IsTyped(type) || type == VT_CY || type == VT_DATE || type == VT_DECIMAL;
-    }
+    static bool IsParsed(VARTYPE type) { return IsTyped(type) || type == VT_DATE; }
     static std::u16string_view ViewOf(BSTR text) { return {text ? text : u"", ::SysStringLen(text)}; }
 };

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/base/text/NumberText.h"
+#include "platform/base/text/UserNumber.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 
@@ -40,7 +40,7 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
     const auto& step = *reinterpret_cast<const NMUPDOWN*>(header);
     CString text;
     GetBuddy()->GetWindowText(text);
-    const LONGLONG shown = text.IsEmpty() ? GetPos32() : _wtoi64(text);
+    const LONGLONG shown = ReadUserNumber<LONGLONG>(text.View()).value_or(GetPos32());
     const int next =
         static_cast<int>(std::clamp<LONGLONG>(shown + step.iDelta, std::min(first, last), std::max(first, last)));
     SetPos32(next);

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/base/time/Locale.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/pickers/edits/CalculatorButtons.h"
 #include "uilib/controls/pickers/edits/CalculatorEditLink.h"
@@ -21,13 +22,13 @@ constexpr int kSmallestKey = 25;
 constexpr int kMargin = 3;
 
 constexpr std::pair<Key, const WCHAR*> kLabels[] = {
-    {Key::ClearEntry, u"CE"}, {Key::Clear, u"C"},         {Key::MemoryClear, u"MC"},  {Key::MemoryRecall, u"MR"},
-    {Key::MemoryAdd, u"M+"},  {Key::Add, u"+"},           {Key::Subtract, u"-"},      {Key::Multiply, u"*"},
-    {Key::Divide, u"/"},      {Key::Negate, u"+/-"},      {Key::Point, u"."},         {Key::SquareRoot, u"Sqrt"},
-    {Key::Percent, u"%"},     {Key::Equals, u"="},        {Key::Reciprocal, u"1/x"},  {Key::Backspace, u"<-"},
-    {Key::Sine, u"Sin"},      {Key::Cosine, u"Cos"},      {Key::Tangent, u"Tan"},     {Key::Square, u"X^2"},
-    {Key::Cube, u"X^3"},      {Key::Exponential, u"Exp"}, {Key::PowerOfTen, u"10^x"}, {Key::NaturalLogarithm, u"Ln"},
-    {Key::Logarithm, u"Log"}, {Key::Pi, u"Pi"},
+    {Key::ClearEntry, u"CE"},   {Key::Clear, u"C"},         {Key::MemoryClear, u"MC"},      {Key::MemoryRecall, u"MR"},
+    {Key::MemoryAdd, u"M+"},    {Key::Add, u"+"},           {Key::Subtract, u"-"},          {Key::Multiply, u"*"},
+    {Key::Divide, u"/"},        {Key::Negate, u"+/-"},      {Key::SquareRoot, u"Sqrt"},     {Key::Percent, u"%"},
+    {Key::Equals, u"="},        {Key::Reciprocal, u"1/x"},  {Key::Backspace, u"<-"},        {Key::Sine, u"Sin"},
+    {Key::Cosine, u"Cos"},      {Key::Tangent, u"Tan"},     {Key::Square, u"X^2"},          {Key::Cube, u"X^3"},
+    {Key::Exponential, u"Exp"}, {Key::PowerOfTen, u"10^x"}, {Key::NaturalLogarithm, u"Ln"}, {Key::Logarithm, u"Log"},
+    {Key::Pi, u"Pi"},
 };
 
 enum class Typed { AsDigit, AsCharacter, AsKey, WithControl };
@@ -171,6 +172,9 @@ void CZavuCalculator::RefreshDisplay() {
 // ---- the keys ----
 
 CString CZavuCalculator::KeyLabel(UINT key) {
+    if (static_cast<Key>(key) == Key::Point) {
+        return GetUserLocale().decimalSign;
+    }
     const auto* const entry = std::ranges::find(kLabels, static_cast<Key>(key), &std::pair<Key, const WCHAR*>::first);
     return entry == std::end(kLabels) ? u"" : entry->second;
 }
