@@ -1,14 +1,12 @@
 #include "platform/app/dialogs/DialogFields.h"
 
-#include <charconv>
-#include <limits>
-#include <string>
+#include <optional>
 #include <type_traits>
 
 #include "platform/app/controls/StringListCtrl.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/Exception.h"
-#include "platform/base/text/HostText.h"
+#include "platform/base/text/UserNumber.h"
 #include "platform/controls/simple/ButtonMessages.h"
 
 namespace {
@@ -36,25 +34,18 @@ void SetTextIfNew(HWND control, const CString& text) {
 template <class Number>
 void ExchangeNumber(CDataExchange* exchange, int id, Number& value) {
     const HWND control = exchange->PrepareEditCtrl(id);
+    const CString text = TextOf(control);
+    const std::optional<Number> read = ReadUserNumber<Number>(text.View());
+    const CString shown = WriteUserNumber(value);
     if (!exchange->m_bSaveAndValidate) {
-        char digits[64];
-        std::to_chars_result end{};
-        if constexpr (std::is_floating_point_v<Number>) {
-            // As many digits as the type really knows, so that 0.1 stays 0.1.
-            end = std::to_chars(digits, std::end(digits), value, std::chars_format::general,
-                                std::numeric_limits<Number>::digits10);
-        } else {
-            end = std::to_chars(digits, std::end(digits), value);
+        // Whoever is typing "05" or "1.50" goes on with that.
+        if (read != value || ::GetFocus() != control) {
+            SetTextIfNew(control, shown);
         }
-        SetTextIfNew(control, FromUtf8({digits, end.ptr}));
         return;
     }
-    const std::string text = ToUtf8(TextOf(control).Trim());
-    const char* const first = text.data() + (text.starts_with('+') ? 1 : 0);
-    Number read{};
-    const auto [end, error] = std::from_chars(first, text.data() + text.size(), read);
-    if (error == std::errc() && end == text.data() + text.size() && !text.empty()) {
-        value = read;
+    if (read || text == shown) {
+        value = read.value_or(value);  // the program may have shown what nobody can type
         return;
     }
     Refuse(exchange, std::is_floating_point_v<Number> ? u"Please enter a number."
@@ -81,35 +72,55 @@ void ExchangeIndex(CDataExchange* exchange, int id, int& index, const StringList
     }
 }
 
-/// Answers whether the list has the text, which is then selected.
-bool SelectText(HWND control, const CString& value, const StringListMessages& list, bool exact) {
-    const LRESULT found = ::SendMessage(control, exact ? list.findExact : list.find, ~WPARAM{0},
-                                        reinterpret_cast<LPARAM>(value.GetString()));
-    ::SendMessage(control, list.setSelection, static_cast<WPARAM>(found), 0);
-    return found >= 0;
+CString TextAt(HWND control, LRESULT index, const StringListMessages& list) {
+    CString text;
+    const auto length = static_cast<int>(::SendMessage(control, list.getTextLength, static_cast<WPARAM>(index), 0));
+    ::SendMessage(control, list.getText, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(text.GetBuffer(length)));
+    text.ReleaseBuffer();
+    return text;
 }
 
-void ExchangeListText(CDataExchange* exchange, int id, CString& value, bool exact) {
-    const HWND control = exchange->PrepareCtrl(id);
+/// The entry with the whole text; one with other capitals where none has these. Negative: there is none.
+LRESULT FindText(HWND control, const CString& value, const StringListMessages& list) {
+    const auto findBehind = [&](LRESULT index) {
+        return ::SendMessage(control, list.findExact, static_cast<WPARAM>(index),
+                             reinterpret_cast<LPARAM>(value.GetString()));
+    };
+    const LRESULT first = findBehind(-1);
+    for (LRESULT index = first, last = -1; index > last; last = index, index = findBehind(index)) {
+        if (TextAt(control, index, list) == value) {
+            return index;
+        }
+    }
+    return first;
+}
+
+/// A text that the list doesn't have stays until the user chooses another.
+void ExchangeChosenText(CDataExchange* exchange, HWND control, CString& value, const StringListMessages& list) {
+    const LRESULT index = FindText(control, value, list);
     if (!exchange->m_bSaveAndValidate) {
-        SelectText(control, value, kListBoxMessages, exact);
-        return;
-    }
-    const LRESULT selected = ::SendMessage(control, LB_GETCURSEL, 0, 0);
-    value.Empty();
-    if (selected >= 0) {
-        const auto index = static_cast<WPARAM>(selected);
-        const auto length = static_cast<int>(::SendMessage(control, LB_GETTEXTLEN, index, 0));
-        ::SendMessage(control, LB_GETTEXT, index, reinterpret_cast<LPARAM>(value.GetBuffer(length)));
-        value.ReleaseBuffer();
+        ::SendMessage(control, list.setSelection, static_cast<WPARAM>(index), 0);
+    } else if (const LRESULT chosen = ::SendMessage(control, list.getSelection, 0, 0); chosen != index) {
+        value = chosen >= 0 ? TextAt(control, chosen, list) : CString();
     }
 }
 
-void ExchangeComboText(CDataExchange* exchange, int id, CString& value, bool exact) {
+void ExchangeListText(CDataExchange* exchange, int id, CString& value) {
+    ExchangeChosenText(exchange, exchange->PrepareCtrl(id), value, kListBoxMessages);
+}
+
+void ExchangeComboText(CDataExchange* exchange, int id, CString& value) {
     const HWND control = exchange->PrepareCtrl(id);
-    if (exchange->m_bSaveAndValidate) {
+    const auto style = static_cast<DWORD>(::GetWindowLong(control, GWL_STYLE));
+    if ((style & CBS_DROPDOWNLIST) == CBS_DROPDOWNLIST) {
+        ExchangeChosenText(exchange, control, value, kComboBoxMessages);
+    } else if (exchange->m_bSaveAndValidate) {
         value = TextOf(control);
-    } else if (!SelectText(control, value, kComboBoxMessages, exact)) {
+    } else {
+        if (const LRESULT index = FindText(control, value, kComboBoxMessages);
+            index != ::SendMessage(control, CB_GETCURSEL, 0, 0)) {
+            ::SendMessage(control, CB_SETCURSEL, static_cast<WPARAM>(index), 0);
+        }
         SetTextIfNew(control, value);
     }
 }
@@ -197,16 +208,16 @@ void DDX_CBIndex(CDataExchange* exchange, int id, int& index) {
     ExchangeIndex(exchange, id, index, kComboBoxMessages);
 }
 void DDX_LBString(CDataExchange* exchange, int id, CString& value) {
-    ExchangeListText(exchange, id, value, false);
+    ExchangeListText(exchange, id, value);
 }
 void DDX_LBStringExact(CDataExchange* exchange, int id, CString& value) {
-    ExchangeListText(exchange, id, value, true);
+    ExchangeListText(exchange, id, value);
 }
 void DDX_CBString(CDataExchange* exchange, int id, CString& value) {
-    ExchangeComboText(exchange, id, value, false);
+    ExchangeComboText(exchange, id, value);
 }
 void DDX_CBStringExact(CDataExchange* exchange, int id, CString& value) {
-    ExchangeComboText(exchange, id, value, true);
+    ExchangeComboText(exchange, id, value);
 }
 
 void DDX_Scroll(CDataExchange* exchange, int id, int& position) {
@@ -233,5 +244,8 @@ void DDV_MinMaxUInt(CDataExchange* exchange, UINT value, UINT least, UINT most) 
     CheckRange(exchange, value, least, most, u"Please enter an integer between %u and %u.");
 }
 void DDV_MinMaxDouble(CDataExchange* exchange, double value, double least, double most) {
-    CheckRange(exchange, value, least, most, u"Please enter a number between %g and %g.");
+    if (exchange->m_bSaveAndValidate && !(value >= least && value <= most)) {
+        Refuse(exchange,
+               u"Please enter a number between " + WriteUserNumber(least) + u" and " + WriteUserNumber(most) + u'.');
+    }
 }
