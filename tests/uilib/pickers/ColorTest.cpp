@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/app/dialogs/PropertySheet.h"
+#include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/windows/queue/RunLater.h"
 #include "tests/hands/User.h"
@@ -144,6 +145,32 @@ TEST(ColorDialog, NumbersAreClampedAndBothPagesAgree) {
     EXPECT_EQ(chosen, RGB(0, 0, 0));
 }
 
+TEST(ColorDialog, ANumberIsTypedAsInAnyField) {
+    ListsHost host;
+    const COLORREF chosen = Choose(host, RGB(0, 20, 30), [&](CZavuColorDialog& dialog, CPropertySheet& sheet) {
+        sheet.SetActivePage(1);
+        CWnd& custom = *sheet.GetActivePage();
+        custom.GetDlgItem(IDC_ZAVU_RED)->SetFocus();
+        const auto shown = [&] {
+            CString text;
+            custom.GetDlgItemText(IDC_ZAVU_RED, text);
+            return ToUtf8(text);
+        };
+        user::Keys({VK_END});
+        user::Type(u"50");
+        EXPECT_EQ(shown(), "050");
+        EXPECT_EQ(dialog.GetColor(), RGB(50, 20, 30));
+        user::Type(u"0");
+        EXPECT_EQ(dialog.GetColor(), RGB(255, 20, 30));
+        user::Keys({VK_BACK});
+        user::Keys({VK_BACK});
+        user::Type(u"2");
+        custom.GetDlgItem(IDC_ZAVU_HUE)->SetFocus();
+        EXPECT_EQ(shown(), "52");
+    });
+    EXPECT_EQ(chosen, RGB(52, 20, 30));
+}
+
 TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
     ListsHost host;
     const COLORREF chosen = Choose(host, RGB(10, 20, 30), [&](CZavuColorDialog& dialog, CPropertySheet& sheet) {
@@ -165,9 +192,18 @@ TEST(ColorDialog, SurfacesAndTheScreenGiveTheColourUnderTheMouse) {
 
         host.UpdateWindow();  // the dialog lay there
         user::Pump();         // the host shows again where the dialog was
-        windows::RunLater([&] { user::Click(host, CPoint(20, 290)); });
-        dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
-        EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround));
+        for (const bool endsByKey : {true, false}) {
+            custom.SetDlgItemText(IDC_ZAVU_RED, u"7");
+            windows::RunLater([&] {
+                if (!endsByKey) {
+                    return user::Click(host, CPoint(20, 290));
+                }
+                user::Mouse(host, CPoint(20, 290));
+                user::QueueKeys({VK_RETURN});
+            });
+            dialog.SendMessage(WM_COMMAND, IDC_ZAVU_COLOR_SELECT);
+            EXPECT_EQ(custom.GetDlgItemInt(IDC_ZAVU_RED), GetRValue(Host::kGround)) << endsByKey;
+        }
     });
     EXPECT_EQ(chosen, Host::kGround);
 }

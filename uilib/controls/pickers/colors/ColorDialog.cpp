@@ -154,6 +154,10 @@ void CZavuColorDialog::OnColorSelect() {
         return;
     }
     m_bPicking = false;
+    // Whatever has ended it: the next change begins with what is seen.
+    if (m_clrNew != former) {
+        ShowInPages(m_clrNew);
+    }
     if (GetCapture() == this) {
         ::ReleaseCapture();
         SetForegroundWindow();
@@ -204,7 +208,6 @@ void CZavuColorDialog::OnLButtonDown(UINT keys, CPoint point) {
         return;
     }
     Sample(point);
-    ShowInPages(m_clrNew);
 }
 
 void CZavuColorDialog::OnActivateApp(BOOL active, DWORD) {

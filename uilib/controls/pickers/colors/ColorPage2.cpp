@@ -18,6 +18,7 @@ IMPLEMENT_DYNCREATE(CZavuColorPage2, CZavuPropertyPage)
 BEGIN_MESSAGE_MAP(CZavuColorPage2, CZavuPropertyPage)
 ON_CONTROL_RANGE(EN_CHANGE, IDC_ZAVU_RED, IDC_ZAVU_BLUE, OnRGBChanged)
 ON_CONTROL_RANGE(EN_CHANGE, IDC_ZAVU_LIGHTNESS, IDC_ZAVU_HUE, OnHLSChanged)
+ON_CONTROL_RANGE(EN_KILLFOCUS, IDC_ZAVU_RED, IDC_ZAVU_HUE, OnFieldLeft)
 ON_CONTROL(BN_CLICKED, IDC_ZAVU_LUMINANCE_BAR, OnLuminanceClicked)
 ON_CONTROL(BN_CLICKED, IDC_ZAVU_COLOR_SURFACE, OnSpectrumClicked)
 ON_CONTROL(BN_DOUBLECLICKED, IDC_ZAVU_COLOR_SURFACE, OnPickerDoubleClick)
@@ -50,7 +51,8 @@ void CZavuColorPage2::DoDataExchange(CDataExchange* exchange) {
     DDX_Control(exchange, IDC_ZAVU_COLOR_SURFACE, m_spectrum);
     int id = IDC_ZAVU_RED;
     for (int* const value : {&m_nRed, &m_nGreen, &m_nBlue, &m_nLightness, &m_nSaturation, &m_nHue}) {
-        if (!exchange->m_bSaveAndValidate || (id >= m_nFirstReadId && id < m_nFirstReadId + kGroup)) {
+        const bool isRead = id >= m_nFirstReadId && id < m_nFirstReadId + kGroup;
+        if (exchange->m_bSaveAndValidate ? isRead : id != m_nTypedId) {
             DDX_Text(exchange, id, *value);
             *value = std::clamp(*value, 0, kMost);
         }
@@ -127,14 +129,16 @@ bool CZavuColorPage2::ReadFields(int firstId) {
     return UpdateData(TRUE);
 }
 
-void CZavuColorPage2::OnRGBChanged(UINT) {
+void CZavuColorPage2::OnRGBChanged(UINT id) {
+    const CZavuScopedValue typed(m_nTypedId, static_cast<int>(id));
     if (ReadFields(IDC_ZAVU_RED)) {
         SetRGB(static_cast<BYTE>(m_nRed), static_cast<BYTE>(m_nGreen), static_cast<BYTE>(m_nBlue));
         TellDialog();
     }
 }
 
-void CZavuColorPage2::OnHLSChanged(UINT) {
+void CZavuColorPage2::OnHLSChanged(UINT id) {
+    const CZavuScopedValue stays(m_nTypedId, static_cast<int>(id));
     if (!ReadFields(IDC_ZAVU_LIGHTNESS)) {
         return;
     }

@@ -29,6 +29,7 @@ protected:
     BOOL OnKillActive() override;
     void OnRGBChanged(UINT id);
     void OnHLSChanged(UINT id);
+    void OnFieldLeft(UINT) { ShowFields(); }
     void OnLuminanceClicked() { Follow(m_luminance); }
     void OnSpectrumClicked() { Follow(m_spectrum); }
     void OnPickerDoubleClick();
@@ -52,5 +53,6 @@ private:
     int m_nLightness = 0;
     int m_nSaturation = 0;
     int m_nFirstReadId = 0;  ///< of the three fields that are being read
+    int m_nTypedId = 0;      ///< the field that the user is typing in stays as it is
     bool m_bListening = false;
 };
