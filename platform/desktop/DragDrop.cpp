@@ -4,22 +4,53 @@
 #include <QDropEvent>
 #include <QGuiApplication>
 #include <QTimer>
+#include <algorithm>
+#include <utility>
 
 #include "platform/desktop/qt/DisplayWindow.h"
 #include "platform/desktop/qt/DropEvents.h"
 #include "platform/desktop/qt/MimeOffer.h"
 #include "platform/desktop/qt/Scale.h"
+#include "platform/desktop/qt/X11.h"
 
 namespace desktop {
 
 namespace {
 
 DropHandler* dropHandler = nullptr;
+/// What was dragged from here has been dropped here.
+bool isDroppedHere = false;
 
 // Qt and the platform number copy, move and link alike.
 static_assert(DropCopy == DWORD{Qt::CopyAction} && DropMove == DWORD{Qt::MoveAction} &&
               DropLink == DWORD{Qt::LinkAction});
 constexpr DWORD kActions = DropCopy | DropMove | DropLink;
+
+DWORD KeysOf(const QDropEvent& event) {
+    DWORD keys = 0;
+    for (const auto& [button, key] : {std::pair(Qt::LeftButton, DragLeftButton),
+                                      {Qt::RightButton, DragRightButton},
+                                      {Qt::MiddleButton, DragMiddleButton}}) {
+        keys |= event.buttons().testFlag(button) ? DWORD{key} : 0;
+    }
+    for (const auto& [modifier, key] :
+         {std::pair(Qt::ShiftModifier, DragShift), {Qt::ControlModifier, DragControl}, {Qt::AltModifier, DragAlt}}) {
+        keys |= event.modifiers().testFlag(modifier) ? DWORD{key} : 0;
+    }
+    return keys;
+}
+
+/// While the receiver asks its user, the toolkit would take the next drag for this one.
+DWORD DropAlone(const DragEvent& event) {
+    if (x11::IsRunning()) {
+        x11::AllowDragsIn(false);
+    }
+    const DWORD action = dropHandler->Drop(event);
+    if (x11::IsRunning()) {
+        x11::AllowDragsIn(true);
+    }
+    return action;
+}
 
 void Answer(QDropEvent& event, DWORD action) {
     event.setDropAction(static_cast<Qt::DropAction>(action & kActions));
@@ -46,10 +77,15 @@ bool HandleDropEvent(HWND window, POINT origin, QEvent& event) {
     auto& drop = static_cast<QDropEvent&>(event);
     const POINT position = ToPixels(drop.position());
     const POINT global{origin.x + position.x, origin.y + position.y};
-    const DWORD allowed = static_cast<DWORD>(drop.possibleActions()) & kActions;
     const MimeOffer offer(drop.mimeData());
-    Answer(drop, event.type() == QEvent::Drop ? dropHandler->Drop(window, global, allowed, offer)
-                                              : dropHandler->DragOver(window, global, allowed, offer));
+    // With the drop come only the actions that the last answer named; the user may have pressed Ctrl since.
+    static DWORD allowed = DropNone;
+    if (event.type() != QEvent::Drop) {
+        allowed = static_cast<DWORD>(drop.possibleActions()) & kActions;
+    }
+    const DragEvent dragged{window, global, KeysOf(drop), allowed, offer};
+    isDroppedHere = event.type() == QEvent::Drop;
+    Answer(drop, isDroppedHere ? DropAlone(dragged) : dropHandler->DragOver(dragged));
     return true;
 }
 
@@ -57,7 +93,20 @@ bool CanDragOut() {
     return !IsOffscreen();
 }
 
-std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowed, void (*serveWindows)()) {
+bool Surroundings::IsOtherProgramAt(POINT global) {
+    if (!x11::IsRunning()) {
+        return false;
+    }
+    const x11::WindowId window = x11::OutermostAt(global.x, global.y);
+    if (std::exchange(window_, window) != window) {
+        isOther_ = window != 0 && std::ranges::none_of(QGuiApplication::allWindows(), [window](QWindow* own) {
+                       return own->handle() != nullptr && own->isVisible() && x11::Outermost(own->winId()) == window;
+                   });
+    }
+    return isOther_;
+}
+
+std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowed, bool (*serveWindows)()) {
     DisplayWindow* window = DisplayWindow::Find(source);
     if (window == nullptr) {
         return std::nullopt;
@@ -69,12 +118,25 @@ std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowe
     window->LosePointer();
     constexpr int serveEvery = 10;
     QTimer timer;
-    QObject::connect(&timer, &QTimer::timeout, serveWindows);
+    bool goesOn = true;
+    QObject::connect(&timer, &QTimer::timeout, [&] { goesOn = serveWindows(); });
     timer.start(serveEvery);
+    isDroppedHere = false;
+    if (x11::IsRunning()) {
+        x11::ExpectReceiver();
+    }
     // Qt deletes it when the receiver is done with the data.
     auto* drag = new QDrag(window);
     drag->setMimeData(ToMimeData(std::make_unique<ReadyOffer>(contents)).release());
     const DWORD action = static_cast<DWORD>(drag->exec(static_cast<Qt::DropActions>(allowed & kActions))) & kActions;
+    if (action != DropNone && !isDroppedHere && x11::IsRunning()) {
+        // That was only what the receiver would do.
+        x11::AwaitReceiver();
+        while (!x11::ReceiversWord() && goesOn) {
+            QCoreApplication::processEvents(QEventLoop::AllEvents | QEventLoop::WaitForMoreEvents);
+        }
+        return static_cast<DWORD>(x11::ReceiversWord().value_or(Qt::IgnoreAction)) & allowed;
+    }
     // Qt answers the same when the user has let go where nobody takes the data. Then no button is held any more.
     const bool isCalledOff = action == DropNone && QGuiApplication::mouseButtons() != Qt::NoButton;
     return isCalledOff ? std::nullopt : std::optional(action);

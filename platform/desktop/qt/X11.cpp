@@ -25,22 +25,6 @@ namespace {
     return application != nullptr ? application->display() : nullptr;
 }
 
-/// The window manager's frame around a window, or the window itself.
-Window Outermost(Window window) {
-    Window root = 0;
-    Window parent = 0;
-    Window* children = nullptr;
-    unsigned count = 0;
-    while (XQueryTree(Connection(), window, &root, &parent, &children, &count) != 0) {
-        XFree(children);
-        if (parent == root || parent == 0) {
-            break;
-        }
-        window = parent;
-    }
-    return window;
-}
-
 void PutBeside(Window window, bool isManaged, Window other, int side) {
     XWindowChanges changes{};
     changes.stack_mode = side;
@@ -58,6 +42,29 @@ void SetNames(Window window, const char* property, std::initializer_list<const c
     XChangeProperty(Connection(), window, XInternAtom(Connection(), property, False), XA_ATOM, 32, PropModeReplace,
                     reinterpret_cast<const unsigned char*>(atoms.data()), static_cast<int>(atoms.size()));
 }
+
+/// What programs say to each other while something is dragged from one to another.
+class DragWords {
+public:
+    DragWords() {
+        const char* const names[] = {"XdndEnter",    "XdndPosition",   "XdndLeave",      "XdndDrop",      "XdndStatus",
+                                     "XdndFinished", "XdndActionCopy", "XdndActionMove", "XdndActionLink"};
+        XInternAtoms(Connection(), const_cast<char**>(names), kCount, False, atoms_);
+    }
+    bool IsFromSource(Atom word) const { return std::find(atoms_, atoms_ + kStatus, word) != atoms_ + kStatus; }
+    bool IsStatus(Atom word) const { return word == atoms_[kStatus]; }
+    bool IsFinished(Atom word) const { return word == atoms_[kFinished]; }
+    Qt::DropAction ActionOf(Atom name) const {
+        return name == atoms_[kCopy]   ? Qt::CopyAction
+               : name == atoms_[kMove] ? Qt::MoveAction
+               : name == atoms_[kLink] ? Qt::LinkAction
+                                       : Qt::IgnoreAction;
+    }
+
+private:
+    enum { kStatus = 4, kFinished, kCopy, kMove, kLink, kCount };
+    Atom atoms_[kCount]{};
+};
 
 /// What the server tells by itself of the keyboard's lamps, of who mixes the windows and of who manages them.
 class Listener : public QAbstractNativeEventFilter {
@@ -94,6 +101,20 @@ public:
         sign_ = KeeperSign::Silent;
     }
     KeeperSign TakeKeeperSign() { return std::exchange(sign_, KeeperSign::Silent); }
+    void ExpectReceiver() {
+        receiver_ = None;
+        receiversWord_.reset();
+    }
+    void AwaitReceiver() {
+        // Its end is told, too, unless it came before this question.
+        XSelectInput(Connection(), receiver_, StructureNotifyMask);
+        XWindowAttributes unused{};
+        if (!receiversWord_ && XGetWindowAttributes(Connection(), receiver_, &unused) == 0) {
+            receiversWord_ = Qt::IgnoreAction;
+        }
+    }
+    std::optional<Qt::DropAction> ReceiversWord() const { return receiversWord_; }
+    void AllowDragsIn(bool allow) { takesDrags_ = allow; }
 
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
         constexpr int kKindOfEvent = 0x7F;  // without the mark of those that another program has sent
@@ -114,11 +135,27 @@ public:
                     (kind == PropertyNotify &&
                      static_cast<const xEvent*>(message)->u.property.state == PropertyDelete))) {
             sign_ = KeeperSign::AtWork;  // it asks for something, or for the next part of that
+        } else if (kind == ClientMessage) {
+            const auto& words = static_cast<const xEvent*>(message)->u.clientMessage.u.l;
+            return TakeDragWord(static_cast<Atom>(words.type), words.longs0, words.longs1, words.longs2);
+        } else if (kind == DestroyNotify && receiver_ != None &&
+                   static_cast<const xEvent*>(message)->u.destroyNotify.window == receiver_ && !receiversWord_) {
+            receiversWord_ = Qt::IgnoreAction;
         }
         return false;
     }
 
 private:
+    /// True: the toolkit is not to hear of it.
+    bool TakeDragWord(Atom word, INT32 from, INT32 flags, INT32 action) {
+        if (words_.IsStatus(word)) {
+            receiver_ = static_cast<CARD32>(from);
+        } else if (words_.IsFinished(word)) {
+            receiversWord_ = flags & 1 ? words_.ActionOf(static_cast<CARD32>(action)) : Qt::IgnoreAction;
+        }
+        return !takesDrags_ && words_.IsFromSource(word);
+    }
+
     static constexpr int kNone = -1;
     int keyboardEvents_ = kNone;
     int selectionEvents_ = kNone;
@@ -129,6 +166,10 @@ private:
     bool hasManager_ = false;
     Window asking_ = None;
     KeeperSign sign_ = KeeperSign::Silent;
+    const DragWords words_;
+    Window receiver_ = None;
+    std::optional<Qt::DropAction> receiversWord_;
+    bool takesDrags_ = true;
 };
 
 /// As long as the display, which nobody destroys.
@@ -201,6 +242,44 @@ bool AskClipboardKeeper() {
 
 KeeperSign TakeKeeperSign() {
     return listener->TakeKeeperSign();
+}
+
+WindowId Outermost(WindowId window) {
+    Window root = 0;
+    Window parent = 0;
+    Window* children = nullptr;
+    unsigned count = 0;
+    while (XQueryTree(Connection(), window, &root, &parent, &children, &count) != 0) {
+        XFree(children);
+        if (parent == root || parent == 0) {
+            break;
+        }
+        window = parent;
+    }
+    return window;
+}
+
+WindowId OutermostAt(int x, int y) {
+    const Window root = DefaultRootWindow(Connection());
+    Window found = None;
+    XTranslateCoordinates(Connection(), root, root, x, y, &x, &y, &found);
+    return found;
+}
+
+void ExpectReceiver() {
+    listener->ExpectReceiver();
+}
+
+void AwaitReceiver() {
+    listener->AwaitReceiver();
+}
+
+std::optional<Qt::DropAction> ReceiversWord() {
+    return listener->ReceiversWord();
+}
+
+void AllowDragsIn(bool allow) {
+    listener->AllowDragsIn(allow);
 }
 
 WindowId ActiveWindow() {

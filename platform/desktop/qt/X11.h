@@ -1,6 +1,8 @@
 #pragma once
 
+#include <Qt>
 #include <array>
+#include <optional>
 
 namespace desktop::x11 {
 
@@ -32,6 +34,20 @@ enum class KeeperSign { Silent, AtWork, Done };
 KeeperSign TakeKeeperSign();
 
 using WindowId = unsigned long long;
+/// The window manager's frame around a window, or the window itself.
+WindowId Outermost(WindowId window);
+/// What lies there on the desktop, of whatever program; 0 when nothing does.
+WindowId OutermostAt(int x, int y);
+
+/// Something of this program is dragged to others. Forgets what earlier receivers have said.
+void ExpectReceiver();
+/// To be called when it was dropped.
+void AwaitReceiver();
+/// What the receiver has done in the end, also when it is gone. Nothing while it is still at it.
+std::optional<Qt::DropAction> ReceiversWord();
+/// Whether other programs can drag anything here.
+void AllowDragsIn(bool allow);
+
 /// The window that the user works in, of whatever program. Asks the server; 0 when there is none or nobody says so.
 WindowId ActiveWindow();
 void SetOwner(WindowId window, WindowId owner);

@@ -22,6 +22,9 @@ namespace windows {
 namespace {
 
 constexpr DWORD kAltDown = 0x20;  ///< the platform's bit for Alt beside the MK_ ones
+static_assert(DWORD{desktop::DragLeftButton} == MK_LBUTTON && DWORD{desktop::DragRightButton} == MK_RBUTTON &&
+              DWORD{desktop::DragShift} == MK_SHIFT && DWORD{desktop::DragControl} == MK_CONTROL &&
+              DWORD{desktop::DragMiddleButton} == MK_MBUTTON && DWORD{desktop::DragAlt} == kAltDown);
 
 std::unordered_map<HWND, IDropTarget*>& Targets() {
     static std::unordered_map<HWND, IDropTarget*> targets;
@@ -45,9 +48,12 @@ DWORD KeysNow() {
     return state;
 }
 
-/// The innermost window at the point that takes drops.
+/// The innermost window at the point that takes drops. Behind an open dialog none does.
 HWND TargetAt(POINT point) {
     HWND window = WindowFromPoint(point);
+    if (!IsWindowEnabled(GetAncestor(window, GA_ROOT))) {
+        return nullptr;
+    }
     while (window && !Targets().contains(window)) {
         window = GetAncestor(window, GA_PARENT);
     }
@@ -155,19 +161,18 @@ struct PendingDrop {
     POINT point;
     DWORD keys;
     DROPEFFECT allowed;
-    std::optional<KeptOffer> offer;  ///< none for the program's own data
 };
 
 /// Drags that the desktop runs: from other programs, and the program's own once they have left its windows.
 class DesktopDrags : public desktop::DropHandler {
 public:
     IDataObject* own = nullptr;
-    std::optional<PendingDrop> pending;
+    std::optional<PendingDrop> pending;  ///< of the program's own data
 
-    DWORD DragOver(HWND window, POINT global, DWORD allowed, const desktop::Offer& offer) override {
-        NotePointerOn(window);
-        offered_.offer = &offer;
-        const DROPEFFECT effect = hover_.Move(own ? *own : offered_, KeysNow(), global, allowed);
+    DWORD DragOver(const desktop::DragEvent& event) override {
+        NotePointerOn(event.window);
+        offered_.offer = &event.offer;
+        const DROPEFFECT effect = hover_.Move(own ? *own : offered_, event.keys, event.global, event.allowed);
         offered_.offer = nullptr;
         // One action has to be named; the target may have left the choice open.
         for (const DROPEFFECT action : {DROPEFFECT_MOVE, DROPEFFECT_COPY, DROPEFFECT_LINK}) {
@@ -178,24 +183,22 @@ public:
         return DROPEFFECT_NONE;
     }
     void DragLeave(HWND) override { hover_.Leave(); }
-    DWORD Drop(HWND window, POINT global, DWORD allowed, const desktop::Offer& offer) override {
+    DWORD Drop(const desktop::DragEvent& event) override {
         NoteUser();
-        const DWORD action = DragOver(window, global, allowed, offer);
-        pending.emplace(global, KeysNow(), allowed, own ? std::nullopt : std::optional<KeptOffer>(offer));
-        if (!own) {
-            // The target may open a dialog, so it gets its drop from the message loop.
-            RunLater([this] { FinishDrop(); });
+        const DWORD action = DragOver(event);
+        if (own) {
+            pending = {event.global, event.keys, event.allowed};
+            return action;
         }
-        return action;
+        // The target may ask the user first, and the source may end meanwhile.
+        const KeptOffer offer(event.offer);
+        OfferedData kept;
+        kept.offer = &offer;
+        return hover_.Drop(kept, event.keys, event.global, event.allowed);
     }
     DROPEFFECT FinishDrop() {
         const std::optional<PendingDrop> drop = std::exchange(pending, std::nullopt);
-        if (!drop) {
-            return DROPEFFECT_NONE;
-        }
-        OfferedData kept;
-        kept.offer = drop->offer ? &*drop->offer : nullptr;
-        return hover_.Drop(drop->offer ? kept : *own, drop->keys, drop->point, drop->allowed);
+        return drop ? hover_.Drop(*own, drop->keys, drop->point, drop->allowed) : DROPEFFECT_NONE;
     }
 
     static DesktopDrags& Shared() {
@@ -225,6 +228,7 @@ private:
     IDropSource& source_;
     DROPEFFECT allowed_;
     Hover hover_;
+    desktop::Surroundings surroundings_;
     POINT point_{};
     bool outside_ = false;
 };
@@ -300,9 +304,12 @@ HRESULT Drag::Handle(const MSG& message, bool& handled) {
 
 void Drag::Update() {
     const HWND under = WindowFromPoint(point_);
-    if (!under || under == GetDesktopWindow()) {
+    if (!under || under == GetDesktopWindow() || surroundings_.IsOtherProgramAt(point_)) {
         hover_.Leave();
         outside_ = desktop::CanDragOut();
+        if (outside_) {
+            return;
+        }
     }
     const DROPEFFECT effect = hover_.Move(data_, KeysNow(), point_, allowed_);
     if (source_.GiveFeedback(effect) == DRAGDROP_S_USEDEFAULTCURSORS) {
@@ -326,13 +333,14 @@ std::optional<DROPEFFECT> Drag::LeaveProgram() {
         while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
             if (message.message == WM_QUIT) {
                 PostQuitMessage(static_cast<int>(message.wParam));
-                return;
+                return false;
             }
             // Nothing else begins before the drag has ended.
             if (!IsInput(message)) {
                 DispatchMessage(&message);
             }
         }
+        return true;
     };
     std::optional<DROPEFFECT> effect = desktop::DragOut(GetActiveWindow(), contents, allowed_, serveWindows);
     if (drags.pending) {
