@@ -10,6 +10,15 @@
 
 namespace controls {
 
+namespace {
+
+/// Of a character that takes two places, such as an emoji.
+bool IsFirstHalf(char16_t unit) {
+    return (unit & 0xFC00) == 0xD800;
+}
+
+}  // namespace
+
 LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     if (IsForComboBox(message, wParam)) {
         return ::SendMessage(Parent(), message, wParam, lParam);
@@ -360,12 +369,19 @@ std::u16string Edit::InCaseOfStyle(std::u16string_view text) const {
 }
 
 void Edit::Insert(std::u16string_view text, bool isTyped, bool canUndo) {
+    // A character of two halves is typed in two messages, and there may have been no room for the first.
+    const std::size_t place = text_.SelectionStart();
+    const bool isSecondHalf = isTyped && text.size() == 1 && (text[0] & 0xFC00) == 0xDC00;
+    if (isSecondHalf && (place == 0 || !IsFirstHalf(text_.Text()[place - 1]))) {
+        return;
+    }
     // What the program has set may have more than one line here, a file's name for one. It stays as it is.
     std::u16string allowed = InCaseOfStyle(IsMultiLine() ? text : text.substr(0, text.find_first_of(u"\r\n")));
     const std::size_t kept = text_.Length() - (text_.SelectionEnd() - text_.SelectionStart());
     const std::size_t room = limit_ > kept ? limit_ - kept : 0;
-    if (allowed.size() > room) {
-        allowed.resize(room);
+    const bool isCutInHalf = room > 0 && allowed.size() >= room && IsFirstHalf(allowed[room - 1]);
+    if (allowed.size() > room || isCutInHalf) {
+        allowed.resize(room - isCutInHalf);
         Notify(EN_MAXTEXT);
         if (allowed.empty()) {
             ::MessageBeep(0);

@@ -188,6 +188,16 @@ TEST_F(EditTest, StylesAndLimitsDecideWhatCanBeTyped) {
     ::SendMessage(control, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(u"567"));
     EXPECT_EQ(Text(), u"12345");
     EXPECT_EQ(commands.front(), EN_MAXTEXT);
+    for (const auto& [before, all] : {std::pair(u"1234", u"1234"), {u"123", u"123\U0001F600"}}) {
+        ::SetWindowText(control, before);
+        ::SendMessage(control, EM_SETSEL, 4, 4);
+        Type(u"\U0001F600");
+        EXPECT_EQ(Text(), all) << "an emoji is there or not";
+        ::SetWindowText(control, before);
+        ::SendMessage(control, EM_SETSEL, 4, 4);
+        ::SendMessage(control, EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(u"\U0001F600"));
+        EXPECT_EQ(Text(), all);
+    }
 }
 
 TEST_F(EditTest, WholeCharactersAreDeleted) {
