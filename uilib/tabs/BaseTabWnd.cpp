@@ -253,21 +253,13 @@ BOOL CZavuBaseTabWnd::RemoveTab(int tab, BOOL recalculate) {
         return TRUE;
     }
     const int formerActive = m_nActiveTab;
-    const bool hadPrevious = m_nPreviousActiveTab != -1;
     DropRecord(tab);
 
-    int candidate = formerActive;
-    if (tab <= formerActive) {
-        const int count = static_cast<int>(m_Tabs.size());
-        candidate = m_bActivateLastVisibleOnRemove ? FindNeighbour(count, -1) : FindNeighbour(tab, formerActive);
-        if (!m_bActivatePreviousOnRemove) {
-            m_nActiveTab = -1;
-        }
-    }
-    if (m_bActivatePreviousOnRemove && hadPrevious) {
-        if (tab != formerActive) {
-            candidate = -1;
-        } else if (m_nPreviousActiveTab != -1) {
+    // The active tab stays, whatever goes beside it.
+    int candidate = -1;
+    if (tab == formerActive) {
+        candidate = m_bActivateLastVisibleOnRemove ? FindNeighbour(GetTabCount(), -1) : FindNeighbour(tab, -1);
+        if (m_bActivatePreviousOnRemove && m_nPreviousActiveTab != -1) {
             candidate = m_nPreviousActiveTab;
         }
     }

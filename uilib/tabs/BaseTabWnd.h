@@ -62,7 +62,8 @@ public:
     virtual void InsertTab(CWnd* window, LPCTSTR label, int position, int image = -1, BOOL detachable = TRUE);
     virtual void InsertTabFromResource(CWnd* window, UINT labelId, int position, int image = -1,
                                        BOOL detachable = TRUE);
-    /// Without `recalculate` no other tab is activated and nobody is told.
+    /// The active tab stays active; when it is the one that goes, another is activated. Without `recalculate` none is,
+    /// and nobody is told.
     virtual BOOL RemoveTab(int tab, BOOL recalculate = TRUE);
     virtual void RemoveAllTabs();
     /// `activate` announces the active tab again; it is the shown one only when no other is visible.
@@ -378,6 +379,8 @@ private:
     bool ActivateByPress(int tab, bool byLeftButton);
     void BeginTabDrag(CPoint point);
     void DragTab(CPoint point);
+    /// Whose place the dragged tab takes when the mouse is there; its own when it stays.
+    int FindDragTarget(int x) const;
     void ReportMovedTab();
     void TrackCloseButton(CPoint point);
     bool ReleaseCloseButton(CPoint point);
@@ -397,7 +400,6 @@ private:
     bool m_bMovedDuringActivation = false;
 
     CPoint m_ptDragStart;  ///< on the screen
-    int m_nDragOffset = 0;
     int m_nDragStartTab = -1;
 
     mutable CImageList m_OwnImages;

@@ -190,7 +190,6 @@ void CZavuBaseTabWnd::OnMouseLeave() {
 void CZavuBaseTabWnd::BeginTabDrag(CPoint point) {
     m_bTracking = true;
     m_nDragStartTab = m_nActiveTab;
-    m_nDragOffset = InfoOf(m_nActiveTab) ? point.x - InfoOf(m_nActiveTab)->m_rect.left : 0;
     m_ptDragStart = point;
     ClientToScreen(&m_ptDragStart);
 }
@@ -201,25 +200,40 @@ bool CZavuBaseTabWnd::IsBeyondDragDistance(CPoint screen) const {
            std::abs(distance.cy) >= ::GetSystemMetrics(SM_CYDRAG);
 }
 
+int CZavuBaseTabWnd::FindDragTarget(int x) const {
+    // A tab is passed at its middle, so that those of different widths don't change places under a mouse that rests.
+    int target = m_nActiveTab;
+    bool isBehind = false;
+    for (int position = 0; position < GetTabCount(); ++position) {
+        const int tab = GetTabAtPosition(position);
+        const CRect& rect = InfoOf(tab)->m_rect;
+        const int middle = rect.CenterPoint().x;
+        if (tab == m_nActiveTab) {
+            isBehind = true;
+        } else if (!IsTabVisible(tab) || IsNewTab(tab) || rect.IsRectEmpty()) {
+            continue;
+        } else if (isBehind && middle <= x) {
+            target = tab;
+        } else if (!isBehind && middle >= x) {
+            return tab;
+        }
+    }
+    return target;
+}
+
 void CZavuBaseTabWnd::DragTab(CPoint point) {
     if (!IsPtInTabArea(point)) {
         DetachTab(DetachByDrag);
         return;
     }
-    const int target = GetTabFromPoint(point);
-    if (!m_bTabSwap || m_nActiveTab < 0 || target < 0 || target == m_nActiveTab || IsNewTab(target)) {
+    const int target = m_bTabSwap && InfoOf(m_nActiveTab) ? FindDragTarget(point.x) : m_nActiveTab;
+    if (target == m_nActiveTab) {
         return;
     }
     ShiftTab(
         *this, [this](int position) { return GetTabAtPosition(position); }, m_nActiveTab, target);
     RecalcLayout();
     FollowActiveTab(target);
-    // Tabs of different widths would swap back and forth under a mouse that stays where it is.
-    if (InfoOf(target) && GetTabFromPoint(point) != target) {
-        CPoint cursor(InfoOf(target)->m_rect.left + m_nDragOffset, point.y);
-        ClientToScreen(&cursor);
-        ::SetCursorPos(cursor.x, cursor.y);
-    }
 }
 
 BOOL CZavuBaseTabWnd::DetachTab(int dockMethod, int tab, BOOL hide) {

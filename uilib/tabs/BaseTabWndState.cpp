@@ -70,6 +70,7 @@ void CZavuBaseTabWnd::RestoreTab(const CZavuRestoredTabInfo& saved, int tab) {
 
 void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
     const std::vector<CZavuRestoredTabInfo> savedTabs = m_RestoredTabs;
+    const int formerActive = m_nActiveTab;
     int tab = -1;
     for (const CZavuRestoredTabInfo& saved : savedTabs) {
         if (CZavuTabHost* const host = GetHost(); host && !FindTabInfoByCtrlID(saved.m_nControlID, tab)) {
@@ -104,6 +105,9 @@ void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
         SetActiveTab(FindNeighbour(0, -1));
     }
     RecalcLayout();
+    if (m_nActiveTab != formerActive) {
+        FireChangeActiveTab(m_nActiveTab);
+    }
 }
 
 // ---- tooltips ----

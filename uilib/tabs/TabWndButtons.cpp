@@ -79,6 +79,10 @@ void CZavuTabWnd::UpdateButtonImages() {
     if (m_bActiveTabsMenu) {
         m_btnScrollRight.SetGlyphs(Glyph::kLargeArrowDown, Glyph::kLargeArrowDown);
     }
+    // The colours of the signs depend on the style, too.
+    for (CZavuTabButton* const button : m_Buttons) {
+        button->Invalidate();
+    }
 }
 
 int CZavuTabWnd::GetButtonStyle(CZavuTabButton* button) {

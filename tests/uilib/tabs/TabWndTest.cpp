@@ -140,10 +140,11 @@ TEST_F(TabWndTest, TheActiveTabFollowsInsertionsRemovalsAndMoves) {
     EXPECT_TRUE(parent.told.empty());
 
     tabs.RemoveTab(1);
-    EXPECT_EQ(State(), "eBcfd");
+    EXPECT_EQ(State(), "ebcFd");
+    EXPECT_EQ(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB), std::vector{3});
     EXPECT_FALSE(pages[0].m_hWnd);
     tabs.MoveTab(0, -1);
-    EXPECT_EQ(State(), "Bcfde");
+    EXPECT_EQ(State(), "bcFde");
     tabs.SetActiveTab(4);
     tabs.RemoveTab(4);
     EXPECT_EQ(State(), "bcfD");
@@ -355,6 +356,42 @@ TEST_F(TabWndTest, HoweverFastATabIsDraggedTheOthersKeepTheirOrder) {
     }
 }
 
+TEST_F(TabWndTest, ATabIsPassedAtItsMiddleHoweverWideItIs) {
+    Create(Tabs::Style3D, "abcd");
+    tabs.SetTabLabel(1, u"A page with a very long name");
+    tabs.SetTabLabel(3, u"x");
+    for (const int dragged : {0, 1, 2, 3}) {
+        for (const int target : {0, 1, 2, 3}) {
+            for (const int step : {1, 7, 400}) {
+                std::string expected = "abcd";
+                const auto letter = static_cast<char>(std::toupper(expected[static_cast<std::size_t>(dragged)]));
+                expected.erase(static_cast<std::size_t>(dragged), 1);
+                expected.insert(static_cast<std::size_t>(target), 1, letter);
+                const CPoint from = RectOf(dragged).CenterPoint();
+                const CPoint to = RectOf(target).CenterPoint();
+                user::Press(tabs, from);
+                const int way = to.x > from.x ? step : -step;
+                for (CPoint at = from; std::abs(to.x - at.x) > step; at.x += way) {
+                    user::Mouse(tabs, at);
+                }
+                for (int rest = 0; rest < 3; ++rest) {
+                    user::Mouse(tabs, to);
+                    EXPECT_EQ(State(), expected) << "while it rests";
+                }
+                user::Release(tabs, to);
+                EXPECT_EQ(State(), expected);
+                tabs.MoveTab(target, dragged);
+            }
+        }
+    }
+    // Behind the last one there is room.
+    user::Press(tabs, RectOf(0).CenterPoint());
+    const CPoint behind(RectOf(3).right + 5, RectOf(0).CenterPoint().y);
+    user::Mouse(tabs, behind);
+    user::Release(tabs, behind);
+    EXPECT_EQ(State(), "bcdA");
+}
+
 TEST_F(TabWndTest, ActivationOnReleaseNeedsTheSameTab) {
     Create(Tabs::Style3D, "abc");
     tabs.m_bActivateOnMouseUp = true;
@@ -399,6 +436,16 @@ TEST_F(TabWndTest, EveryStyleBringsAnyTabOfALongStripIntoView) {
             EXPECT_EQ(tabs.GetTabFromPoint(RectOf(tab).CenterPoint()), tab) << style;
         }
         tabs.DestroyWindow();
+    }
+}
+
+TEST_F(TabWndTest, ItsButtonsTakeTheColorsOfAnotherStyleAtOnce) {
+    Create(Tabs::Style3DScrolled, "abcdefghijklmn");
+    for (const int style : {Tabs::StyleSlant, Tabs::Style3DScrolled}) {
+        tabs.UpdateWindow();
+        tabs.m_btnScrollRight.UpdateWindow();
+        tabs.ModifyTabStyle(style);
+        EXPECT_TRUE(tabs.m_btnScrollRight.GetUpdateRect(nullptr)) << style;
     }
 }
 
@@ -914,8 +961,13 @@ TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {
     }
     ReadRecord(tabs, saved);
     EXPECT_EQ(State(), "Dcb");
+    parent.told.clear();
     tabs.ApplyRestoredTabInfo(TRUE);
     EXPECT_EQ(State(), "bCd");
+    EXPECT_EQ(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB).back(), 1);
+    parent.told.clear();
+    tabs.ApplyRestoredTabInfo(TRUE);
+    EXPECT_TRUE(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB).empty());
     EXPECT_FALSE(tabs.IsTabVisible(2));
 
     for (const BYTE high : {0x7F, 0xFF}) {
