@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/WinApp.h"
+#include "platform/app/frames/ActiveFrame.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/inplace/OleFrameHook.h"
@@ -215,6 +216,7 @@ void CFrameWnd::SetActiveView(CView* view, BOOL notify) {
     if (former == view) {
         return;
     }
+    notify = notify && IsActiveFrame(*this);
     m_pViewActive = nullptr;
     if (former && notify) {
         former->OnActivateView(FALSE, view, former);

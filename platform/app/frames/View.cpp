@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/app/frames/ActiveFrame.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/SplitterWnd.h"
@@ -73,7 +74,9 @@ void CView::OnUpdate(CView*, LPARAM, CObject*) {
 }
 
 void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
-    if (activated && activeView == this && ::IsChild(::GetActiveWindow(), m_hWnd) && !::IsChild(m_hWnd, ::GetFocus())) {
+    const CFrameWnd* const frame = GetParentFrame();
+    if (activated && activeView == this && ::IsChild(::GetActiveWindow(), m_hWnd) && !::IsChild(m_hWnd, ::GetFocus()) &&
+        (!frame || IsActiveFrame(*frame))) {
         SetFocus();
     }
 }

@@ -896,6 +896,52 @@ TEST_F(MDITest, ThePreviewClosesInsteadOfTheFrameAndWithAnotherDocument) {
     EXPECT_EQ(Tabs(), "[a]b*");
 }
 
+TEST_F(MDITest, OnlyTheActiveDocumentIsTypedInto) {
+    // Side by side, so that each can be clicked.
+    Open(u"ab");
+    frame->MDITile(MDITILE_VERTICAL);
+    const auto check = [&](LPCTSTR title, const char* when) {
+        Pump();
+        EXPECT_EQ(ActiveTitle(), title) << when;
+        for (const LPCTSTR each : {u"a", u"b"}) {
+            CView* const view = Child(each)->GetActiveView();
+            const bool isFront = CString(each) == title;
+            EXPECT_EQ(Child(each)->IsChild(CWnd::GetFocus()) != FALSE, isFront) << when;
+            EXPECT_EQ(static_cast<LetterView*>(view)->isActive, isFront) << when;
+        }
+    };
+    Click(*Child(u"a"));
+    check(u"a", "clicked");
+    ASSERT_TRUE(CZavuPrintPreviewView::Show(Child(u"a")->GetActiveView()));
+    Pump();
+    Click(*Child(u"b"));
+    check(u"b", "after the preview of the other one");
+    // What a program does with a document behind it doesn't take the keyboard there either.
+    CView* const behind = Child(u"a")->GetActiveView();
+    Child(u"a")->SetActiveView(nullptr);
+    Child(u"a")->SetActiveView(behind);
+    check(u"b", "while the program changes the other one");
+    Click(*Child(u"a"));
+    check(u"a", "clicked again");
+}
+
+TEST_F(MDITest, TheActiveDocumentIsOnTopWhenTheGroupsEnd) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"abc");
+    client.SplitGroup(client.GetActiveGroup(), FALSE);
+    for (const LPCTSTR title : {u"a", u"c"}) {
+        client.SwitchMDITabGroups(TRUE, options);
+        Child(title)->MDIActivate();
+        Pump();
+        frame->MoveWindow(20, 20, 760, 560);
+        frame->MoveWindow(20, 20, 700, 500);
+        client.SwitchMDITabGroups(FALSE, options);
+        Pump();
+        EXPECT_EQ(ActiveTitle(), title);
+        EXPECT_EQ(TextOf(client.GetChildren().GetHead()), title);
+    }
+}
+
 struct Taskbar : CZavuTaskbar {
     BOOL TaskbarRegisterTab(HWND tab, HWND) override { return TaskbarSetTabOrder(tab, nullptr); }
     void TaskbarUnregisterTab(HWND tab) override { std::erase(tabs, tab); }

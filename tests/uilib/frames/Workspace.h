@@ -32,6 +32,12 @@ public:
         info->SetMaxPage(3);
         return DoPreparePrinting(info);
     }
+    void OnActivateView(BOOL active, CView* activated, CView* deactivated) override {
+        isActive = active != FALSE;
+        CView::OnActivateView(active, activated, deactivated);
+    }
+
+    bool isActive = false;  ///< as it was told last
 };
 
 /// A program with a frame for letters.
