@@ -1,10 +1,16 @@
+#include <array>
+
 #include "platform/app/core/Handlers.h"
 #include "tests/uilib/frames/Workspace.h"
+#include "uilib/docking/bars/ReBar.h"
+#include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
 
 namespace {
+
+using namespace docking;
 
 /// A right click on a bar opens the menu of bars, in the frame for one document as in that for several.
 TEST(BarMenuTest, OpensInEveryFrameThatHasOne) {
@@ -29,6 +35,56 @@ TEST(BarMenuTest, OpensInEveryFrameThatHasOne) {
         user::Pump();
         EXPECT_NE(CZavuPopupMenu::GetActiveMenu(), nullptr);
         user::Keys({VK_ESCAPE});
+        frame->DestroyWindow();
+    }
+}
+
+TEST(BarMenuTest, ListsTheToolbarsOfARebarWhereverThatLies) {
+    const CWinApp program(u"Bars");
+    for (const bool isDocked : {false, true}) {
+        SCOPED_TRACE(isDocked);
+        auto* const frame = new CZavuFrameWnd;
+        frame->Create(nullptr, u"Frame", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+        frame->EnableDocking(CBRS_ALIGN_ANY);
+        CZavuDockManager& manager = *frame->GetDockManager();
+        CZavuReBar rebar;
+        rebar.Create(frame);
+        if (isDocked) {
+            manager.RemoveControlBar(&rebar, FALSE, FALSE);
+            rebar.SetControlBarStyle(kBarFloat | kBarClose);
+            rebar.EnableDocking(CBRS_ALIGN_ANY);
+            manager.DockControlBar(&rebar);
+        }
+        std::array<CZavuToolBar, 2> bars;
+        for (UINT id = 300; CZavuToolBar & bar : bars) {
+            bar.Create(frame, WS_CHILD | WS_VISIBLE | CBRS_ALIGN_TOP, id);
+            bar.SetWindowText(id++ == 300 ? u"Tools" : u"Search");
+            bar.InsertButtonCopy(CZavuToolbarButton(1, -1, u"Some text"));
+            rebar.AddBar(&bar);
+        }
+        frame->RecalcLayout();
+        CMenu menu;
+        menu.CreatePopupMenu();
+        manager.BuildControlBarsMenu(menu, FALSE);
+        std::vector<UINT> listed;
+        for (UINT item = 0; item < menu.GetMenuItemCount(); ++item) {
+            listed.push_back(menu.GetMenuItemID(static_cast<int>(item)));
+        }
+        EXPECT_EQ(listed, (std::vector<UINT>{300, 301}));
+        EXPECT_EQ(manager.FindBarByID(301, TRUE), &bars[1]);
+        manager.IncludeReBarBands();
+        CZavuBarList all;
+        manager.GetControlBarList(all);
+        EXPECT_TRUE(all.Contains(&bars[1]));
+
+        // Its band goes and comes with it.
+        const int left = ScreenRectOf(&bars[1]).left;
+        for (const bool isShown : {false, true}) {
+            manager.BuildControlBarsMenu(menu, FALSE);
+            EXPECT_TRUE(manager.ProcessBarCommand(300, CN_COMMAND, nullptr, nullptr));
+            EXPECT_EQ(bars[0].IsWindowVisible() != FALSE, isShown);
+            EXPECT_EQ(ScreenRectOf(&bars[1]).left < left, !isShown);
+        }
         frame->DestroyWindow();
     }
 }

@@ -6,6 +6,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/bars/DockBar.h"
+#include "uilib/docking/bars/ReBar.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
@@ -95,6 +96,7 @@ void CZavuBaseControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
         pParentDockBar->ShowControlBar(bar, show, delay, activate);
     } else {
         ShowWindow(command);
+        ShowBandOfReBar(*this, show);
         if (!delay) {
             AdjustDockingLayout();
         }

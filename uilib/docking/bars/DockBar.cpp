@@ -6,6 +6,7 @@
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
+#include "uilib/docking/bars/ReBar.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -389,7 +390,13 @@ BOOL CZavuDockBar::ShowControlBar(CZavuControlBar* bar, BOOL show, BOOL delay, B
 }
 
 CZavuControlBar* CZavuDockBar::FindBarByID(UINT id) const {
-    return m_bars.FindIf([id](const CWnd* bar) { return static_cast<UINT>(bar->GetDlgCtrlID()) == id; });
+    CZavuControlBar* found = nullptr;
+    m_bars.FindIf([&](CZavuControlBar* bar) {
+        const auto* const rebar = dynamic_cast<const CZavuReBar*>(bar);
+        found = static_cast<UINT>(bar->GetDlgCtrlID()) == id ? bar : rebar ? rebar->FindBarByID(id) : nullptr;
+        return found != nullptr;
+    });
+    return found;
 }
 
 CZavuControlBar* CZavuDockBar::ControlBarFromPoint(CPoint screen) const {

@@ -32,6 +32,21 @@ int GripperWidth(const REBARBANDINFO& band) {
     return band.fStyle & RBBS_NOGRIPPER ? 0 : GlobalData().Scale(8);
 }
 
+/// The band of the rebar in which the bar lies, and what it needs; -1: it lies in none.
+LRESULT FindBandOf(const CWnd& bar, REBARBANDINFO& band) {
+    auto* const rebar = dynamic_cast<CZavuReBar*>(bar.GetParent());
+    band.cbSize = sizeof band;
+    band.fMask = RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_IDEALSIZE;
+    const LRESULT count = rebar ? rebar->SendMessage(RB_GETBANDCOUNT) : 0;
+    for (LRESULT index = 0; index < count; ++index) {
+        rebar->SendMessage(RB_GETBANDINFO, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&band));
+        if (band.hwndChild == bar.m_hWnd) {
+            return index;
+        }
+    }
+    return -1;
+}
+
 }  // namespace
 
 // ---- bands ----
@@ -243,27 +258,27 @@ bool IsReBar(const CWnd* window) {
     return dynamic_cast<const CZavuReBar*>(window) || dynamic_cast<const CReBar*>(window);
 }
 
-BOOL FitBandOfReBar(const CWnd& bar, CSize needed, int leastWidth) {
-    auto* const rebar = dynamic_cast<CZavuReBar*>(bar.GetParent());
+void ShowBandOfReBar(const CWnd& bar, BOOL show) {
     REBARBANDINFO band{};
-    band.cbSize = sizeof band;
-    band.fMask = RBBIM_CHILD | RBBIM_CHILDSIZE | RBBIM_IDEALSIZE;
-    const LRESULT count = rebar ? rebar->SendMessage(RB_GETBANDCOUNT) : 0;
-    for (WPARAM index = 0; index < static_cast<WPARAM>(count); ++index) {
-        rebar->SendMessage(RB_GETBANDINFO, index, reinterpret_cast<LPARAM>(&band));
-        if (band.hwndChild != bar.m_hWnd) {
-            continue;
-        }
-        const auto size = [](int length) { return static_cast<UINT>(std::max(0, length)); };
-        const std::array former{band.cxMinChild, band.cyMinChild, band.cxIdeal};
-        band.fMask &= ~RBBIM_CHILD;
-        band.cxMinChild = size(leastWidth);
-        band.cyMinChild = size(needed.cy);
-        band.cxIdeal = size(needed.cx);
-        if (former != std::array{band.cxMinChild, band.cyMinChild, band.cxIdeal}) {
-            rebar->SendMessage(RB_SETBANDINFO, index, reinterpret_cast<LPARAM>(&band));
-        }
-        return TRUE;
+    if (const LRESULT index = FindBandOf(bar, band); index >= 0) {
+        bar.GetParent()->SendMessage(RB_SHOWBAND, static_cast<WPARAM>(index), show);
     }
-    return FALSE;
+}
+
+BOOL FitBandOfReBar(const CWnd& bar, CSize needed, int leastWidth) {
+    REBARBANDINFO band{};
+    const LRESULT index = FindBandOf(bar, band);
+    if (index < 0) {
+        return FALSE;
+    }
+    const auto size = [](int length) { return static_cast<UINT>(std::max(0, length)); };
+    const std::array former{band.cxMinChild, band.cyMinChild, band.cxIdeal};
+    band.fMask &= ~RBBIM_CHILD;
+    band.cxMinChild = size(leastWidth);
+    band.cyMinChild = size(needed.cy);
+    band.cxIdeal = size(needed.cx);
+    if (former != std::array{band.cxMinChild, band.cyMinChild, band.cxIdeal}) {
+        bar.GetParent()->SendMessage(RB_SETBANDINFO, static_cast<WPARAM>(index), reinterpret_cast<LPARAM>(&band));
+    }
+    return TRUE;
 }

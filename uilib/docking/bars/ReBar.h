@@ -64,5 +64,7 @@ private:
 
 /// The library's rebar or the platform's.
 bool IsReBar(const CWnd* window);
+/// In a rebar: the bar's band comes and goes with it.
+void ShowBandOfReBar(const CWnd& bar, BOOL show);
 /// In a rebar: tells the bar's band what the bar needs. FALSE: it lies in none.
 BOOL FitBandOfReBar(const CWnd& bar, CSize needed, int leastWidth);

@@ -6,6 +6,7 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideDockBar.h"
 #include "uilib/docking/bars/BaseToolBar.h"
+#include "uilib/docking/bars/ReBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
@@ -323,6 +324,14 @@ void CZavuDockManager::AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSepar
     if (const auto* const tabbed = dynamic_cast<CZavuBaseTabbedBar*>(bar); tabbed && tabbed->ListsTabsInMenu()) {
         for (int tab = 0; tab < tabbed->GetTabsNum(); ++tab) {
             AddToBarsMenu(menu, tabbed->FindBarByTabNumber(tab), needsSeparator);
+        }
+        return;
+    }
+    if (const auto* const rebar = dynamic_cast<CZavuReBar*>(bar)) {
+        CZavuBarList inBands;
+        rebar->GetControlBarList(inBands);
+        for (CZavuBaseControlBar* inBand : inBands) {
+            AddToBarsMenu(menu, inBand, needsSeparator);
         }
         return;
     }

@@ -189,10 +189,10 @@ void CZavuDockManager::GetControlBarList(CZavuBarList& bars, BOOL includeAutoHid
             bars.AddTail(bar);
         }
     };
-    const auto add = [&](CZavuBaseControlBar* bar) {
+    const auto addWithContent = [&](const auto& self, CZavuBaseControlBar* bar) -> void {
         if (const auto* const dockBar = dynamic_cast<CZavuDockBar*>(bar)) {
             for (CZavuControlBar* inRow : dockBar->GetBars()) {
-                addOne(inRow);
+                self(self, inRow);
             }
         } else if (const auto* const tabbed = includeTabs ? dynamic_cast<CZavuBaseTabbedBar*>(bar) : nullptr) {
             for (CZavuDockingControlBar* tab : tabbed->GetTabPanes()) {
@@ -207,6 +207,7 @@ void CZavuDockManager::GetControlBarList(CZavuBarList& bars, BOOL includeAutoHid
         }
         addOne(bar);
     };
+    const auto add = [&](CZavuBaseControlBar* bar) { addWithContent(addWithContent, bar); };
     for (CZavuBaseControlBar* bar : m_bars) {
         add(bar);
     }
