@@ -321,8 +321,15 @@ void CZavuTasksPane::AdjustLayout() {
     CRect client = GetInnerRect();
     PlaceToolBar(client);
     m_rectTasks = client;
+    const int scrolled = m_nScrollOffset;
     AdjustScroll();
     PlaceScrollBar(client);
+    if (client.Width() < m_rectTasks.Width()) {
+        // Beside the bar wrapped tasks need more rows.
+        m_rectTasks = client;
+        m_nScrollOffset = scrolled;
+        AdjustScroll();
+    }
     PlaceScrollButtons(client);
     m_rectTasks = client;
     if (before != std::array{m_rectToolBar, m_rectScrollUp, m_rectScrollDown}) {
