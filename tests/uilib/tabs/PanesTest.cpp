@@ -794,6 +794,26 @@ TEST_F(OutlookBarTest, TheUsersPagesComeBackOnce) {
     EXPECT_EQ(label, u"Mine");
 }
 
+TEST_F(OutlookBarTest, ABarWithAnExtraIdFindsWhatEarlierVersionsHaveSaved) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Outlook bar tests");
+    ASSERT_NE(bar.CreateCustomPage(u"Mine"), nullptr);
+    ASSERT_TRUE(bar.SaveState(nullptr, 1, 0x2A));
+    CZavuRegistry registry;
+    const CString sections = BuildRegistryPath(u"ZAVUOutlookBars", nullptr);
+    std::vector<BYTE> saved;
+    ASSERT_TRUE(registry.Open(sections + u"sZAVUOutlookBar-12a"));
+    ASSERT_TRUE(registry.ReadBinary(u"ZAVUOutlookCustomPages", saved));
+    ASSERT_TRUE(registry.CreateKey(sections + u"ZAVUOutlookBar-22a"));
+    ASSERT_TRUE(registry.WriteBinary(u"ZAVUOutlookCustomPages", saved.data(), saved.size()));
+    for (const int index : {1, 2}) {
+        CZavuOutlookBar other;
+        other.Create(u"Other", &frame, CRect(0, 0, 100, 300), kPaneId + 1, kStyle);
+        EXPECT_TRUE(other.LoadState(nullptr, index, 0x2A));
+        EXPECT_EQ(other.GetTabsNum(), 1) << index;
+    }
+}
+
 TEST_F(OutlookBarTest, APageIsDraggedOffTheBarAndBack) {
     const auto mouse = [](CPoint point, desktop::MouseButton button = desktop::MouseButton::None,
                           bool pressed = false) {

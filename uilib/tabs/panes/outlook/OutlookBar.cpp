@@ -28,6 +28,8 @@ constexpr UINT kMostCustomPages = 256;
 
 constexpr LPCTSTR kSectionWord = u"ZAVUOutlookBars";
 constexpr LPCTSTR kSectionPrefix = u"ZAVUOutlookBar";
+/// Of a bar that is saved with an extra id. Earlier versions wrote the other one there, too.
+constexpr LPCTSTR kExtraSectionPrefix = u"sZAVUOutlookBar";
 constexpr LPCTSTR kValue = u"ZAVUOutlookCustomPages";
 /// A version of the stored data.
 constexpr int kFirstWithLargeButtons = 0x60710;
@@ -246,7 +248,8 @@ BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     }
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, FALSE);
-    return registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
+    const LPCTSTR prefix = extraId == kNoBarId ? kSectionPrefix : kExtraSectionPrefix;
+    return registry.CreateKey(GetStateSection(kSectionWord, prefix, profile, index, extraId)) &&
            registry.WriteObject(kValue, saved) && isSaved;
 }
 
@@ -255,8 +258,11 @@ BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, TRUE);
     std::vector<BYTE> data;
-    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) ||
-        !registry.ReadBinary(kValue, data)) {
+    const auto hasData = [&](LPCTSTR prefix) {
+        return registry.Open(GetStateSection(kSectionWord, prefix, profile, index, extraId)) &&
+               registry.ReadBinary(kValue, data);
+    };
+    if (!(extraId != kNoBarId && hasData(kExtraSectionPrefix)) && !hasData(kSectionPrefix)) {
         return FALSE;
     }
     SavedPages saved;
