@@ -113,6 +113,7 @@ CFrameWnd* CZavuMenuPage::GetFrame() const {
 void CZavuMenuPage::ListMenus() {
     int shown = -1;
     std::vector<UINT> listed;
+    const std::vector<HMENU> current = GetMenusLike(m_hCurrentMenu);
     for (CMultiDocTemplate* const documents :
          m_bAutoFromMenus ? GetTemplatesWithMenus() : std::vector<CMultiDocTemplate*>()) {
         if (std::ranges::find(listed, documents->m_nIDResource) != listed.end()) {
@@ -123,7 +124,7 @@ void CZavuMenuPage::ListMenus() {
         documents->GetDocString(name, CDocTemplate::fileNewName);
         const int index = m_wndMenus.AddString(name);
         m_wndMenus.SetItemDataPtr(index, documents);
-        shown = documents->m_hMenuShared == m_hCurrentMenu ? index : shown;
+        shown = std::ranges::count(current, documents->m_hMenuShared) > 0 ? index : shown;
     }
     const int last = m_wndMenus.AddString(LibraryString(IDS_ZAVU_DEFAULT_MENU));
     m_wndMenus.SetItemData(last, 0);
@@ -168,7 +169,8 @@ BOOL CZavuMenuPage::ShowTemplateMenu(CMultiDocTemplate* documents, BOOL) {
         m_hCurrentMenu = m_pMenuBar->hMenu;
     }
     for (int index = 0; index < m_wndMenus.GetCount(); ++index) {
-        if (GetTemplate(index) == documents) {
+        const CMultiDocTemplate* const listed = GetTemplate(index);
+        if (listed == documents || (listed && documents && listed->m_nIDResource == documents->m_nIDResource)) {
             m_wndMenus.SetCurSel(index);
             OnSelectApplicationMenu();
             return TRUE;

@@ -1,5 +1,7 @@
 #include "uilib/toolbars/commands/Templates.h"
 
+#include <algorithm>
+
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FrameWnd.h"
@@ -21,6 +23,19 @@ std::vector<CMultiDocTemplate*> GetTemplatesWithMenus() {
     auto found = GetMultiDocTemplates();
     std::erase_if(found, [](const CMultiDocTemplate* documents) { return !documents->m_hMenuShared; });
     return found;
+}
+
+std::vector<HMENU> GetMenusLike(HMENU menu) {
+    const auto all = GetTemplatesWithMenus();
+    const auto own = std::ranges::find(all, menu, &CMultiDocTemplate::m_hMenuShared);
+    std::vector<HMENU> menus{menu};
+    for (const CMultiDocTemplate* const documents : all) {
+        if (own != all.end() && documents->m_hMenuShared != menu &&
+            documents->m_nIDResource == (*own)->m_nIDResource) {
+            menus.push_back(documents->m_hMenuShared);
+        }
+    }
+    return menus;
 }
 
 std::vector<CFrameWnd*> GetFramesOf(const CMultiDocTemplate& documents) {

@@ -134,7 +134,7 @@ BOOL CZavuMenuBar::CreateFromMenu(HMENU menu, BOOL isDefaultMenu, BOOL force) {
         if (g_pMenuIdPool && hMenu) {
             g_pMenuIdPool->ResetFromMenu(hMenu);
         }
-        menuHash.SaveMenuBar(hMenu, this);
+        StoreSet(hMenu);
         hMenu = menu;
         if (force || !menuHash.LoadMenuBar(hMenu, this)) {
             BuildFromMenu();

@@ -155,6 +155,8 @@ private:
     std::vector<Set> GetSets(bool ofTemplates) const;
     /// While `change` runs, the bar has the buttons of one set after the other.
     void ChangeAllSets(const std::function<void()>& change);
+    /// Keeps the buttons that the bar has now as those of the menu.
+    void StoreSet(HMENU menu);
     /// Stores it, so that the bar can hold others for a while. Answers whether a child was maximized.
     BOOL ParkCurrentSet();
     void LoadSet(LPCTSTR profile, int index, const Set& set);

@@ -51,6 +51,12 @@ std::vector<CZavuMenuBar::Set> CZavuMenuBar::GetSets(bool ofTemplates) const {
     return sets;
 }
 
+void CZavuMenuBar::StoreSet(HMENU menu) {
+    for (const HMENU same : GetMenusLike(menu)) {
+        menuHash.SaveMenuBar(same, this);
+    }
+}
+
 BOOL CZavuMenuBar::ParkCurrentSet() {
     // What is changed in an open menu comes to its title when the menu closes.
     if (CZavuToolbarMenuButton* const open = bCustomizeMode ? GetDroppedDownMenu() : nullptr) {
@@ -58,7 +64,7 @@ BOOL CZavuMenuBar::ParkCurrentSet() {
     }
     const BOOL wasMaximized = bChildMaximized;
     SetMaximizeMode(FALSE, nullptr, FALSE);
-    menuHash.SaveMenuBar(hMenu, this);
+    StoreSet(hMenu);
     return wasMaximized;
 }
 
@@ -112,7 +118,7 @@ void CZavuMenuBar::LoadSet(LPCTSTR profile, int index, const Set& set) {
                                help != 0 ? static_cast<WPARAM>(help) - HID_BASE_RESOURCE : set.resource);
         }
     }
-    menuHash.SaveMenuBar(set.menu, this);
+    StoreSet(set.menu);
 }
 
 void CZavuMenuBar::ChangeAllSets(const std::function<void()>& change) {
