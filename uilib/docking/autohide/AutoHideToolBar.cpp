@@ -5,6 +5,7 @@
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/MemDC.h"
@@ -259,14 +260,67 @@ void CZavuAutoHideToolBar::OnTimer(UINT_PTR id) {
 }
 
 void CZavuAutoHideToolBar::OnLButtonDown(UINT, CPoint point) {
-    CZavuAutoHideButton* const button = ButtonFromPoint(point);
-    CZavuDockingControlBar* const pane = button ? button->GetPane() : nullptr;
+    if (CZavuAutoHideButton* const button = ButtonFromPoint(point)) {
+        Press(*button);
+    }
+}
+
+void CZavuAutoHideToolBar::Press(CZavuAutoHideButton& button) {
+    CZavuDockingControlBar* const pane = button.GetPane();
     if (!pane) {
         return;
     }
     // The focus must not go to a pane that cannot be seen.
     const bool show = !OpensOnClick() || !IsShown(pane);
     StopHoverTimer();
-    button->ShowAttachedWindow(show);
+    button.ShowAttachedWindow(show);
     (show ? pane : GetDockSite())->SetFocus();
+}
+
+// ---- screen readers ----
+
+CZavuAutoHideButton* CZavuAutoHideToolBar::GetButtonOfAccChild(LONG child) const {
+    for (const auto& button : m_buttons) {
+        if (button->IsVisible() && --child == 0) {
+            return button.get();
+        }
+    }
+    return nullptr;
+}
+
+BOOL CZavuAutoHideToolBar::OnSetAccData(LONG child) {
+    const CZavuAutoHideButton* const button = GetButtonOfAccChild(child);
+    if (!button || !button->GetPane()) {
+        return FALSE;
+    }
+    m_AccData.Clear();
+    m_AccData.name = TextOf(button->GetPane());
+    m_AccData.defaultAction = u"Press";
+    m_AccData.role = ROLE_SYSTEM_PUSHBUTTON;
+    m_AccData.state = button->IsPaneOut() ? STATE_SYSTEM_PRESSED : 0;
+    m_AccData.location = ToScreen(this, button->m_rect);
+    return TRUE;
+}
+
+HRESULT CZavuAutoHideToolBar::get_accChildCount(LONG* count) {
+    return AnswerCount(GetVisibleButtonCount(), count);
+}
+
+HRESULT CZavuAutoHideToolBar::accHitTest(LONG left, LONG top, VARIANT* child) {
+    CPoint point(left, top);
+    ScreenToClient(&point);
+    const CZavuAutoHideButton* const hit = ButtonFromPoint(point);
+    LONG number = hit ? 1 : CHILDID_SELF;
+    while (hit && GetButtonOfAccChild(number) != hit) {
+        ++number;
+    }
+    return AnswerNumber(number, child);
+}
+
+HRESULT CZavuAutoHideToolBar::accDoDefaultAction(VARIANT child) {
+    CZavuAutoHideButton* const button = child.vt == VT_I4 ? GetButtonOfAccChild(child.lVal) : nullptr;
+    if (button) {
+        Press(*button);
+    }
+    return button ? S_OK : S_FALSE;
 }

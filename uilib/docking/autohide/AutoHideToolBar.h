@@ -41,6 +41,13 @@ public:
     BOOL IsInControlBarMenu() const override { return FALSE; }
     BOOL ShowBarOptionsMenu(CPoint) override { return FALSE; }
 
+    // ---- screen readers: the children are the visible buttons ----
+
+    BOOL OnSetAccData(LONG child) override;
+    HRESULT get_accChildCount(LONG* count) override;
+    HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
+    HRESULT accDoDefaultAction(VARIANT child) override;
+
     static inline UINT m_nHoverDelay = 400;
     static CRuntimeClass* m_pButtonClass;
 
@@ -58,6 +65,9 @@ protected:
 private:
     bool OpensOnClick() const;
     CZavuAutoHideButton* GetButtonUnderCursor() const;
+    /// Visible ones only, from 1; null: there is none.
+    CZavuAutoHideButton* GetButtonOfAccChild(LONG child) const;
+    void Press(CZavuAutoHideButton& button);
     void SetHotButton(CZavuAutoHideButton* button);
     void StopHoverTimer();
     /// Its neighbours take over what it is in its group.
