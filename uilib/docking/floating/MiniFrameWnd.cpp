@@ -347,10 +347,18 @@ CRect CZavuMiniFrameWnd::GetRestingRect() const {
 void CZavuMiniFrameWnd::SizeToContent() {
     CZavuControlBar* const bar = m_bRolledUp ? nullptr : GetDraggableBar();
     const CSize change = bar ? bar->CalcFixedLayout(FALSE, TRUE) - ClientRectOf(this).Size() : CSize();
-    if (change != CSize()) {
-        const CSize size = ScreenRectOf(this).Size() + change;
-        SetWindowPos(nullptr, 0, 0, size.cx, size.cy, kSizeOnly);
+    if (change == CSize()) {
+        return;
     }
+    const CRect former = ScreenRectOf(this);
+    CRect inArea = former;
+    CZavuGlobalUtils::AdjustRectToWorkArea(inArea);
+    CRect rect(former.TopLeft(), former.Size() + change);
+    if (inArea == former) {
+        // What could be seen as a whole doesn't grow out of sight.
+        CZavuGlobalUtils::AdjustRectToWorkArea(rect);
+    }
+    SetWindowPos(nullptr, rect.left, rect.top, rect.Width(), rect.Height(), kPlaceOnly);
 }
 
 void CZavuMiniFrameWnd::RecalcLayout() {
