@@ -332,12 +332,11 @@ BOOL CZavuDockBar::MoveControlBar(CZavuControlBar* bar, CPoint, int dx, int dy) 
     if (!row) {
         return FALSE;
     }
+    // The bar has taken the step already.
     CRect moved;
     bar->GetFixedRect(moved);
-    moved.OffsetRect(dx, dy);
     CZavuBaseControlBar* target = nullptr;
     if (bar->TestDockStateChange(CZavuDockManager::nDockSensitivity, target) != kStatusNone) {
-        bar->OffsetDragRect(dx, dy);
         return bar->FloatControlBar(moved, kDockByMouse, TRUE);
     }
 
