@@ -187,6 +187,9 @@ public:
     static inline bool m_bDisableAnimation = false;
     static inline UINT m_nScrollRepeatPeriod = 50;
     static inline bool m_bHideInapplicableButtons = true;
+    // Of captions, in pixels that grow with the scale: above and below the text, and at the ends and between buttons.
+    static inline int m_nCaptionTextMargin = 2;
+    static inline int m_nCaptionButtonMargin = 2;
     static inline BOOL bHideAutoHideButtonToo = FALSE;
     /// The caption has the button that opens the options menu.
     static inline BOOL bCaptionMenuButton = FALSE;

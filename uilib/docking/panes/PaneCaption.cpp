@@ -24,15 +24,13 @@ using namespace docking;
 namespace {
 
 int PaneButtonMargin() {
-    return GlobalData().Scale(2);
+    return GlobalData().Scale(CZavuDockingControlBar::m_nCaptionButtonMargin);
 }
 
 /// Between a caption and the pane's content.
 int CaptionGap() {
     return GlobalData().Scale(2);
 }
-
-constexpr int kTextMargin = 2;
 
 }  // namespace
 
@@ -43,7 +41,7 @@ void CZavuDockingControlBar::EnableCaption(BOOL enable) {
     const int text =
         CZavuVisualManager::GetInstance()->IsLargeCaptionFont() ? data.nTextHeightLarge : data.nTextHeightHorz;
     m_nCaptionHeight =
-        enable && m_bHasCaption ? text - data.nTextMarginsHorz + GlobalData().Scale(2 * kTextMargin + 3) : 0;
+        enable && m_bHasCaption ? text - data.nTextMarginsHorz + GlobalData().Scale(2 * m_nCaptionTextMargin + 3) : 0;
     const CZavuDockSite* const main = CZavuDockSite::Of(AfxGetMainWnd());
     if (m_hWnd && !m_bDying && !(main && main->IsClosing())) {
         Reframe();
