@@ -1,12 +1,16 @@
+#include <array>
 #include <set>
 
 #include "tests/uilib/docking/Workbench.h"
 
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
+
+#include "uilib/themes/Look.h"
 
 using namespace workbench;
 
@@ -112,16 +116,16 @@ TEST_F(Docking, APaneThatGoesHomeCanBePinnedAgain) {
 TEST_F(Docking, ADoubleClickOnTheCloseButtonOfAPaneLeavesTheOneBelow) {
     bench[1].DockNextToBar(&bench[0], CBRS_ALIGN_BOTTOM);
     user::Pump();
-    const CPoint close = ScreenRectOf(&bench[0]).TopLeft() +
-                         bench[0].FindButtonByHitCode(Pane::kHitClose)->GetRect().CenterPoint();
+    const CPoint close =
+        ScreenRectOf(&bench[0]).TopLeft() + bench[0].FindButtonByHitCode(Pane::kHitClose)->GetRect().CenterPoint();
     CPoint point = close;
     bench.ScreenToClient(&point);
     user::DoubleClick(bench, point);
     EXPECT_FALSE(bench[0].IsVisible());
     EXPECT_TRUE(bench[1].IsVisible());
-    EXPECT_EQ(ScreenRectOf(&bench[1]).TopLeft() +
-                  bench[1].FindButtonByHitCode(Pane::kHitClose)->GetRect().CenterPoint(),
-              close);
+    EXPECT_EQ(
+        ScreenRectOf(&bench[1]).TopLeft() + bench[1].FindButtonByHitCode(Pane::kHitClose)->GetRect().CenterPoint(),
+        close);
 
     // The button of a group closes one tab.
     bench[2].DockToPane(&bench[1], kDockByCommand);
@@ -139,8 +143,8 @@ TEST_F(Docking, ADoubleClickOnTheCloseButtonOfAFloatingFrameLeavesTheOneBehind) 
         user::Pump();
     }
     const CZavuMiniFrameWnd& front = *bench[1].GetParentMiniFrame();
-    CPoint point = ScreenRectOf(&front).TopLeft() +
-                   front.FindCaptionButton(CZavuMiniFrameWnd::kHitClose)->GetRect().CenterPoint();
+    CPoint point =
+        ScreenRectOf(&front).TopLeft() + front.FindCaptionButton(CZavuMiniFrameWnd::kHitClose)->GetRect().CenterPoint();
     bench.ScreenToClient(&point);
     user::DoubleClick(bench, point);
     EXPECT_FALSE(bench[1].IsVisible());
@@ -359,6 +363,99 @@ TEST_F(Docking, MarkersDockAtTheOuterEdge) {
     }
 }
 
+TEST_F(Docking, AMarkerSaysWhereAPaneGoesAlsoWhereItCoversACaption) {
+    CZavuDockManager::SetDockingMode(kDockSmart);
+    for (const int kind : {CZavuSmartDockingMarker::CentreTop, CZavuSmartDockingMarker::CentreBottom}) {
+        for (const int height : {50, 80, 110}) {
+            SCOPED_TRACE(testing::Message() << kind << ' ' << height);
+            bench.RenewAll(kTogether);
+            bench[4].DockNextToBar(&bench[0], CBRS_ALIGN_BOTTOM);
+            user::Pump();
+            const CRect slider = ScreenRectOf(&bench[4]) - CSize(0, 2);
+            user::Drag(nullptr, CPoint(slider.CenterPoint().x, slider.top),
+                       CPoint(slider.CenterPoint().x, slider.bottom - height));
+            ASSERT_NEAR(ScreenRectOf(&bench[4]).Height(), height, 4);
+            Grab(bench[1]);
+            Mouse(ScreenRectOf(&bench[4]).CenterPoint());
+            const CZavuSmartDockingManager* const markers = bench.manager.GetStartedSmartDocking();
+            ASSERT_NE(markers, nullptr);
+            Drop(markers->GetMarker(kind)->GetRect().CenterPoint());
+            EXPECT_FALSE(bench[1].IsTabbed());
+            EXPECT_EQ(ScreenRectOf(&bench[1]).left, ScreenRectOf(&bench[4]).left);
+            EXPECT_EQ(ScreenRectOf(&bench[1]).top < ScreenRectOf(&bench[4]).top,
+                      kind == CZavuSmartDockingMarker::CentreTop);
+            EXPECT_EQ(bench.Fault(), "");
+        }
+    }
+}
+
+TEST_F(Docking, EachFrameMakesItsMarkersAnewWithTheColors) {
+    Workbench other(1);
+    const std::array managers{&bench.manager, &other.manager};
+    for (CZavuDockManager* const manager : managers) {
+        manager->GetSmartDockingManager()->BeginDrag(nullptr);
+        ASSERT_TRUE(manager->GetSmartDockingManager()->IsStarted());
+    }
+    UpdateSystemColors();
+    for (CZavuDockManager* const manager : managers) {
+        EXPECT_FALSE(manager->GetSmartDockingManager()->IsStarted());
+    }
+}
+
+TEST_F(Docking, ScreenReadersFindTheButtonOfAnAutoHiddenPane) {
+    bench[0].SetWindowText(u"Notes");
+    bench[0].ToggleAutoHide();
+    user::Pump();
+    CZavuAutoHideToolBar& strip = *bench[0].GetAutoHideToolBar();
+    LONG count = 0;
+    strip.get_accChildCount(&count);
+    EXPECT_EQ(count, 1);
+    VARIANT child{};
+    child.vt = VT_I4;
+    child.lVal = 1;
+    BSTR name = nullptr;
+    strip.get_accName(child, &name);
+    EXPECT_EQ(CString(name), u"Notes");
+    ::SysFreeString(name);
+    VARIANT answer{};
+    strip.get_accRole(child, &answer);
+    EXPECT_EQ(answer.lVal, ROLE_SYSTEM_PUSHBUTTON);
+    const CPoint middle = ScreenRectOf(&strip).CenterPoint();
+    strip.accHitTest(middle.x, middle.y, &answer);
+    EXPECT_EQ(answer.lVal, 1);
+    ASSERT_TRUE(user::WaitFor([&] { return !IsShown(&bench[0]); }));
+    EXPECT_EQ(strip.accDoDefaultAction(child), S_OK);
+    EXPECT_TRUE(user::WaitFor([&] { return IsShown(&bench[0]); }));
+    child.lVal = 2;
+    EXPECT_EQ(strip.accDoDefaultAction(child), S_FALSE);
+}
+
+TEST_F(Docking, AFloatingToolbarGrowsIntoTheScreen) {
+    struct Growing : ToolBar {
+        CSize CalcFixedLayout(BOOL, BOOL) override { return {width, 24}; }
+        int width = 100;
+    } bar;
+    bar.Create(nullptr, WS_CHILD | WS_VISIBLE | CBRS_TOP, CRect(), &bench, 200, 0);
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    bench.manager.DockControlBar(&bar);
+    const CRect area = CZavuGlobalUtils::GetWorkArea(CPoint(300, 300));
+    bar.FloatControlBar(CRect(CPoint(area.right - 130, 300), CSize(100, 50)));
+    CZavuMiniFrameWnd& frame = *bar.GetParentMiniFrame();
+    const CRect before = ScreenRectOf(&frame);
+    ASSERT_LE(before.right, area.right);
+    bar.width = 400;
+    frame.AdjustLayout();
+    EXPECT_GE(ScreenRectOf(&frame).Width(), 400);
+    EXPECT_EQ(ScreenRectOf(&frame).right, area.right);
+    // Who has moved it half out of sight wants it there.
+    frame.SetWindowPos(nullptr, area.right - 200, 300, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    const int left = ScreenRectOf(&frame).left;
+    bar.width = 450;
+    frame.AdjustLayout();
+    EXPECT_EQ(ScreenRectOf(&frame).left, left);
+    bar.DestroyWindow();
+}
+
 TEST_F(Docking, APinnedOffPaneSlidesOutUnderTheMouse) {
     const CRect home = ScreenRectOf(&bench[0]);
     Pane::m_bDisableAnimation = false;
@@ -481,7 +578,9 @@ TEST_F(Docking, ToolbarsShareRowsFloatAndComeBack) {
 
 TEST_F(Docking, ToolbarsFollowTheMouseAlsoInAMirroredFrame) {
     CZavuDockManager::SetDockingMode(kDockImmediate);
-    for (const int sign : {1, -1}) {
+    for (const int sign : {1, -1, 3, -3}) {
+        // As fast as few moves are.
+        const int moves = std::abs(sign) == 1 ? 10 : std::abs(sign);
         Workbench own(0, sign < 0 ? WS_EX_LAYOUTRTL : 0);
         ToolBar bars[2];
         for (UINT id = 200; ToolBar & bar : bars) {
@@ -505,10 +604,11 @@ TEST_F(Docking, ToolbarsFollowTheMouseAlsoInAMirroredFrame) {
             const CPoint grip = ScreenRectOf(&bars[1]).CenterPoint();
             Mouse(grip);
             Mouse(grip, desktop::MouseButton::Left, true);
-            for (int step = 1; step <= 10; ++step) {
-                Mouse(grip + CSize(sign * way.cx * step / 10, way.cy * step / 10));
+            const int across = sign > 0 ? way.cx : -way.cx;
+            for (int step = 1; step <= moves; ++step) {
+                Mouse(grip + CSize(across * step / moves, way.cy * step / moves));
             }
-            Mouse(grip + CSize(sign * way.cx, way.cy), desktop::MouseButton::Left, false);
+            Mouse(grip + CSize(across, way.cy), desktop::MouseButton::Left, false);
             EXPECT_EQ(placeOf(bars[1]), place) << sign;
             EXPECT_EQ(placeOf(bars[0]), CPoint(0, 0));
         }

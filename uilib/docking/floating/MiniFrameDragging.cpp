@@ -325,7 +325,9 @@ void CZavuMiniFrameWnd::DragImmediately(CPoint cursor) {
         const bool mayDock = !IsControlKeyDown();
         markers->TrackCursor(cursor);
         CZavuDockingControlBar* const pane = mayDock ? FindPaneUnderCursor(cursor) : nullptr;
-        CZavuDockingControlBar* const tabTarget = mayDock ? FindTabTarget(cursor, pane) : nullptr;
+        // In a low pane they lie over the caption.
+        const bool isOnMarker = markers->GetHighlightedMarker() >= 0 || markers->IsOverGroup(cursor);
+        CZavuDockingControlBar* const tabTarget = mayDock && !isOnMarker ? FindTabTarget(cursor, pane) : nullptr;
         markers->SetMarkersVisible(mayDock && !tabTarget);
         if (tabTarget) {
             m_dragFrame.PreviewTabAt(tabTarget);
@@ -416,7 +418,7 @@ void CZavuMiniFrameWnd::PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBa
     if (takesIt) {
         markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY);
         markers->SetCentralGroupVisible(TRUE, CBRS_ALIGN_ANY);
-    } else if (!pane && client.PtInRect(cursor)) {
+    } else if (!pane && client.PtInRect(markers->GetTargetPoint(cursor))) {
         markers->PlaceCentralGroup(client, bar->CanBeTabbedDocument(), sides);
         markers->SetCentralGroupVisible(TRUE, sides);
     } else if (markers->GetHighlightedSide(TRUE) == 0) {

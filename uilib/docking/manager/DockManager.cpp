@@ -98,7 +98,7 @@ void CZavuDockManager::SetDockingMode(int mode, int style) {
     nDockModeGlobal = mode == kDockSmart ? kDockSmart | kDockImmediate : mode;
     if (mode & kDockSmart) {
         nSmartDockingStyle = style;
-        m_bRebuildMarkers = true;
+        RenewMarkers();
     }
 }
 
@@ -265,8 +265,14 @@ CZavuDockBar* CZavuDockManager::FindDockBarWithControlBar(CZavuControlBar* bar) 
     return bar && m_bars.Contains(bar->GetParentDockBar()) ? bar->GetParentDockBar() : nullptr;
 }
 
+CPoint CZavuDockManager::GetTargetPoint(CPoint cursor) const {
+    const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
+    return markers ? markers->GetTargetPoint(cursor) : cursor;
+}
+
 CZavuMiniFrameWnd* CZavuDockManager::MiniFrameFromPoint(CPoint point, const CZavuMiniFrameWnd* excluded,
                                                         BOOL multiPaneOnly) const {
+    point = GetTargetPoint(point);
     return m_miniFrames.FindIf([&](CZavuMiniFrameWnd* frame) {
         return frame != excluded && IsShown(frame) && ScreenRectOf(frame).PtInRect(point) &&
                (!multiPaneOnly || dynamic_cast<CZavuMultiMiniFrameWnd*>(frame));
@@ -280,6 +286,7 @@ CZavuBaseControlBar* CZavuDockManager::ControlBarFromPoint(CPoint point, int sen
         markers && markers->GetHighlightedSide(TRUE)) {
         return nullptr;
     }
+    point = GetTargetPoint(point);
     const auto counts = [&](const CZavuBaseControlBar* bar) {
         return bar && bar != ignored && (!barClass || bar->IsKindOf(barClass));
     };
@@ -362,6 +369,7 @@ int CZavuDockManager::DetermineDockingStatus(CPoint point, int sensitivity, DWOR
         return bar && (bar->GetBarStyle() & CBRS_FLOAT_MULTI);
     };
     enabledAlignments = m_bIgnoreEnabledAlignment ? CBRS_ALIGN_ANY : enabledAlignments;
+    point = GetTargetPoint(point);
     target = ControlBarFromPoint(point, sensitivity, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE, ignored);
     CZavuMiniFrameWnd* const frame = MiniFrameFromPoint(point, dragged ? dragged->GetParentMiniFrame() : nullptr, TRUE);
     if (!target && frame && floatsWithOthers(dragged) && frame->GetVisibleBarCount() == 1 &&
@@ -392,6 +400,7 @@ void CZavuDockManager::CalcExpectedDockedRect(CWnd* dragged, CPoint point, CRect
     if (IsControlKeyDown()) {
         return;
     }
+    point = GetTargetPoint(point);
     auto* const draggedFrame = dynamic_cast<CZavuMiniFrameWnd*>(dragged);
     const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
     CZavuMiniFrameWnd* const frame =
@@ -486,7 +495,7 @@ BOOL CZavuDockManager::DockMovedFrame(CZavuMiniFrameWnd* frame, int method) {
 }
 
 CZavuSmartDockingManager* CZavuDockManager::GetSmartDockingManager() {
-    if (std::exchange(m_bRebuildMarkers, false) || !m_pSmartDocking) {
+    if (std::exchange(m_nOwnMarkerVersion, m_nMarkerVersion) != m_nMarkerVersion || !m_pSmartDocking) {
         m_pSmartDocking = std::make_unique<CZavuSmartDockingManager>();
         m_pSmartDocking->Create(m_pSite);
     }

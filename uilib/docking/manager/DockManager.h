@@ -186,8 +186,8 @@ public:
     static inline BOOL AllowFloatingInMDIChild = FALSE;
     /// Panes dock at any side, whatever they have enabled.
     static inline bool m_bIgnoreEnabledAlignment = false;
-    /// The markers are made anew for the next drag.
-    static inline bool m_bRebuildMarkers = false;
+    /// Every frame makes its markers anew for its next drag.
+    static void RenewMarkers() { ++m_nMarkerVersion; }
     static CRuntimeClass* pAutoHideToolBarClass;
     static CZavuSmartDockingParams smartDockingParams;
     static constexpr LPCTSTR strRegistrySection = u"ZAVUDockManagers";
@@ -226,6 +226,7 @@ private:
     /// Tabbed documents, open or closed.
     CZavuPaneList GetPanesWithoutPlace() const;
     bool IsHookedForInPlace() const;
+    CPoint GetTargetPoint(CPoint cursor) const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
     CZavuPaneList GetPanesAwayFromHome() const;
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
@@ -276,6 +277,8 @@ private:
 
     Dwell m_dwell;
     std::unique_ptr<CZavuSmartDockingManager> m_pSmartDocking;
+    static inline unsigned m_nMarkerVersion = 0;
+    unsigned m_nOwnMarkerVersion = 0;
 
     bool m_bPrintPreview = false;
     bool m_bInPlaceHidden = false;

@@ -139,6 +139,14 @@ void CZavuSmartDockingManager::Highlight(int kind) {
     }
 }
 
+bool CZavuSmartDockingManager::IsOverGroup(CPoint cursor) const {
+    return m_bStarted && m_bMarkersShown && m_bGroupShown && m_pGroup->GetGroupRect().PtInRect(cursor);
+}
+
+CPoint CZavuSmartDockingManager::GetTargetPoint(CPoint cursor) const {
+    return IsOverGroup(cursor) ? m_pGroup->GetGroupRect().CenterPoint() : cursor;
+}
+
 DWORD CZavuSmartDockingManager::GetHighlightedSide(BOOL outerEdge) const {
     return m_nHighlighted >= 0 && (m_nHighlighted <= Marker::Bottom) == (outerEdge != FALSE)
                ? Marker::SideOf(m_nHighlighted)

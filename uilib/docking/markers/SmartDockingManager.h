@@ -30,6 +30,10 @@ public:
     void TrackCursor(CPoint point);
     /// A `CZavuSmartDockingMarker::Kind`, or -1.
     int GetHighlightedMarker() const { return m_nHighlighted; }
+    /// Also between the markers of the cross, while that shows.
+    bool IsOverGroup(CPoint cursor) const;
+    /// The middle of what the cross stands for while the cursor is over that, which may reach beyond a small pane.
+    CPoint GetTargetPoint(CPoint cursor) const;
     /// The alignment that the highlighted marker stands for, if it is one at the edges, or else of the cross; or 0.
     DWORD GetHighlightedSide(BOOL outerEdge) const;
     bool IsCentreHighlighted() const { return m_nHighlighted == CZavuSmartDockingMarker::Centre; }

@@ -217,9 +217,15 @@ CRect CZavuDockingControlBar::GetContentRect() const {
 int CZavuDockingControlBar::GetDockingStatus(CPoint point, int sensitivity) {
     const CZavuDockManager* const manager = GetSiteManager();
     const CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr;
+    if (markers && markers->GetHighlightedMarker() >= 0) {
+        // In a low pane it lies over the caption.
+        return markers->IsCentreHighlighted() ? kStatusAsTab : kStatusBeside;
+    }
+    if (markers && markers->IsOverGroup(point)) {
+        return kStatusNone;
+    }
     CRect content = GetContentRect();
-    const bool isOnCaptionOrTabs = ScreenRectOf(this).PtInRect(point) && !content.PtInRect(point);
-    if (isOnCaptionOrTabs || (markers && markers->IsCentreHighlighted())) {
+    if (ScreenRectOf(this).PtInRect(point) && !content.PtInRect(point)) {
         return kStatusAsTab;
     }
     if (sensitivity == -1) {

@@ -554,16 +554,22 @@ CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint poi
     onTabArea = FALSE;
     const CZavuDockManager* const manager = GetDockManager();
     const CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr;
+    point = markers ? markers->GetTargetPoint(point) : point;
     for (CZavuDockingControlBar* pane : m_panes) {
         if (!IsShown(pane) || !ScreenRectOf(pane).PtInRect(point)) {
             continue;
+        }
+        if (markers && markers->GetHighlightedMarker() >= 0) {
+            // It lies over whatever the pane has there, and its centre stands for the caption.
+            onCaption = markers->IsCentreHighlighted();
+            return pane;
         }
         CRect top;
         CRect bottom;
         pane->GetTabArea(top, bottom);
         CRect content = pane->GetContentRect();
         onTabArea = top.PtInRect(point) || bottom.PtInRect(point);
-        if (!onTabArea && (!content.PtInRect(point) || (markers && markers->IsCentreHighlighted()))) {
+        if (!onTabArea && !content.PtInRect(point)) {
             onCaption = TRUE;
             return pane;
         }

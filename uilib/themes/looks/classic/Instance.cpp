@@ -58,7 +58,7 @@ CZavuVisualManager::CZavuVisualManager(BOOL temporary) : m_bTemporary(temporary)
             current = this;
         }
         CZavuToolBarImages::pfnGetLookOptions = &GetImageOptions;
-        CZavuDockManager::m_bRebuildMarkers = true;
+        CZavuDockManager::RenewMarkers();
         CZavuDockingControlBar::bCaptionMenuButton = FALSE;
         CZavuAutoHideButton::bOverlappedTabs = TRUE;
         GlobalData().UpdateSysColors();
@@ -89,6 +89,7 @@ CZavuVisualManager* Look() {
 void UpdateSystemColors() {
     GlobalData().UpdateSysColors();
     Look()->OnUpdateSystemColors();
+    CZavuDockManager::RenewMarkers();
 }
 
 void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
