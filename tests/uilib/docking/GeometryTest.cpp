@@ -12,32 +12,37 @@ namespace {
 
 constexpr int kSlider = 4;
 
-TEST(DockingGeometry, ANodeSharesWhatItGainsAndLoses) {
+TEST(DockingGeometry, ANodeKeepsItsProportion) {
     const struct {
-        MeasuredSplit node;
+        SideExtents wanted;
         int extent;
         int first;
-        int percent;
     } cases[] = {
-        {{400, 100, 296}, 400, 100, 25},
-        {{400, 100, 296}, 500, 175, 25},
-        {{400, 100, 296}, 300, 75, 25},
-        // The second side has just come, and lies over the first one.
-        {{400, 400, 0, 100, 30, true}, 400, 280, 70},
-        {{400, 400, 400, 100, 100, false}, 400, 200, 50},
-        {{400, 0, 400, 30, 100, true}, 400, 120, 30},
-        // Nothing to go by, and no room.
-        {{0, 0, 0}, 100, 50, 50},
-        {{400, 100, 296}, 3, 0, 25},
-        {{400, 300, 96}, 0, 0, 75},
+        {{99, 297}, 400, 99}, {{99, 297}, 500, 124}, {{99, 297}, 300, 74}, {{99, 297}, 3, 0},
+        {{99, 297}, 0, 0},    {{0, 396}, 800, 0},    {{396, 0}, 800, 796}, {{0, 0}, 100, 48},  // nothing to go by
     };
-    for (const auto& [node, extent, first, percent] : cases) {
-        const Split split = ResizeSplit(node, extent, kSlider);
-        EXPECT_EQ(split.first, first) << node.extent << " with " << node.first << " to " << extent;
-        EXPECT_EQ(split.percent, percent) << node.extent << " with " << node.first << " to " << extent;
+    for (const auto& [wanted, extent, first] : cases) {
+        EXPECT_EQ(ResizeSplit(wanted, extent, kSlider), first) << wanted.first << " in " << extent;
     }
-    EXPECT_EQ(ResizeSplit({400, 100, 296}, 300, kSlider, 90, 50).first, 90);
-    EXPECT_EQ(ResizeSplit({400, 300, 96}, 200, kSlider, 50, 60).first, 136);
+    EXPECT_EQ(ResizeSplit({100, 296}, 300, kSlider, 90, 50), 90);
+    EXPECT_EQ(ResizeSplit({300, 96}, 200, kSlider, 50, 60), 136);
+    EXPECT_EQ(PercentOfSplit({100, 296}, 400), 25);
+}
+
+TEST(DockingGeometry, ASideThatHasJustComeGetsItsShare) {
+    const struct {
+        MeasuredSplit node;
+        SideExtents sides;
+    } cases[] = {
+        {{400, {100, 296}, 30, 30}, {100, 296}},       {{400, {400, 0}, 100, 30}, {280, 116}},
+        {{400, {400, 400}, 100, 100}, {200, 196}},     {{400, {0, 400}, 30, 100}, {120, 276}},
+        {{400, {300, 200}, 30, 30, true}, {200, 196}},
+    };
+    for (const auto& [node, sides] : cases) {
+        const SideExtents present = PresentExtents(node, kSlider);
+        EXPECT_EQ(present.first, sides.first) << node.sides.first << ' ' << node.sides.second;
+        EXPECT_EQ(present.second, sides.second) << node.sides.first << ' ' << node.sides.second;
+    }
 }
 
 TEST(DockingGeometry, APaneComesInGoesAndComesBack) {
@@ -50,9 +55,9 @@ TEST(DockingGeometry, APaneComesInGoesAndComesBack) {
     }
     EXPECT_EQ(InsertBeside(CRect(0, 0, 80, 300), CSize(9, 60), CBRS_ALIGN_TOP, kSlider).kept, CRect(0, 64, 80, 300));
 
-    EXPECT_EQ(ReturningExtent(400, 30, true, kSlider), 120);
-    EXPECT_EQ(ReturningExtent(400, 30, false, kSlider), 116);
-    EXPECT_EQ(ReturningExtent(400, 100, true, kSlider), 200);
+    EXPECT_EQ(ExtentsOfShare(400, 30, true, kSlider).first, 120);
+    EXPECT_EQ(ExtentsOfShare(400, 30, false, kSlider).second, 116);
+    EXPECT_EQ(ExtentsOfShare(400, 100, true, kSlider).first, 200);
 
     EXPECT_EQ(MoveInnerEdge(CRect(0, 0, 40, 9), false, true, -30, CSize(20, 0)), CRect(0, 0, 20, 9));
     EXPECT_EQ(MoveInnerEdge(CRect(44, 0, 90, 9), false, false, -30, CSize(20, 0)), CRect(14, 0, 90, 9));

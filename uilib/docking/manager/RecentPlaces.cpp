@@ -34,8 +34,9 @@ void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes)
         trees.push_back(NodesOf(block));
         auto& extents = m_extents.emplace_back();
         for (const CZavuBarContainer* node : trees.back()) {
-            extents.push_back(node->GetFormerExtents());
+            extents.push_back(node->GetWantedExtents());
         }
+        extents.front() = {block->GetWantedThickness(), 0};
     }
     for (CZavuDockingControlBar* pane : panes) {
         CZavuRecentDockInfo& recent = pane->recentDockInfo;
@@ -72,9 +73,14 @@ void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& ma
             tree.emplace_back(node);
         }
         const std::size_t index = trees.size() - 1;
-        for (std::size_t node = 0; index < m_extents.size() && node < tree.size() && node < m_extents[index].size();
-             ++node) {
-            tree[node].Get()->SetFormerExtents(m_extents[index][node]);
+        const std::size_t count = index < m_extents.size() ? std::min(tree.size(), m_extents[index].size()) : 0;
+        for (std::size_t node = 0; node < count; ++node) {
+            const docking::SideExtents& extents = m_extents[index][node];
+            if (node == 0 && extents.first > 0) {
+                block->SetWantedThickness(extents.first);
+            } else if (extents != docking::SideExtents()) {
+                tree[node].Get()->SetWantedExtents(extents);
+            }
         }
     }
     for (const Home& home : m_homes) {
@@ -120,6 +126,9 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
             auto& [first, second] = block.emplace_back();
             archive >> first >> second;
             CZavuLayoutReading::Require(IsSaneRect(CRect(0, 0, first, second)));
+        }
+        if (!block.empty()) {
+            block.front().first = CZavuLayoutReading::m_scale.Convert(block.front().first);
         }
     }
     for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <utility>
 #include <vector>
 
 #include "platform/base/Geometry.h"
 #include "platform/base/objects/Object.h"
 #include "uilib/docking/WindowList.h"
+#include "uilib/docking/tree/SplitGeometry.h"
 
 class CZavuBarContainerManager;
 class CZavuDockManager;
@@ -40,6 +40,7 @@ private:
     };
 
     std::vector<Home> m_homes;
-    /// Of the two sides of each node, block by block: a pane that comes back gets its former share.
-    std::vector<std::vector<std::pair<int, int>>> m_extents;
+    /// What the user has given the two sides of each node, block by block. The first node is the root, which has one
+    /// side only: its first extent is the thickness of the whole block, and 0 in older layouts.
+    std::vector<std::vector<docking::SideExtents>> m_extents;
 };

@@ -191,12 +191,10 @@ void CZavuDockingControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate
 }
 
 void CZavuDockingControlBar::ShowDocked(BOOL show, BOOL delay) {
-    constexpr int kHalf = 50;
     CZavuSlider* const slider = GetDefaultSlider();
     const bool changes = IsShown(this) != (show != FALSE);
     if (slider && changes && show) {
         MoveToContainerRect(slider);
-        m_nPercent = std::min(m_nPercent + 1, kHalf);
     }
     ShowWindow(show ? SW_SHOWNA : SW_HIDE);
     if (slider && changes) {

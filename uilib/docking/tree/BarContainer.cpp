@@ -243,6 +243,7 @@ CZavuBarContainer* CZavuBarContainer::CopyVisible(CZavuBarContainer* parent) {
     CZavuBarContainer* const copy = m_pManager->CreateContainer();
     copy->m_pParent = parent;
     copy->m_nPercent = m_nPercent;
+    copy->m_extents = m_extents;
     copy->m_bWasHorizontal = m_bWasHorizontal;
     for (const bool left : {true, false}) {
         Side& side = SideOf(left);

@@ -3,10 +3,9 @@
 #include <array>
 #include <memory>
 #include <optional>
-#include <tuple>
 #include <vector>
 
-#include "uilib/docking/LookChange.h"
+#include "uilib/docking/KeptSizes.h"
 #include "uilib/docking/WindowList.h"
 #include "uilib/docking/tree/SplitGeometry.h"
 
@@ -63,6 +62,8 @@ public:
     int GetTotalRefCount() const;
     virtual int GetContainerRank() const;
     virtual void GetWindowRect(CRect& rect, BOOL ignoreVisibility = FALSE) const;
+    /// As the windows stand, on the screen; what has been squeezed to nothing has no extent. None: nothing shows.
+    std::optional<CRect> GetShownRect() const;
     virtual CSize GetMinSize() const;
     virtual CSize GetMinSizeLeft() const { return MinSizeOf(m_sides[0]); }
     virtual CSize GetMinSizeRight() const { return MinSizeOf(m_sides[1]); }
@@ -101,9 +102,9 @@ public:
     /// The windows fill the rectangle afterwards.
     virtual void ResizeContainer(CRect rect, HDWP& batch, BOOL repaint = FALSE);
     void UpdatePercentages();
-    /// Of the two sides, when both last showed something; 0 if they never did.
-    const std::pair<int, int>& GetFormerExtents() const { return m_formerExtents; }
-    void SetFormerExtents(const std::pair<int, int>& extents) { m_formerExtents = extents; }
+    /// What the user has given the two sides, also while one of them shows nothing; 0 if both never did.
+    docking::SideExtents GetWantedExtents() const { return m_extents.GetWanted().value_or(docking::SideExtents()); }
+    void SetWantedExtents(const docking::SideExtents& extents) { m_extents.SetWanted(extents); }
     /// Moves the sides, not the slider. Answers the offset.
     virtual int OnMoveInternalSlider(int offset, HDWP& batch);
     virtual void ResizePart(int offset, BOOL leftPart, HDWP& batch);
@@ -158,12 +159,12 @@ private:
     /// What shows next to `rect`, a pane's former place on the screen, grows into it.
     void GiveRoomAway(const CRect& rect);
     void PlaceReturningPane(CZavuDockingControlBar* pane, bool left);
-    /// Of a side that comes back into the room of the other one: as large a part of it as before.
-    int GetReturningExtent(int room, bool isFirst, int percent) const;
     /// Measures the whole subtree in one walk, for the layout that follows.
     std::optional<CRect> MeasureSubtree();
     void ForgetMeasures();
     docking::MeasuredSplit GetMeasuredSplit() const;
+    /// What a layout of both sides starts from.
+    docking::SideExtents RecallExtents() const;
     void StretchSlider(int offset, bool atEnd, HDWP& batch);
 
     void StoreSide(CArchive& archive, const Side& side);
@@ -177,8 +178,7 @@ private:
     CZavuBarContainer* m_pParent = nullptr;
     CZavuBarContainerManager* m_pManager;
     int m_nPercent = 50;  ///< of the parent
-    std::pair<int, int> m_formerExtents;
-    docking::SizesThroughLooks<std::tuple<int, int, int>> m_looks;  ///< of the node and of its sides
+    docking::KeptSizes<docking::SideExtents> m_extents;
     int m_nRefCount = 0;
     bool m_bDisposed = false;
     // Of a slider that has gone.

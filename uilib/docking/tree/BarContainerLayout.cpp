@@ -68,6 +68,18 @@ void CZavuBarContainer::GetWindowRect(CRect& rect, BOOL ignoreVisibility) const 
     }
 }
 
+std::optional<CRect> CZavuBarContainer::GetShownRect() const {
+    std::optional<CRect> whole;
+    for (const Side& side : m_sides) {
+        std::optional<CRect> part = side.node ? side.node->GetShownRect() : std::nullopt;
+        if (side.pane && (IsShown(side.pane) || CountsHidden())) {
+            part = ScreenRectOf(side.pane);
+        }
+        whole = whole && part ? Around(*whole, *part) : whole ? whole : part;
+    }
+    return whole;
+}
+
 CRect CZavuBarContainer::RectOf(const Side& side) const {
     CRect rect;
     if (side.node) {
@@ -126,14 +138,19 @@ MeasuredSplit CZavuBarContainer::GetMeasuredSplit() const {
     const bool isStacked = IsHorizontal();
     const CRect& first = *(*m_measure)[0];
     const CRect& second = *(*m_measure)[1];
-    const auto hasNoPlace = [](const Side& side) { return side.pane && ScreenRectOf(side.pane).IsRectEmpty(); };
     return {ExtentOf(Around(first, second).Size(), isStacked),
-            ExtentOf(first.Size(), isStacked),
-            ExtentOf(second.Size(), isStacked),
+            {ExtentOf(first.Size(), isStacked), ExtentOf(second.Size(), isStacked)},
             m_sides[0].GetPercent(),
             m_sides[1].GetPercent(),
-            std::ranges::any_of(m_sides, hasNoPlace),
             isStacked};
+}
+
+SideExtents CZavuBarContainer::RecallExtents() const {
+    const MeasuredSplit measured = GetMeasuredSplit();
+    // A side that has come back lies anywhere.
+    return m_extents.GetWanted() && (m_extents.IsInterrupted() || IsTangled(measured))
+               ? *m_extents.GetWanted()
+               : m_extents.Recall(PresentExtents(measured, GetSliderWidth()));
 }
 
 // ---- laying out ----
@@ -157,23 +174,24 @@ void CZavuBarContainer::ResizeContainer(CRect rect, HDWP& batch, BOOL repaint) {
     if (left && right) {
         const bool isStacked = IsHorizontal();
         const bool keepsMinimums = CZavuControlBar::m_bHandleMinSize;
-        MeasuredSplit former = GetMeasuredSplit();
-        std::tie(former.extent, former.first, former.second) =
-            m_looks.Start({former.extent, former.first, former.second});
-        const Split split = ResizeSplit(former, ExtentOf(rect.Size(), isStacked), GetSliderWidth(),
-                                        keepsMinimums ? ExtentOf(GetMinSizeLeft(), isStacked) : 0,
-                                        keepsMinimums ? ExtentOf(GetMinSizeRight(), isStacked) : 0);
-        const SplitRects rects = DivideRect(rect, isStacked, split.first, GetSliderWidth());
-        m_looks.Finish({ExtentOf(rect.Size(), isStacked), split.first, ExtentOf(rects.second.Size(), isStacked)});
+        const int extent = ExtentOf(rect.Size(), isStacked);
+        const SideExtents wanted = RecallExtents();
+        const int first =
+            ResizeSplit(wanted, extent, GetSliderWidth(), keepsMinimums ? ExtentOf(GetMinSizeLeft(), isStacked) : 0,
+                        keepsMinimums ? ExtentOf(GetMinSizeRight(), isStacked) : 0);
+        const SplitRects rects = DivideRect(rect, isStacked, first, GetSliderWidth());
+        const SideExtents given{first, ExtentOf(rects.second.Size(), isStacked)};
+        m_extents.Keep(wanted, given);
         PlaceSide(m_sides[0], rects.first, batch, repaint);
         PlaceSide(m_sides[1], rects.second, batch, repaint);
-        m_sides[0].SetPercent(split.percent);
-        m_sides[1].SetPercent(100 - split.percent);
-        m_formerExtents = {split.first, ExtentOf(rects.second.Size(), isStacked)};
+        const int percent = PercentOfSplit(given, extent);
+        m_sides[0].SetPercent(percent);
+        m_sides[1].SetPercent(100 - percent);
         if (CZavuSlider* const slider = m_slider) {
             batch = slider->MoveBarWindow(rects.slider, TRUE, batch);
         }
     } else if (left || right) {
+        m_extents.Interrupt();
         PlaceSide(SideOf(left.has_value()), rect, batch, repaint);
     }
     if (isOutermost) {
@@ -188,7 +206,8 @@ void CZavuBarContainer::UpdatePercentages() {
     }
     const auto [left, right] = *m_measure;
     if (left && right) {
-        const int percent = PercentOfSplit(GetMeasuredSplit());
+        const MeasuredSplit measured = GetMeasuredSplit();
+        const int percent = PercentOfSplit(PresentExtents(measured, GetSliderWidth()), measured.extent);
         m_sides[0].SetPercent(percent);
         m_sides[1].SetPercent(100 - percent);
     } else if (left || right) {
@@ -220,18 +239,9 @@ void CZavuBarContainer::GiveRoomAway(const CRect& rect) {
     if (!node) {
         return;
     }
-    CRect room;
-    node->GetWindowRect(room);
     HDWP batch = ::BeginDeferWindowPos(node->GetNodeCount());
-    node->ResizeContainer(ToClient(GetDockSite(), room | rect), batch);
+    node->ResizeContainer(ToClient(GetDockSite(), Around(node->GetShownRect().value_or(rect), rect)), batch);
     ::EndDeferWindowPos(batch);
-}
-
-int CZavuBarContainer::GetReturningExtent(int room, bool isFirst, int percent) const {
-    const auto [first, second] = m_formerExtents;
-    return first > 0 && second > 0
-               ? ::MulDiv(std::max(room - GetSliderWidth(), 0), isFirst ? first : second, first + second)
-               : ReturningExtent(room, percent, isFirst, GetSliderWidth());
 }
 
 void CZavuBarContainer::PlaceReturningPane(CZavuDockingControlBar* pane, bool left) {
@@ -246,24 +256,16 @@ void CZavuBarContainer::PlaceReturningPane(CZavuDockingControlBar* pane, bool le
     }
     // It shares the room of what shows nearest to it: its own node's other side, or that of an ancestor.
     const bool isFirst = around == this ? left : around->IsLeftPartEmpty(TRUE);
-    const int percent = around == this ? recent.GetRecentPercent(docked) : around->SideOf(isFirst).GetPercent();
-    const CRect room = around->RectOf(around->SideOf(!isFirst));
+    const CRect room = ToClient(GetDockSite(), around->GetShownRect().value_or(ScreenRectOf(pane)));
     around->RestoreSlider();
-    const bool isStacked = around->IsHorizontal();
-    const int width = around->GetSliderWidth();
-    const int whole = ExtentOf(room.Size(), isStacked);
-    const int free = std::max(whole - width, 0);
-    const int own = std::min(
-        std::max(around->GetReturningExtent(whole, isFirst, percent), ExtentOf(pane->GetMinSize(), isStacked)), free);
-    const SplitRects rects = DivideRect(room, isStacked, isFirst ? own : free - own, width);
-
-    HDWP batch = ::BeginDeferWindowPos(around->GetNodeCount());
-    around->PlaceSide(around->SideOf(!isFirst), isFirst ? rects.second : rects.first, batch, FALSE);
-    batch = pane->MoveBarWindow(isFirst ? rects.first : rects.second, TRUE, batch);
-    if (CZavuSlider* const slider = around->GetSlider()) {
-        batch = slider->MoveBarWindow(rects.slider, TRUE, batch);
+    if (!around->m_extents.GetWanted()) {
+        const int percent = around == this ? recent.GetRecentPercent(docked) : around->SideOf(isFirst).GetPercent();
+        around->m_extents.SetWanted(
+            ExtentsOfShare(ExtentOf(room.Size(), around->IsHorizontal()), percent, isFirst, around->GetSliderWidth()));
     }
     SetBar(pane, left);
+    HDWP batch = ::BeginDeferWindowPos(around->GetNodeCount());
+    around->ResizeContainer(room, batch);
     ::EndDeferWindowPos(batch);
 }
 

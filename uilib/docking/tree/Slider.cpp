@@ -121,6 +121,10 @@ CZavuDockingControlBar* CZavuSlider::AddRecentControlBar(CZavuDockingControlBar*
     const CZavuRecentDockInfo& recent = pane->recentDockInfo;
     CZavuBarContainer* node = recent.GetRecentContainer(TRUE);
     node = node ? node : recent.GetRecentTabContainer(TRUE);
+    if (m_pManager && !m_pManager->IsRootContainerVisible()) {
+        // The first one that comes back brings the size from when it left, which the frame may have had no room for.
+        m_thickness.Interrupt();
+    }
     CZavuDockingControlBar* const placed =
         m_pManager ? m_pManager->AddControlBarToRecentContainer(pane, node) : nullptr;
     CheckVisibility();
@@ -235,16 +239,10 @@ void CZavuSlider::GetRootContainerRect(CRect& rect) const {
 
 int CZavuSlider::GetThicknessWithBlock() const {
     // As the panes stand: with the least size of one that was squeezed to nothing the block would grow by itself.
-    std::optional<CRect> block;
-    if (m_pManager) {
-        for (const CWnd* pane : m_pManager->GetPanes()) {
-            if (IsShown(pane) || m_bAutoHide) {
-                block = block ? Around(*block, ScreenRectOf(pane)) : ScreenRectOf(pane);
-            }
-        }
-    }
+    const CZavuBarContainer* const root = m_pManager ? m_pManager->GetRootContainer() : nullptr;
+    const std::optional<CRect> block = root ? root->GetShownRect() : std::nullopt;
     const int thickness = m_nWidth + (block ? IsHorizontal() ? block->Height() : block->Width() : 0);
-    return thickness == m_nGrantedThickness && m_nWantedThickness > 0 ? m_nWantedThickness : thickness;
+    return m_thickness.IsInterrupted() ? *m_thickness.GetWanted() : m_thickness.Recall(thickness);
 }
 
 CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {
@@ -258,8 +256,7 @@ CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {
 void CZavuSlider::RepositionDefaultSlider(CRect& rect, HDWP& batch) {
     rect = ToClient(GetParent(), rect);
     const DWORD inner = OppositeSide(ClientSide(GetCurrentAlignment(), IsMirrored(GetParent())));
-    m_nWantedThickness = GetThicknessWithBlock();
-    m_nGrantedThickness = std::max(ThicknessAt(rect, inner), m_nWidth);
+    m_thickness.Keep(GetThicknessWithBlock(), std::max(ThicknessAt(rect, inner), m_nWidth));
     batch = MoveBarWindow(StripAt(rect, inner, std::min(m_nWidth, ThicknessAt(rect, inner))), TRUE, batch);
     if (m_pManager) {
         m_pManager->ResizeBarContainers(WithoutStrip(rect, inner, m_nWidth), batch);

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "platform/windows/input/MousePress.h"
+#include "uilib/docking/KeptSizes.h"
 #include "uilib/docking/bars/BaseControlBar.h"
 #include "uilib/foundation/GlobalData.h"
 
@@ -71,10 +72,13 @@ public:
 
     // ---- the block's geometry ----
 
-    /// With the block, as thick as it was before the frame had too little room for it.
+    /// With the block, as thick as the user has it.
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
     /// On the screen.
     void GetRootContainerRect(CRect& rect) const;
+    /// With the block, as the user has it, also while the frame has too little room for it; 0 before the first layout.
+    int GetWantedThickness() const { return m_thickness.GetWanted().value_or(0); }
+    void SetWantedThickness(int thickness) { m_thickness.SetWanted(thickness); }
     /// The block and the slider fill a rectangle of the screen, which is converted to the parent's client coordinates.
     virtual void RepositionDefaultSlider(CRect& rect, HDWP& batch);
     virtual void CalcExpectedDockedRect(CWnd* dragged, CPoint point, CRect& rect, BOOL& asTab,
@@ -108,9 +112,7 @@ private:
     int m_nID = -1;
     DWORD m_dwSliderStyle = 0;
     int m_nWidth = 0;
-    // With the block, since the frame has had too little room for it.
-    int m_nWantedThickness = 0;
-    int m_nGrantedThickness = 0;
+    docking::KeptSizes<int> m_thickness;  ///< with the block
     bool m_bAutoHide = false;
     bool m_bOwnsItself = false;
     CWnd* m_pParentForLoading = nullptr;

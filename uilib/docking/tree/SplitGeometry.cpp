@@ -1,7 +1,5 @@
 #include "uilib/docking/tree/SplitGeometry.h"
 
-#include <optional>
-
 #include "uilib/docking/Places.h"
 
 namespace docking {
@@ -14,26 +12,6 @@ int UsefulPercent(int percent) {
     return percent <= 0 || percent >= 100 ? kHalf : percent;
 }
 
-/// Where one side fills the node and the other lies over it, makes `first` the share that the other one remembers, and
-/// answers the first side's percent.
-std::optional<int> Untangle(MeasuredSplit& split) {
-    if (split.first == split.extent) {
-        const int percent = UsefulPercent(split.secondPercent);
-        split.first = split.extent - split.extent * percent / 100;
-        return 100 - percent;
-    }
-    if (split.second == split.extent) {
-        const int percent = UsefulPercent(split.firstPercent);
-        split.first = split.extent * percent / 100;
-        return percent;
-    }
-    return split.isStacked ? std::optional(kHalf) : std::nullopt;
-}
-
-double ShareOfFirst(const MeasuredSplit& split) {
-    return split.extent > 0 ? std::clamp(100.0 * split.first / split.extent, 0.0, 100.0) : kHalf;
-}
-
 }  // namespace
 
 CRect Around(const CRect& first, const CRect& second) {
@@ -41,23 +19,32 @@ CRect Around(const CRect& first, const CRect& second) {
             std::max(first.bottom, second.bottom)};
 }
 
-Split ResizeSplit(MeasuredSplit split, int extent, int sliderWidth, int firstMinimum, int secondMinimum) {
-    const bool isTangled = split.extent < split.first + split.second || split.hasEmptySide;
-    const std::optional<int> remembered = isTangled ? Untangle(split) : std::nullopt;
-    double share = ShareOfFirst(split);
-    share = share == 0 || share == 100 ? kHalf : share;
-
-    // A growing node favours its smaller side; a shrinking one takes from each by its share.
-    const int growth = extent - split.extent;
-    int first = split.first + static_cast<int>(growth * (growth > 0 ? 100 - share : share) / 100);
-    const int room = std::max(extent - sliderWidth, 0);
-    first = std::clamp(std::max(std::min(first, room - secondMinimum), firstMinimum), 0, room);
-    return {first, growth == 0 && remembered ? *remembered : static_cast<int>(share)};
+bool IsTangled(const MeasuredSplit& split) {
+    const auto [first, second] = split.sides;
+    return first + second > split.extent || (split.extent > 0 && (first == split.extent || second == split.extent));
 }
 
-int PercentOfSplit(MeasuredSplit split) {
-    const std::optional<int> remembered = split.extent < split.first + split.second ? Untangle(split) : std::nullopt;
-    return remembered.value_or(static_cast<int>(ShareOfFirst(split)));
+SideExtents PresentExtents(const MeasuredSplit& split, int sliderWidth) {
+    const auto [first, second] = split.sides;
+    if (!IsTangled(split)) {
+        return split.sides;
+    }
+    if (first == split.extent) {
+        return ExtentsOfShare(split.extent, split.secondPercent, false, sliderWidth);
+    }
+    const int half = split.isStacked ? kHalf : PercentOfSplit(split.sides, split.extent);
+    return ExtentsOfShare(split.extent, second == split.extent ? split.firstPercent : half, true, sliderWidth);
+}
+
+int ResizeSplit(SideExtents wanted, int extent, int sliderWidth, int firstMinimum, int secondMinimum) {
+    const int room = std::max(extent - sliderWidth, 0);
+    const int whole = wanted.first + wanted.second;
+    const int first = whole > 0 ? ::MulDiv(room, wanted.first, whole) : room / 2;
+    return std::clamp(std::max(std::min(first, room - secondMinimum), firstMinimum), 0, room);
+}
+
+int PercentOfSplit(SideExtents sides, int extent) {
+    return extent > 0 ? std::clamp(100 * sides.first / extent, 0, 100) : kHalf;
 }
 
 SplitRects DivideRect(const CRect& rect, bool isStacked, int first, int sliderWidth) {
@@ -73,9 +60,10 @@ Beside InsertBeside(const CRect& target, CSize size, DWORD side, int sliderWidth
     return {WithoutStrip(rest, side, sliderWidth), StripAt(rest, side, sliderWidth), StripAt(target, side, thickness)};
 }
 
-int ReturningExtent(int extent, int percent, bool isFirst, int sliderWidth) {
-    percent = UsefulPercent(percent);
-    return std::max(isFirst ? extent * percent / 100 : extent - (100 - percent) * extent / 100 - sliderWidth, 0);
+SideExtents ExtentsOfShare(int extent, int percent, bool isFirst, int sliderWidth) {
+    const int ofFirst = isFirst ? UsefulPercent(percent) : 100 - UsefulPercent(percent);
+    const int first = extent * ofFirst / 100;
+    return {first, std::max(extent - first - sliderWidth, 0)};
 }
 
 CRect MoveInnerEdge(CRect side, bool isStacked, bool isFirst, int offset, CSize minimum) {

@@ -10,27 +10,32 @@ namespace docking {
 /// The rectangle around both. Unlike a union's, it also holds one that has no width or no height.
 CRect Around(const CRect& first, const CRect& second);
 
+/// What the sides of a node have of it.
+struct SideExtents {
+    int first = 0;
+    int second = 0;
+
+    bool operator==(const SideExtents&) const = default;
+};
+
 /// A node as its windows stand.
 struct MeasuredSplit {
     int extent = 0;
-    int first = 0;
-    int second = 0;
+    SideExtents sides;
     int firstPercent = 50;  ///< as the sides remember their shares
     int secondPercent = 50;
-    bool hasEmptySide = false;
     bool isStacked = false;  ///< the sides lie above one another
 };
 
-struct Split {
-    int first = 0;    ///< extent
-    int percent = 0;  ///< of the first side, to be remembered
-};
-
-/// The split for a new extent. A side that has just come and lies over the other one gets its remembered share. The
-/// sides keep their minimums while there is room for both, and are never negative.
-Split ResizeSplit(MeasuredSplit split, int extent, int sliderWidth, int firstMinimum = 0, int secondMinimum = 0);
-/// The first side's share as it is now.
-int PercentOfSplit(MeasuredSplit split);
+/// One side lies over the other: it has just come.
+bool IsTangled(const MeasuredSplit& split);
+/// A side that has just come gets its remembered share.
+SideExtents PresentExtents(const MeasuredSplit& split, int sliderWidth);
+/// The first side's extent in a node of another extent: the same proportion, exactly. The sides keep their minimums
+/// while there is room for both, and are never negative.
+int ResizeSplit(SideExtents wanted, int extent, int sliderWidth, int firstMinimum = 0, int secondMinimum = 0);
+/// The first side's share of the node.
+int PercentOfSplit(SideExtents sides, int extent);
 
 struct SplitRects {
     CRect first;
@@ -50,8 +55,8 @@ struct Beside {
 /// Something of that size comes in at one side of `target`, and gets half of it at most.
 Beside InsertBeside(const CRect& target, CSize size, DWORD side, int sliderWidth);
 
-/// The extent of a pane that comes back with its former share to one side of a node.
-int ReturningExtent(int extent, int percent, bool isFirst, int sliderWidth);
+/// The sides of a node in which one pane has that share, which counts the slider as the second side's.
+SideExtents ExtentsOfShare(int extent, int percent, bool isFirst, int sliderWidth);
 
 /// One side of a node after the slider's edge has moved by `offset`; it keeps its minimum.
 CRect MoveInnerEdge(CRect side, bool isStacked, bool isFirst, int offset, CSize minimum);

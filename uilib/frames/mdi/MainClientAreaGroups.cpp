@@ -232,8 +232,9 @@ void CZavuMainClientAreaWnd::LayoutTabGroups(const CRect& client, UINT) {
     for (const CZavuTabWnd* const group : groups) {
         sizes.push_back(ThicknessAt(ScreenRectOf(group), side));
     }
-    sizes = ShareOut(m_looks.Start(sizes), std::max(ThicknessAt(client, side), 0), m_nMinGroupSize);
-    m_looks.Finish(sizes);
+    const std::vector<int> wanted = m_groupSizes.Recall(sizes);
+    sizes = ShareOut(wanted, std::max(ThicknessAt(client, side), 0), m_nMinGroupSize);
+    m_groupSizes.Keep(wanted, sizes);
     int offset = 0;
     for (std::size_t index = 0; index < groups.size(); ++index) {
         CZavuTabWnd* const group = groups[index];
@@ -275,6 +276,8 @@ void CZavuMainClientAreaWnd::FitChildrenToGroup(CZavuTabWnd* group) {
             child->SetTaskbarTabOrder(nullptr);
         }
     }
+    // Once the documents are windows again, the topmost one is taken for the active one.
+    ::SetWindowPos(GetActiveChild(), HWND_TOP, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
 CRect CZavuMainClientAreaWnd::GetPlaceOfNewTab() const {

@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "uilib/docking/LookChange.h"
+#include "uilib/docking/KeptSizes.h"
 #include "uilib/docking/WindowList.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/settings/SavedScale.h"
@@ -203,7 +203,7 @@ private:
     CZavuTabWnd m_wndMDITabs;
     std::vector<std::unique_ptr<CZavuTabWnd>> m_ownedGroups;
     std::vector<CZavuTabWnd*> m_lstGroups;
-    docking::SizesThroughLooks<std::vector<int>> m_looks;  ///< of the groups
+    docking::KeptSizes<std::vector<int>> m_groupSizes;
     std::vector<CZavuTabWnd*> m_lstSpareGroups;
     std::vector<CString> m_lstRestoredDocs;
     CZavuSavedScale m_savedScale;  ///< while a saved layout is read: that of the screen it was saved on

@@ -1,4 +1,3 @@
-#include "uilib/docking/LookChange.h"
 #include "uilib/docking/autohide/AutoHideButton.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -14,7 +13,6 @@
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
-#include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/foundation/ToolTipManager.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -105,7 +103,6 @@ void CZavuVisualManager::SetManagerClass(CRuntimeClass* look) {
         GetInstance();
     }
 
-    const CZavuScopedValue changing(docking::isLookChanging, true);
     CZavuDockManager::SetDockingMode(kDockStandard);
     CZavuTabbedControlBar::ResetTabs();
     ForEachWindow([](CWnd* window) { window->SendMessage(ROVA_CHANGEVISUALMANAGER); });

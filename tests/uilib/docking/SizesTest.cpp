@@ -1,0 +1,126 @@
+// Panes have the sizes that the user has given them, whatever room the frame has had meanwhile.
+
+#include <functional>
+
+#include "platform/base/files/UserFolders.h"
+#include "platform/base/system/SettingsStore.h"
+#include "tests/uilib/docking/Workbench.h"
+
+using namespace workbench;
+
+namespace {
+
+class SizesTest : public Docking {
+protected:
+    /// A column of three panes at the left, two of them stacked beside the third, and one pane at the right.
+    SizesTest() {
+        bench[4].DockNextToBar(&bench[0], CBRS_ALIGN_BOTTOM);
+        bench[5].DockNextToBar(&bench[4], CBRS_ALIGN_BOTTOM);
+        user::Pump();
+        MoveSlider(*bench[0].GetDefaultSlider(), CSize(77, 0));
+        MoveSlider(SliderAbove(bench[4]), CSize(0, 101));
+        MoveSlider(SliderAbove(bench[5]), CSize(0, 43));
+    }
+    static void MoveSlider(const CWnd& slider, CSize way) {
+        const CPoint middle = ClientRectOf(&slider).CenterPoint();
+        user::Drag(slider, middle, middle + way);
+    }
+    static const CWnd& SliderAbove(const CWnd& pane) {
+        const CPoint above = ScreenRectOf(&pane).TopLeft() + CSize(10, -2);
+        return *CWnd::WindowFromPoint(above);
+    }
+    void Resize(CSize size) {
+        bench.MoveWindow(20, 20, size.cx, size.cy);
+        user::Pump();
+    }
+
+    static constexpr CSize kUsual{900, 700};
+};
+
+TEST_F(SizesTest, TheyOutlastAnyRoomThatTheFrameHas) {
+    const std::string wanted = bench.Picture();
+    for (const CSize size : {CSize(1500, 900), CSize(901, 701), CSize(640, 333), CSize(150, 90), CSize(12, 12)}) {
+        for (int step = 0; step < 5; ++step) {
+            Resize(size - CSize(step, step));
+            ASSERT_EQ(bench.Fault(), "") << size.cx;
+        }
+        Resize(kUsual);
+        EXPECT_EQ(bench.Picture(), wanted) << size.cx;
+    }
+    // Pixel by pixel, as with the mouse.
+    for (int height = kUsual.cy; height < kUsual.cy + 80; ++height) {
+        Resize(CSize(kUsual.cx, height));
+    }
+    Resize(kUsual);
+    EXPECT_EQ(bench.Picture(), wanted);
+}
+
+TEST_F(SizesTest, APaneComesBackAsLargeAsItWas) {
+    const std::string wanted = bench.Picture();
+    const struct {
+        const char* name;
+        std::function<void(Pane&)> leave;
+        std::function<void(Pane&)> comeBack;
+    } ways[] = {
+        {"closed", [](Pane& pane) { pane.ShowControlBar(FALSE); }, [](Pane& pane) { pane.ShowControlBar(TRUE); }},
+        {"floating", [](Pane& pane) { DoubleClickCaption(pane); },
+         [](Pane& pane) { DoubleClickCaption(*pane.GetParentMiniFrame()); }},
+        {"at the edge", [](Pane& pane) { pane.ToggleAutoHide(); }, [](Pane& pane) { pane.ToggleAutoHide(); }},
+    };
+    for (const auto& [name, leave, comeBack] : ways) {
+        for (const std::size_t index : {0U, 4U, 5U, 1U, 3U}) {
+            for (const CSize meanwhile : {kUsual, CSize(1200, 800), CSize(160, 160)}) {
+                SCOPED_TRACE(testing::Message() << name << ' ' << index << ' ' << meanwhile.cx);
+                leave(bench[index]);
+                Resize(meanwhile);
+                comeBack(bench[index]);
+                user::Pump();
+                Resize(kUsual);
+                ASSERT_EQ(bench.Picture(), wanted);
+                ASSERT_EQ(bench.Fault(), "");
+            }
+        }
+    }
+}
+
+TEST_F(SizesTest, ASmallWindowIsNotWhatIsSaved) {
+    const std::string wanted = bench.Picture();
+    for (const CSize last : {kUsual, CSize(150, 700), CSize(900, 120), CSize(60, 60)}) {
+        SCOPED_TRACE(testing::Message() << last.cx << ' ' << last.cy);
+        Resize(last);
+        ASSERT_TRUE(bench.manager.SaveState(kProfile));
+        Workbench next;
+        next.MoveWindow(20, 20, last.cx, last.cy);
+        ASSERT_TRUE(next.Restore());
+        EXPECT_EQ(next.Picture(), bench.Picture());
+        next.MoveWindow(20, 20, kUsual.cx, kUsual.cy);
+        EXPECT_EQ(next.Picture(), wanted);
+        EXPECT_EQ(next.Fault(), "");
+    }
+}
+
+TEST_F(SizesTest, ALayoutOfAnEarlierVersionComesBack) {
+    SettingsStore former(FORMER_SETTINGS);
+    former.Refresh();
+    SettingsStore own(GetUserConfigFolder() + "/settings");
+    const std::function<void(const CString&)> copy = [&](const CString& key) {
+        for (const auto& [name, value] : former.FindKey(key) ? *former.FindKey(key) : SettingsValues()) {
+            own.SetValue(key, name, value);
+        }
+        for (const CString& below : std::vector(former.GetSubkeys(key))) {
+            copy(key.IsEmpty() ? below : key + u'\\' + below);
+        }
+    };
+    copy(CString());
+    ASSERT_TRUE(bench.Restore());
+    EXPECT_EQ(bench.Picture(),
+              "100: 20 20 203 356 visible\n"
+              "101: 0 0 0 0 visible tab\n"
+              "102: 304 277 513 429 visible floating\n"
+              "103: 0 0 0 0 auto-hidden\n"
+              "104: 20 360 203 698 visible\n"
+              "105: 766 43 917 676 visible tab\n");
+    EXPECT_EQ(bench.Fault(), "");
+}
+
+}  // namespace
