@@ -3,7 +3,7 @@
 #include "platform/controls/StandardControls.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/views/MorlithLeftTreeView.h"
-#include "tests/hands/User.h"
+#include "tests/hands/Wishes.h"
 
 namespace {
 
@@ -100,6 +100,62 @@ TEST_F(TreePaneTest, OnlyABoxThatChangesTakesAlongWhatLiesBelow) {
     m_tree->GetParent()->SendMessage(WM_NOTIFY, blank.hdr.idFrom, reinterpret_cast<LPARAM>(&blank));
     user::Pump();
     EXPECT_FALSE(m_tree->GetCheck(m_customers)) << "the blank was a letter, and ticked nothing";
+}
+
+/// Somebody wants certain tables to be saved, whatever was ticked before. The program may be busy meanwhile.
+TEST_F(TreePaneTest, TheTablesAreTickedThatWereWished) {
+    user::TryWishes([this](user::Wish& wish) {
+        m_tree->DeleteAllItems();
+        m_tables = m_tree->InsertItem(u"Tables", 0, 0, TVI_ROOT);
+        std::vector<HTREEITEM> tables;
+        std::vector<bool> wanted;
+        for (int number = wish.Number(1, 6); number > 0; --number) {
+            tables.push_back(m_tree->InsertItem(CString(u'A' + number), 0, 0, m_tables));
+            const HTREEITEM keys = m_tree->InsertItem(u"Primary Keys", 0, 0, tables.back());
+            const bool wasTicked = wish.Maybe(3);
+            m_tree->SetCheck(tables.back(), wasTicked);
+            m_tree->SetCheck(keys, wasTicked);
+            wanted.push_back(wish.Maybe());
+        }
+        m_tree->SetCheck(m_tables, wish.Maybe());
+        m_tree->Expand(m_tables, TVE_EXPAND);
+
+        const auto toggle = [&](HTREEITEM item) {
+            const std::string name = ToUtf8(m_tree->GetItemText(item));
+            if (wish.Maybe(3)) {
+                wish.Note("goes to " + name + " with the arrows, and presses the space bar");
+                m_tree->SetFocus();
+                user::Keys({VK_HOME});
+                while (m_tree->GetSelectedItem() != item) {
+                    user::Keys({VK_DOWN});
+                }
+                user::Keys({VK_SPACE});
+            } else if (wish.Maybe()) {
+                wish.Note("clicks on the box of " + name + ", and is elsewhere before the program gets to it");
+                ClickAndLeave(BoxOf(item));
+            } else {
+                wish.Click(m_tree->m_hWnd, BoxOf(item), "the box of " + name);
+            }
+        };
+        if (wish.Maybe()) {
+            // All or none first, which may take a second click.
+            const bool all = wish.Maybe();
+            do {
+                toggle(m_tables);
+            } while ((m_tree->GetCheck(m_tables) != 0) != all);
+        }
+        for (std::size_t place = 0; place < tables.size(); ++place) {
+            if ((m_tree->GetCheck(tables[place]) != 0) != wanted[place]) {
+                toggle(tables[place]);
+            }
+        }
+        for (std::size_t place = 0; place < tables.size(); ++place) {
+            EXPECT_EQ(m_tree->GetCheck(tables[place]) != 0, wanted[place])
+                << ToUtf8(m_tree->GetItemText(tables[place]));
+            EXPECT_EQ(m_tree->GetCheck(m_tree->GetChildItem(tables[place])), m_tree->GetCheck(tables[place]))
+                << "its keys go with it";
+        }
+    });
 }
 
 }  // namespace

@@ -184,7 +184,7 @@ BOOL CZavuEditListBase::OnCommand(WPARAM wParam, LPARAM lParam) {
 }
 
 void CZavuEditListBase::HandleKey(UINT key) {
-    const auto held = [](int modifier, BYTE flag) { return ::GetAsyncKeyState(modifier) < 0 ? flag : 0; };
+    const auto held = [](int modifier, BYTE flag) { return ::GetKeyState(modifier) < 0 ? flag : 0; };
     const auto modifiers = static_cast<UINT>(held(VK_CONTROL, FCONTROL) | held(VK_MENU, FALT) | held(VK_SHIFT, FSHIFT));
     const auto button = std::ranges::find_if(
         m_buttons, [&](const Button& each) { return each.key != 0 && each.key == key && each.modifiers == modifiers; });

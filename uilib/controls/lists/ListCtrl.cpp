@@ -78,7 +78,7 @@ void CZavuListCtrl::OnColumnClick(NMHDR* header, LRESULT* result) {
     *result = 0;
     const int column = reinterpret_cast<const NMLISTVIEW*>(header)->iSubItem;
     SortByColumn(column, GetThemedHeader().GetSortState(column) <= 0,
-                 ::GetAsyncKeyState(VK_SHIFT) < 0 && IsMultiColumnSort());
+                 ::GetKeyState(VK_SHIFT) < 0 && IsMultiColumnSort());
 }
 
 void CZavuListCtrl::SortByColumn(int column, BOOL ascending, BOOL add) {

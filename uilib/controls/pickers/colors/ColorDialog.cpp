@@ -103,7 +103,7 @@ void CZavuColorDialog::ShowInPages(COLORREF color) {
 
 BOOL CZavuColorDialog::PreTranslateMessage(MSG* message) {
     const bool isCopyKey = message->wParam == 'C' || message->wParam == VK_INSERT;
-    if (message->message == WM_KEYDOWN && isCopyKey && ::GetAsyncKeyState(VK_CONTROL) < 0) {
+    if (message->message == WM_KEYDOWN && isCopyKey && ::GetKeyState(VK_CONTROL) < 0) {
         CString text;
         text.Format(u"RGB (%d, %d, %d)", GetRValue(m_clrNew), GetGValue(m_clrNew), GetBValue(m_clrNew));
         controls::PutTextOnClipboard(m_hWnd, text.View());
