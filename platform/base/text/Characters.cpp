@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "platform/base/text/TextOrder.h"
+#include "platform/base/time/Locale.h"
 
 namespace {
 
@@ -20,6 +21,15 @@ locale_t Unicode() {
 
 std::u16string_view ViewOf(LPCWSTR text) {
     return text ? std::u16string_view(text) : std::u16string_view();
+}
+
+constexpr WCHAR kDotlessI = 0x131;
+constexpr WCHAR kDottedCapital = 0x130;
+
+/// Beside the one with a dot.
+bool HasDotlessI() {
+    const CString& language = GetUserLocale().language;
+    return language == u"Turkish" || language == u"Azerbaijani";
 }
 
 }  // namespace
@@ -92,6 +102,31 @@ int CompareWithoutCase(std::u16string_view first, std::u16string_view second) {
         }
     }
     return first.size() == second.size() ? 0 : first.size() < second.size() ? -1 : 1;
+}
+
+WCHAR ToSoughtLetter(WCHAR character) {
+    const WCHAR lower = ToLowerCase(character);
+    return lower == kDotlessI && HasDotlessI() ? u'i' : lower;
+}
+
+std::u16string AsSought(std::u16string_view text) {
+    std::u16string sought(text);
+    std::ranges::transform(sought, sought.begin(), ToSoughtLetter);
+    return sought;
+}
+
+bool BeginsAsSought(std::u16string_view text, std::u16string_view beginning) {
+    return text.size() >= beginning.size() &&
+           std::ranges::equal(text.substr(0, beginning.size()), beginning, {}, ToSoughtLetter, ToSoughtLetter);
+}
+
+std::u16string CapitalsMeantBy(WCHAR letter) {
+    const WCHAR capital = ToUpperCase(letter);
+    if (ToSoughtLetter(letter) != u'i' || !HasDotlessI()) {
+        return std::u16string(1, capital);
+    }
+    const bool isDotted = letter == u'i' || letter == kDottedCapital;
+    return isDotted ? std::u16string{kDottedCapital, u'I'} : std::u16string{u'I', kDottedCapital};
 }
 
 int CompareAsDictionary(std::u16string_view first, std::u16string_view second, bool ignoreCase) {

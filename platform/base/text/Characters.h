@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "platform/base/Types.h"
@@ -26,6 +27,16 @@ DWORD CharLowerBuff(LPWSTR text, DWORD length);
 
 /// By code units, without regard to case.
 int CompareWithoutCase(std::u16string_view first, std::u16string_view second);
+
+// For what people look for and for access keys, never for names of files and the like. Where the user's language has
+// them all, i, ı, I and İ are one letter: few people type the one with the right dot.
+
+/// Equal for letters that only case or such a dot tells apart.
+WCHAR ToSoughtLetter(WCHAR character);
+std::u16string AsSought(std::u16string_view text);
+bool BeginsAsSought(std::u16string_view text, std::u16string_view beginning);
+/// The capital of this letter, and behind it the other one that it may stand for.
+std::u16string CapitalsMeantBy(WCHAR letter);
 
 /// As the user's dictionaries sort (see `TextOrder`).
 int CompareAsDictionary(std::u16string_view first, std::u16string_view second, bool ignoreCase = false);

@@ -119,7 +119,7 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
 
 std::u16string LettersMeantBy(WCHAR typedCharacter) {
     constexpr WCHAR kBehindLatin = 0x0370;
-    std::u16string letters(1, ToUpperCase(typedCharacter));
+    std::u16string letters = CapitalsMeantBy(typedCharacter);
     if (typedCharacter >= kBehindLatin && typed && typed->text == std::u16string(1, typedCharacter) &&
         typed->message.wParam >= 'A' && typed->message.wParam <= 'Z') {
         letters += static_cast<WCHAR>(typed->message.wParam);

@@ -9,7 +9,9 @@
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/KeyInput.h"
 #include "tests/hands/Keyboard.h"
+#include "tests/platform/base/UserLocale.h"
 
 namespace {
 
@@ -159,6 +161,15 @@ TEST_F(DialogTest, UnderlinedLettersAreFoundInAKeyboardOfAnotherScript) {
     ::SetDlgItemText(dialog, IDCANCEL, u"&Later");
     Key({'L'});
     EXPECT_EQ(commands, (std::vector<int>{10, 22, IDOK}));
+}
+
+TEST_F(DialogTest, TurkishUnderlinedLettersAreReachedWithAndWithoutTheirDots) {
+    LocaleSettings turkish;
+    turkish.language = u"Turkish";
+    const UserLocale locale(turkish);
+    EXPECT_EQ(windows::LettersMeantBy(u'i'), u"İI");
+    EXPECT_EQ(windows::LettersMeantBy(u'ı'), u"Iİ");
+    EXPECT_EQ(windows::LettersMeantBy(u's'), u"S");
 }
 
 TEST_F(DialogTest, ALetterThatTwoControlsHavePressesNeither) {

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
+#include "platform/base/text/Characters.h"
 #include "uilib/controls/dialogs/StaticLayout.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/grid/filter/BaseFilterPopupMenu.h"
@@ -67,14 +68,13 @@ void CZavuGridFilterListDlg::FillList() {
         return;
     }
     const bool ticksAll = popup->IsAll() || !m_strSearch.IsEmpty();
-    CString key = m_strSearch;
-    key.Trim().MakeLower();
+    const std::u16string key = AsSought(CString(m_strSearch).Trim().View());
     int check = ticksAll ? BST_CHECKED : BST_UNCHECKED;
     m_wndValues.SetRedraw(FALSE);
     m_wndValues.AddString(u"(" + m_strSelectAll + (m_strSearch.IsEmpty() ? CString() : u": '" + m_strSearch + u"'") +
                           u")");
     for (const CString& value : m_Values) {
-        if (!key.IsEmpty() && CString(value).MakeLower().Find(key) < 0) {
+        if (AsSought(value.View()).find(key) == std::u16string::npos) {
             continue;
         }
         const int row = m_wndValues.AddString(value);

@@ -20,7 +20,7 @@ constexpr auto kMatchesLowerCase = [](WCHAR character, WCHAR lower) {
     constexpr WCHAR kAsciiEnd = 0x80;
     constexpr WCHAR kToLower = u'a' - u'A';
     if (character >= kAsciiEnd) {
-        return ::ToLowerCase(character) == lower;
+        return ::ToSoughtLetter(character) == lower;
     }
     return character + (character >= u'A' && character <= u'Z' ? kToLower : 0) == lower;
 };
@@ -214,7 +214,7 @@ void CZavuGridFiltering::ApplyColumnFilter(int column, const CString& text) {
     }
     CString wanted = text;
     if (m_Grid.m_Options.filterBarIgnoresCase) {
-        wanted.MakeLower();
+        wanted = AsSought(wanted.View());
     }
     const auto entry = std::ranges::find(m_Texts, column, &ZAVU_GRID_FILTER_PARAM::nColumn);
     if (wanted == (entry == m_Texts.end() ? CString() : entry->strFilter)) {

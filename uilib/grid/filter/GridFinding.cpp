@@ -1,5 +1,6 @@
 #include "uilib/grid/filter/GridFinding.h"
 
+#include "platform/base/text/Characters.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/filter/GridFindDlg.h"
 
@@ -214,8 +215,8 @@ BOOL CZavuGridFinding::IsTextMatch(CZavuGridItem* item, const Request& request) 
     CString text(item->PeekLabel(room));
     CString wanted = request.strFind;
     if (!request.bMatchCase) {
-        text.MakeLower();
-        wanted.MakeLower();
+        text = AsSought(text.View());
+        wanted = AsSought(wanted.View());
     }
     if (request.bWholeText) {
         return text == wanted;
@@ -229,6 +230,6 @@ BOOL CZavuGridFinding::IsTextMatch(CZavuGridItem* item, const Request& request) 
 BOOL CZavuGridFinding::MatchItem(CZavuGridRow* row, int& position, int startIndex, const Request& request) const {
     CString text = row->GetDescription();
     position = request.bMatchCase ? text.Find(request.strFind, startIndex)
-                                  : text.MakeLower().Find(CString(request.strFind).MakeLower());
+                                  : CString(AsSought(text.View())).Find(CString(AsSought(request.strFind.View())));
     return position >= 0;
 }

@@ -458,7 +458,7 @@ void CZavuGridItem::ChooseOptionByLetter(UINT character) {
     const int current = count > 1 ? FindEditedOption() : -1;
     for (int step = 1; step <= count - (current >= 0); ++step) {
         const CString& option = options[static_cast<std::size_t>((current + step) % count)];
-        if (::ToUpperCase(option.GetAt(0)) == ::ToUpperCase(static_cast<WCHAR>(character))) {
+        if (::ToSoughtLetter(option.GetAt(0)) == ::ToSoughtLetter(static_cast<WCHAR>(character))) {
             return ChooseOption(option);
         }
     }

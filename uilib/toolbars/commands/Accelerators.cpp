@@ -298,10 +298,11 @@ UINT VirtualKeyToChar(UINT virtualKey) {
 }
 
 std::u16string MnemonicsMeantBy(UINT virtualKey) {
-    std::u16string letters(1, static_cast<WCHAR>(VirtualKeyToChar(virtualKey)));
-    const WCHAR typed = ToUpperCase(windows::CharacterTypedBy(virtualKey));
-    if (typed != 0 && typed != letters.front()) {
-        letters.insert(letters.begin(), typed);
+    const auto latin = static_cast<WCHAR>(VirtualKeyToChar(virtualKey));
+    const WCHAR typed = windows::CharacterTypedBy(virtualKey);
+    std::u16string letters = CapitalsMeantBy(typed != 0 ? typed : latin);
+    if (letters.find(latin) == letters.npos) {
+        letters += latin;
     }
     return letters;
 }
