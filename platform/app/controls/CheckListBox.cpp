@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/common/Face.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/FocusByPress.h"
 
 IMPLEMENT_DYNAMIC(CCheckListBox, CListBox)
@@ -131,7 +132,7 @@ void CCheckListBox::OnLButtonDblClk(UINT flags, CPoint point) {
 }
 
 void CCheckListBox::OnKeyDown(UINT key, UINT, UINT) {
-    if (key == VK_SPACE) {
+    if (key == VK_SPACE && !controls::IsBlankSought(*this)) {
         Toggle(GetCaretIndex());
     } else {
         Default();

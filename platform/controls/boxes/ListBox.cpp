@@ -50,6 +50,8 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));
             return 0;
+        case WM_ISBLANKSOUGHT:
+            return IsBlankSought();
         case WM_LBUTTONDOWN:
             OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, wParam);
             return 0;
@@ -390,9 +392,7 @@ int ListBox::Find(int after, LPARAM text, bool isExact) const {
         }
         const std::u16string_view wanted(reinterpret_cast<LPCTSTR>(text));
         const std::u16string_view present = item.text.View();
-        return isExact ? CompareWithoutCase(present, wanted) == 0
-                       : present.size() >= wanted.size() &&
-                             CompareWithoutCase(present.substr(0, wanted.size()), wanted) == 0;
+        return isExact ? CompareWithoutCase(present, wanted) == 0 : BeginsAsSought(present, wanted);
     };
     const int start = IsValid(after) ? after + 1 : 0;
     for (int step = 0; step < Count(); ++step) {

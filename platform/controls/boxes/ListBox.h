@@ -84,6 +84,8 @@ private:
     // Input.
     void OnBlank();
     void OnCharacter(char16_t character);
+    int FindTyped(int after, const std::u16string& text, bool isWhole) const;
+    bool IsBlankSought() const;
     bool IsToggling(WPARAM keys) const;
     void OnMouseDown(POINT point, WPARAM keys);
     void OnMouseMove(POINT point);

@@ -1,6 +1,7 @@
 // What the keyboard and the mouse do in a list box.
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "platform/base/Geometry.h"
@@ -156,7 +157,7 @@ void ListBox::OnKey(WPARAM key) {
 }
 
 void ListBox::OnBlank() {
-    if (HasStyle(LBS_NOSEL) || !IsMultiple() || caret_ < 0 || typeAhead_.IsGoingOn()) {
+    if (HasStyle(LBS_NOSEL) || !IsMultiple() || caret_ < 0 || IsBlankSought()) {
         return;
     }
     if (HasStyle(LBS_EXTENDEDSEL) && !IsDown(VK_CONTROL)) {
@@ -168,15 +169,24 @@ void ListBox::OnBlank() {
     TellSelection();
 }
 
+int ListBox::FindTyped(int after, const std::u16string& text, bool isWhole) const {
+    return Find(after, reinterpret_cast<LPARAM>(text.c_str()), isWhole);
+}
+
+bool ListBox::IsBlankSought() const {
+    return HasStrings() && typeAhead_.IsSought(u' ', std::bind_front(&ListBox::FindTyped, this));
+}
+
 void ListBox::OnCharacter(char16_t character) {
-    if (character < u' ' || !HasStrings() || (character == u' ' && !typeAhead_.IsGoingOn())) {
+    if (character < u' ' || !HasStrings()) {
         return;
     }
-    const TypeAhead::Query query = typeAhead_.Add(character);
-    const std::u16string prefix(query.prefix);
-    const int after = query.isNext ? caret_ : caret_ > 0 ? caret_ - 1 : Count() - 1;
-    const int found = Find(after, reinterpret_cast<LPARAM>(prefix.c_str()), false);
-    if (found < 0 || found == Current()) {
+    const int found = typeAhead_.Type(character, caret_, std::bind_front(&ListBox::FindTyped, this));
+    if (found < 0) {
+        return;
+    }
+    SetHot(-1);
+    if (found == Current()) {
         return;
     }
     ShowItem(found);
@@ -195,6 +205,7 @@ bool ListBox::IsToggling(WPARAM keys) const {
 }
 
 void ListBox::OnMouseDown(POINT point, WPARAM keys) {
+    typeAhead_.Forget();
     const bool isPressed = windows::FocusByPress(Window(), FocusTaker());
     const int index = isPressed ? ItemAt(point) : -1;
     if (index < 0 || HasStyle(LBS_NOSEL)) {

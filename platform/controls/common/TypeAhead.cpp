@@ -1,8 +1,10 @@
 #include "platform/controls/common/TypeAhead.h"
 
+#include <algorithm>
+
 #include "platform/base/text/Characters.h"
 #include "platform/base/time/Clock.h"
-#include "platform/windows/input/VirtualKeys.h"
+#include "platform/windows/WindowPlatform.h"
 
 namespace controls {
 
@@ -12,25 +14,42 @@ constexpr DWORD kPause = 1000;
 
 }  // namespace
 
+bool IsBlankSought(HWND list) {
+    return ::SendMessage(list, WM_ISBLANKSOUGHT, 0, 0) != 0;
+}
+
 bool TypeAhead::IsGoingOn() const {
     return !text_.empty() && ::GetTickCount() - lastTime_ < kPause;
 }
 
 void TypeAhead::NoteKey(WPARAM key) {
     if (key >= VK_PRIOR && key <= VK_DOWN) {
-        text_.clear();
+        Forget();
     }
 }
 
-TypeAhead::Query TypeAhead::Add(char16_t character) {
+bool TypeAhead::IsSought(char16_t sign, const FindRow& find) const {
+    return IsGoingOn() && ::GetKeyState(VK_CONTROL) >= 0 && find(-1, text_ + sign, false) >= 0;
+}
+
+int TypeAhead::Type(char16_t character, int current, const FindRow& find) {
+    if (character == u' ' && !IsSought(character, find)) {
+        Forget();  // it has done its work, and that was the end of the search
+        return -1;
+    }
     if (!IsGoingOn()) {
-        text_.clear();
+        Forget();
     }
     lastTime_ = ::GetTickCount();
     text_ += ToLowerCase(character);
-    const std::u16string_view text = text_;
-    const bool isRepeated = text.find_first_not_of(text.front()) == text.npos;
-    return {isRepeated ? text.substr(0, 1) : text, isRepeated};
+    const int after = text_.size() == 1 ? current : std::max(current, 0) - 1;
+    // Of "New York" and "New", the second is meant by its whole name.
+    int found = find(after, text_, true);
+    if (found < 0) {
+        found = find(after, text_, false);
+    }
+    const bool isRepeated = text_.find_first_not_of(text_.front()) == text_.npos;
+    return found < 0 && isRepeated ? find(current, text_.substr(0, 1), false) : found;
 }
 
 }  // namespace controls

@@ -1,27 +1,40 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "platform/base/Types.h"
 
+/// Asked of a list box, a list view or a tree view before a blank does its work there: whether the user is looking for
+/// a name that goes on with it.
+inline constexpr UINT WM_ISBLANKSOUGHT = 0x037C;
+
 namespace controls {
 
-/// What the user types to reach a row by its first letters. A pause starts anew; the same letter again and again goes
-/// through all rows that begin with it.
+/// For all who give the blank some work in such a window, like ticking its rows.
+bool IsBlankSought(HWND list);
+
+/// What the user types to reach a row by its name. A pause starts anew; the same letter again and again goes through
+/// all rows that begin with it.
 class TypeAhead {
 public:
-    struct Query {
-        std::u16string_view prefix;
-        /// The search begins after the current row, not with it.
-        bool isNext;
-    };
-    Query Add(char16_t character);
+    /// The next row behind this one, and on around the end, that begins with the text or, if `isWhole`, is the text
+    /// itself. Case doesn't matter. -1: none.
+    using FindRow = std::function<int(int after, const std::u16string& text, bool isWhole)>;
+
+    /// The row that is meant now; -1: none.
+    int Type(char16_t character, int current, const FindRow& find);
+    /// Some signs also have work to do, as the blank has. They are sought only where the name of a row goes on with
+    /// them.
+    bool IsSought(char16_t sign, const FindRow& find) const;
     /// Keys that move the selection end the search.
     void NoteKey(WPARAM key);
-    /// A blank belongs to the search only while one is going on; else it checks or selects.
-    bool IsGoingOn() const;
+    /// So does the mouse.
+    void Forget() { text_.clear(); }
 
 private:
+    bool IsGoingOn() const;
+
     std::u16string text_;
     DWORD lastTime_ = 0;
 };

@@ -64,6 +64,8 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));
             return 0;
+        case WM_ISBLANKSOUGHT:
+            return IsBlankSought();
         case WM_LBUTTONDOWN:
         case WM_RBUTTONDOWN:
             OnMouseDown(point, wParam, message == WM_RBUTTONDOWN);
@@ -489,7 +491,7 @@ int ListView::FindRow(int after, const LVFINDINFO& sought) {
             return rows_[row].data == sought.lParam;
         }
         const std::u16string_view present = TextOf(row, 0);
-        return CompareWithoutCase(sought.flags & LVFI_PARTIAL ? present.substr(0, text.size()) : present, text) == 0;
+        return sought.flags & LVFI_PARTIAL ? BeginsAsSought(present, text) : CompareWithoutCase(present, text) == 0;
     };
     const int count = rows_.Count();
     const int start = std::max(0, after + 1);

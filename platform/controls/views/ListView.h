@@ -97,6 +97,8 @@ private:
     void TellKey(WPARAM key) const;
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
+    int FindTyped(int after, const std::u16string& text, bool isWhole);
+    bool IsBlankSought();
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);
     /// True: the parent has done all there is to do.
     bool OnMouseUp(POINT point, bool isRight);

@@ -1,6 +1,7 @@
 // What the keyboard and the mouse do in a list view, and the states of its rows.
 
 #include <algorithm>
+#include <functional>
 #include <utility>
 
 #include "platform/base/Geometry.h"
@@ -241,7 +242,7 @@ void ListView::OnKey(WPARAM key) {
             ScrollTo(top_, left_ + (key == VK_LEFT ? -rowHeight_ : rowHeight_));
             return;
         case VK_SPACE:
-            if (!rows_.IsValid(focused) || typeAhead_.IsGoingOn()) {
+            if (!rows_.IsValid(focused) || IsBlankSought()) {
                 return;
             }
             if (HasExtendedStyle(LVS_EX_CHECKBOXES)) {
@@ -275,15 +276,20 @@ void ListView::OnKey(WPARAM key) {
     }
 }
 
+int ListView::FindTyped(int after, const std::u16string& text, bool isWhole) {
+    return FindRow(after, {(isWhole ? LVFI_STRING : LVFI_PARTIAL) | LVFI_WRAP, text.c_str(), 0, {}, 0});
+}
+
+bool ListView::IsBlankSought() {
+    return !edit_ && typeAhead_.IsSought(u' ', std::bind_front(&ListView::FindTyped, this));
+}
+
 void ListView::OnCharacter(char16_t character) {
-    if (edit_ || character < u' ' || rows_.Count() == 0 || (character == u' ' && !typeAhead_.IsGoingOn())) {
+    if (edit_ || character < u' ' || rows_.Count() == 0) {
         return;
     }
-    const TypeAhead::Query query = typeAhead_.Add(character);
-    const std::u16string prefix(query.prefix);
     const int focused = rows_.Focused();
-    const int found =
-        FindRow(query.isNext ? focused : focused - 1, {LVFI_PARTIAL | LVFI_WRAP, prefix.c_str(), 0, {}, 0});
+    const int found = typeAhead_.Type(character, focused, std::bind_front(&ListView::FindTyped, this));
     if (rows_.IsValid(found) && found != focused) {
         ShowRow(found);
         MoveTo(found, false, false);
@@ -306,6 +312,7 @@ LRESULT ListView::NotifyClick(int code, POINT point) {
 }
 
 void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
+    typeAhead_.Forget();
     const HWND window = Window();
     const int button = isRight ? VK_RBUTTON : VK_LBUTTON;
     if (!windows::FocusByPress(window, window, button)) {

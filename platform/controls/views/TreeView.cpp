@@ -67,6 +67,8 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));
             return 0;
+        case WM_ISBLANKSOUGHT:
+            return IsSought(u' ');
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
             OnButtonDown(point, message == WM_LBUTTONDBLCLK);
@@ -568,6 +570,7 @@ AccessibleItem TreeView::DescribeCell(int row, int) {
 /// Like a press of the space bar, so that the parent hears of it too.
 void TreeView::ActOnCell(int row, int) {
     if (Select(items_.Rows().At(row), TVC_UNKNOWN) && ::IsWindow(Window())) {
+        typeAhead_.Forget();
         OnKeyDown(VK_SPACE, 0);
     }
 }

@@ -65,6 +65,9 @@ private:
 
     void OnKeyDown(WPARAM key, LPARAM lParam);
     void OnCharacter(char16_t character);
+    int FindRow(int after, std::u16string_view text, bool isWhole) const;
+    /// For signs whose keys have some work to do: whether they belong to a name that is being typed.
+    bool IsSought(char16_t sign) const;
     void OnButtonDown(POINT point, bool isSecond);
     void OnButtonUp(POINT point);
     void OnMouseMove(POINT point);
@@ -135,6 +138,7 @@ private:
     int top_ = 0;   ///< the first row to be seen
     int left_ = 0;  ///< pixels scrolled away
     TypeAhead typeAhead_;
+    bool isKeyUsed_ = false;  ///< it has done its work: the character that it types means nothing more
     WheelSteps wheel_;
 };
 

@@ -1,6 +1,7 @@
 #include "uilib/controls/lists/CheckListBox.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/LifeToken.h"
 
@@ -83,7 +84,7 @@ void CZavuCheckListBox::OnLButtonDblClk(UINT keys, CPoint point) {
 void CZavuCheckListBox::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     // Before any row was chosen, the keyboard is shown on the first.
     const int caret = GetCount() > 0 ? std::max(GetCaretIndex(), 0) : -1;
-    if (key != VK_SPACE || caret < 0 || !IsAutomatic()) {
+    if (key != VK_SPACE || caret < 0 || !IsAutomatic() || controls::IsBlankSought(*this)) {
         CZavuListBox::OnKeyDown(key, repeat, flags);
         return;
     }

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "uilib/controls/buttons/Button.h"
 #include "uilib/controls/lists/res/resource.h"
 #include "uilib/foundation/GlobalData.h"
@@ -234,7 +235,8 @@ void CZavuEditListBase::MoveSelectedItem(int by) {
 
 UINT CZavuEditListBase::OnKey(UINT key, UINT modifiers) {
     const UINT character = ::MapVirtualKey(key, MAPVK_VK_TO_CHAR);
-    if (modifiers == 0 && GetSelItem() >= 0 && (character == u' ' || key == VK_F2)) {
+    const bool isEditKey = key == VK_F2 || (character == u' ' && !controls::IsBlankSought(GetListHwnd()));
+    if (modifiers == 0 && GetSelItem() >= 0 && isEditKey) {
         return static_cast<UINT>(EditItem(GetSelItem()));
     }
     return character;

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/Exception.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/lists/CheckMark.h"
 #include "uilib/foundation/LifeToken.h"
@@ -86,7 +87,7 @@ void CZavuExCheckList::OnLButtonDblClk(UINT keys, CPoint point) {
 }
 
 void CZavuExCheckList::OnKeyDown(UINT key, UINT repeat, UINT flags) {
-    if (key == VK_SPACE && IsLocked(GetCaretIndex())) {
+    if (key == VK_SPACE && IsLocked(GetCaretIndex()) && !controls::IsBlankSought(*this)) {
         ::MessageBeep(kSimpleBeep);
     } else {
         CCheckListBox::OnKeyDown(key, repeat, flags);

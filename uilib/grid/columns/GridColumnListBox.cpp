@@ -1,6 +1,7 @@
 #include "uilib/grid/columns/GridColumnListBox.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/view/DrawingScopes.h"
@@ -93,10 +94,10 @@ void CZavuGridColumnListBox::OnLButtonDown(UINT keys, CPoint point) {
 
 void CZavuGridColumnListBox::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     const int column = ColumnOf(GetCurSel());
+    const bool isShowKey = key == VK_RETURN || (key == VK_SPACE && !controls::IsBlankSought(*this));
     if (key == VK_ESCAPE && m_pGrid->GetDraggedColumn() >= 0) {
         m_pGrid->OnHeaderMouseUp(CPoint(-1, -1), FALSE);
-    } else if ((key == VK_RETURN || key == VK_SPACE) && column >= 0 && !m_pGrid->IsBusy() &&
-               m_pGrid->m_Options.columnDragging) {
+    } else if (isShowKey && column >= 0 && !m_pGrid->IsBusy() && m_pGrid->m_Options.columnDragging) {
         m_pGrid->SetColumnVisible(column, TRUE);
         m_pGrid->SetFocus();
     } else {
