@@ -52,11 +52,13 @@ protected:
     void OnGetMinMaxInfo(MINMAXINFO* limits);
     void OnPlaceChosen();
     void OnFilterChosen();
+    void OnNameChanged();
     void OnUp();
     void OnNewFolder();
     void OnItemText(NMHDR* header, LRESULT* result);
     void OnFindItem(NMHDR* header, LRESULT* result);
     void OnItemChanged(NMHDR* header, LRESULT* result);
+    void OnItemClicked(NMHDR* header, LRESULT* result);
     void OnItemActivated(NMHDR* header, LRESULT* result);
     void OnColumnClicked(NMHDR* header, LRESULT* result);
     DECLARE_MESSAGE_MAP()
@@ -72,6 +74,10 @@ private:
     CString TypedText() const;
     CString PatternsNow() const;
     int FocusedRow() const;
+    /// The user means this one.
+    void TakeRow(int row);
+    /// Whether the marked folder is to be entered, and not the text to be taken.
+    bool IsFolderMeant(const CString& typed) const;
     bool HasExtension(const CString& path) const;
     /// For a name without one: the program's, unless the user has chosen another kind of files.
     CString UsualExtension() const;
@@ -81,6 +87,8 @@ private:
     FileBrowserOptions options_;
     CString folder_;
     CString typedPatterns_;
+    /// What the user has chosen last: the text, or a row of the list.
+    enum class Meant { Text, Folder, File } meant_ = Meant::Text;
     CString path_;
     FolderList rows_;
     FolderList::Order order_ = FolderList::Order::Name;

@@ -8,6 +8,7 @@
 
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/files/UserFolders.h"
+#include "platform/base/text/Characters.h"
 #include "platform/base/text/Wildcards.h"
 #include "platform/desktop/UserPlaces.h"
 
@@ -89,11 +90,12 @@ void FolderList::Sort(Order order, bool descending) {
     });
 }
 
-int FolderList::Find(const CString& beginning, int start) const {
+int FolderList::Find(const CString& text, bool isWhole, int start) const {
     const int count = GetCount();
     for (int step = 0; step < count; ++step) {
         const int index = (std::max(start, 0) + step) % count;
-        if ((*this)[index].name.Left(beginning.GetLength()).CompareNoCase(beginning) == 0) {
+        const CString& name = (*this)[index].name;
+        if (isWhole ? name.CompareNoCase(text) == 0 : BeginsAsSought(name.View(), text.View())) {
             return index;
         }
     }

@@ -23,8 +23,8 @@ public:
 
     int GetCount() const { return static_cast<int>(entries_.size()); }
     const Entry& operator[](int index) const { return entries_[static_cast<std::size_t>(index)]; }
-    /// The next entry from `start` on, round the end, whose name begins with the text; -1 for none.
-    int Find(const CString& beginning, int start) const;
+    /// The next entry from `start` on, round the end, whose name is the text or only begins with it; -1 for none.
+    int Find(const CString& text, bool isWhole, int start) const;
 
     /// Whether a filter shows files of this name, written in capitals or not.
     static bool IsShown(CString name, CString patterns);

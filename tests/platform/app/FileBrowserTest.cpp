@@ -11,6 +11,7 @@
 #include "platform/app/core/Shell.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/base/files/FileSystem.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -105,6 +106,54 @@ TEST_F(FileBrowserTest, OpensWhatTheListShowsWhateverItsName) {
         const Script script({[&] { Type(CString(name)); }, [] { Dialog().SendMessage(WM_COMMAND, IDCANCEL); }});
         EXPECT_EQ(dialog.DoModal(), IDOK);
         EXPECT_EQ(dialog.GetPathName(), Path(name));
+    }
+}
+
+TEST_F(FileBrowserTest, TakesWhatTheUserHasChosenLast) {
+    std::ofstream(root / "sub" / "b.bak") << "x";
+    constexpr int kUp = 104;
+    constexpr int kRowOfSub = 0;
+    constexpr int kRowOfB = 2;
+    const auto click = [](int row) {
+        CRect place;
+        List().GetItemRect(row, &place, LVIR_LABEL);
+        user::Click(List(), place.CenterPoint());
+    };
+    const auto press = [](int button) { user::Click(*Dialog().GetDlgItem(button)); };
+    const auto write = [](std::u16string_view name) {
+        user::Click(*Dialog().GetDlgItem(kName));
+        user::Keys({VK_CONTROL, 'A'});
+        user::Type(name);
+    };
+    const auto cancel = [&] { press(IDCANCEL); };
+    const struct {
+        const char* what;
+        BOOL opens;
+        std::function<void()> choose;
+        const char* path;  ///< null: none yet
+    } cases[] = {
+        {"a folder", TRUE, [&] { click(kRowOfSub), press(IDOK), click(0), press(IDOK); }, "sub/b.bak"},
+        {"a file, then a folder", TRUE, [&] { click(kRowOfB), click(kRowOfSub), press(IDOK); }, nullptr},
+        {"a folder, then a file", TRUE, [&] { click(kRowOfSub), click(kRowOfB), press(IDOK); }, "b.bak"},
+        {"a folder, then a name", TRUE, [&] { click(kRowOfSub), write(u"b.bak"), press(IDOK); }, "b.bak"},
+        {"a file, then up", TRUE, [&] { click(kRowOfSub), press(IDOK), click(0), press(kUp), press(IDOK); }, nullptr},
+        {"a name in a folder", FALSE, [&] { write(u"new"), click(kRowOfSub), press(IDOK), press(IDOK); },
+         "sub/new.bak"},
+        {"a folder, a name, and the folder again", FALSE,
+         [&] { click(kRowOfSub), write(u"new"), click(kRowOfSub), press(IDOK), press(IDOK); }, "sub/new.bak"},
+        {"a name, down and up again", FALSE,
+         [&] { write(u"new"), click(kRowOfSub), press(IDOK), press(kUp), press(IDOK); }, "new.bak"},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        CFileDialog dialog(each.opens, u"bak", nullptr, OFN_HIDEREADONLY, u"Backups (*.bak)|*.bak||");
+        const CString start = Path("");
+        dialog.m_ofn.lpstrInitialDir = start;
+        const Script script({each.choose, cancel});
+        EXPECT_EQ(dialog.DoModal(), each.path ? IDOK : IDCANCEL);
+        if (each.path) {
+            EXPECT_EQ(dialog.GetPathName(), Path(each.path));
+        }
     }
 }
 
