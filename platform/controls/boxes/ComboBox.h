@@ -50,6 +50,8 @@ private:
         Left        ///< the keyboard went elsewhere: what the user reached by keys stays
     };
     void CloseUp(Ending ending);
+    /// As a click on the row that is marked: by the mouse, or by the keys.
+    void TakeMarked();
     RECT ListPlace() const;
     void OnListNotice(int code);
     void OnEditNotice(int code);

@@ -39,6 +39,13 @@ void ComboBox::DropDown() {
     KeepPointer(list_);
 }
 
+void ComboBox::TakeMarked() {
+    if (isDropped_) {
+        ToList(WM_KEYDOWN, VK_RETURN);
+    }
+    CloseUp(Ending::Chosen);
+}
+
 void ComboBox::CloseUp(Ending ending) {
     if (!isDropped_) {
         return;
@@ -130,7 +137,7 @@ LRESULT ComboBox::OnKey(UINT message, WPARAM key, LPARAM lParam) {
     const bool isToggle = message == WM_SYSKEYDOWN ? key == VK_UP || key == VK_DOWN : key == VK_F4;
     if (isToggle) {
         if (isDropped_) {
-            CloseUp(Ending::Chosen);
+            TakeMarked();
         } else {
             DropDown();
         }
@@ -139,8 +146,12 @@ LRESULT ComboBox::OnKey(UINT message, WPARAM key, LPARAM lParam) {
     if (message == WM_SYSKEYDOWN) {
         return Default(message, key, lParam);
     }
-    if (key == VK_RETURN || key == VK_ESCAPE) {
-        CloseUp(key == VK_RETURN ? Ending::Chosen : Ending::Cancelled);
+    if (key == VK_RETURN) {
+        TakeMarked();
+        return 0;
+    }
+    if (key == VK_ESCAPE) {
+        CloseUp(Ending::Cancelled);
         return 0;
     }
     if (HasEdit() && Current() < 0) {

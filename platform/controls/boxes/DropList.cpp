@@ -18,11 +18,19 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
             return MA_NOACTIVATE;
         case WM_SHOWWINDOW:
             SetHot(-1);
+            ::GetCursorPos(&pointer_);
             return 0;
         case WM_MOUSEMOVE:
-            // The mark stays where the keyboard put it until the pointer is over a row.
-            if (const int item = ItemAt(point); item >= 0) {
-                SetHot(item);
+            FollowMouse(point);
+            return 0;
+        case WM_KEYDOWN:
+        case WM_CHAR:
+            ::GetCursorPos(&pointer_);
+            if (message == WM_CHAR || wParam != VK_RETURN) {
+                return ListBox::Handle(message, wParam, lParam);
+            }
+            if (Hot() >= 0) {
+                ActOnItem(Hot());
             }
             return 0;
         case WM_LBUTTONDOWN:
@@ -44,6 +52,18 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         default:
             return ListBox::Handle(message, wParam, lParam);
+    }
+}
+
+/// The mark stays where the keyboard put it until the pointer goes to a row. One that rests there, and is told of since
+/// the list has come up or scrolled under it, marks nothing.
+void DropList::FollowMouse(POINT point) {
+    POINT pointer = point;
+    ::ClientToScreen(Window(), &pointer);
+    const bool isResting = pointer.x == pointer_.x && pointer.y == pointer_.y;
+    if (const int item = ItemAt(point); item >= 0 && !isResting) {
+        pointer_ = {-1, -1};
+        SetHot(item);
     }
 }
 

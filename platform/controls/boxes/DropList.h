@@ -20,9 +20,11 @@ protected:
 private:
     bool IsPopup() const { return HasStyle(WS_POPUP); }
     LRESULT HandlePopup(UINT message, WPARAM wParam, LPARAM lParam);
+    void FollowMouse(POINT point);
     void OnPress(POINT point, bool isLeft);
 
     HWND comboBox_ = nullptr;
+    POINT pointer_{};  ///< where it was when the list came up or a key moved the mark
     bool isScrolling_ = false;
 };
 

@@ -38,6 +38,44 @@ TEST_F(ComboBoxTest, ChoosingInTheListEndsIt) {
     EXPECT_EQ(commands, (std::vector{CBN_DROPDOWN, CBN_SELENDOK, CBN_CLOSEUP, CBN_SELCHANGE}));
 }
 
+TEST_F(ComboBoxTest, KeysTakeTheRowThatIsMarked) {
+    const struct {
+        const char* what;
+        bool isMouseLast;
+        std::vector<int> ending;
+        std::u16string_view chosen;
+    } cases[] = {{"under the mouse", true, {VK_RETURN}, u"msdb"},
+                 {"under the mouse", true, {VK_F4}, u"msdb"},
+                 {"under the mouse", true, {VK_MENU, VK_UP}, u"msdb"},
+                 {"typed after that", false, {VK_RETURN}, u"model"}};
+    for (const auto& each : cases) {
+        MakeFilled(CBS_DROPDOWNLIST);
+        Send(CB_SETCURSEL, 0);
+        const auto pointTo = [this](int row) {
+            RECT place;
+            ::SendMessage(parts.hwndList, LB_GETITEMRECT, static_cast<WPARAM>(row), reinterpret_cast<LPARAM>(&place));
+            user::Mouse(parts.hwndList, {20, place.top + 3});
+        };
+        Key(VK_F4);
+        pointTo(2);
+        if (!each.isMouseLast) {
+            Type(u"mo");
+        }
+        Key(each.ending);
+        EXPECT_FALSE(IsOpen());
+        EXPECT_EQ(Text(control), each.chosen) << each.what;
+        // Where the mouse rests, it marks nothing.
+        Send(CB_SETCURSEL, 0);
+        Key(VK_F4);
+        POINT pointer;
+        ::GetCursorPos(&pointer);
+        user::Mouse(nullptr, pointer);
+        Key(VK_RETURN);
+        EXPECT_EQ(Text(control), u"master");
+        ::DestroyWindow(control);
+    }
+}
+
 TEST_F(ComboBoxTest, EscapeAndOutsideClicksBringTheSelectionBack) {
     MakeFilled(CBS_DROPDOWNLIST);
     Send(CB_SETCURSEL, 0);
