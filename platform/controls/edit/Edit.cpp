@@ -67,9 +67,7 @@ LRESULT Edit::HandleMouse(UINT message, WPARAM wParam, LPARAM lParam) {
             OnMouseDown(CPoint(lParam), (wParam & MK_SHIFT) != 0);
             return 0;
         case WM_LBUTTONDBLCLK:
-            text_.SelectWord(PlaceAt(CPoint(lParam)));
-            Invalidate();
-            UpdateCaret();
+            OnDoubleClick(CPoint(lParam));
             return 0;
         case WM_MOUSEMOVE:
             OnMouseMove(CPoint(lParam));
@@ -175,7 +173,7 @@ LRESULT Edit::HandleLines(UINT message, WPARAM wParam, LPARAM lParam) {
         case EM_LINEFROMCHAR:
             return static_cast<LRESULT>(lines_.LineOf(meansCurrent ? text_.SelectionStart() : wParam));
         case EM_LINEINDEX:
-            return LineStart(meansCurrent ? lines_.LineOf(text_.Caret()) : wParam);
+            return LineStart(meansCurrent ? CaretLine() : wParam);
         case EM_LINELENGTH:
             return static_cast<LRESULT>(lines_[lines_.LineOf(wParam)].length);
         case EM_GETLINE:
@@ -185,8 +183,8 @@ LRESULT Edit::HandleLines(UINT message, WPARAM wParam, LPARAM lParam) {
             return MAKELRESULT(point.x, point.y);
         }
         case EM_CHARFROMPOS: {
-            const std::size_t place = PlaceAt(CPoint(lParam));
-            return MAKELRESULT(place, lines_.LineOf(place));
+            const CPoint point(lParam);
+            return MAKELRESULT(PlaceAt(point), LineAt(point));
         }
         default:
             return HandleSettings(message, wParam, lParam);
@@ -351,6 +349,7 @@ void Edit::SetSelection(WPARAM start, LPARAM end) {
         text_.Select(start, static_cast<int>(end) < 0 ? text_.Length() : static_cast<std::size_t>(end));
     }
     wantedX_ = -1;
+    isAtLineEnd_ = false;
     Invalidate();
     if (!IsMultiLine()) {
         ShowCaretPlace();
@@ -403,6 +402,7 @@ void Edit::Remove(std::size_t start, std::size_t end) {
 void Edit::Apply(const EditText::Change& change) {
     isModified_ = true;
     wantedX_ = -1;
+    isAtLineEnd_ = false;
     lines_.Update(text_.Text(), change);
     Announce(EVENT_OBJECT_VALUECHANGE);
     UpdateScrollBars();

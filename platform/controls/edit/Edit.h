@@ -60,6 +60,7 @@ private:
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     void OnMouseDown(POINT point, bool extends);
+    void OnDoubleClick(POINT point);
     void OnMouseMove(POINT point);
     void FollowPointer();
     /// False: not for this control.
@@ -67,7 +68,8 @@ private:
     static bool OnSetCursor(int hitCode);
     void OnFocus(bool hasFocus);
     void OnContextMenu(LPARAM place);
-    void MoveTo(std::size_t place, bool extends);
+    /// A place at which a word is broken can be seen in two lines: it is shown in `line`, if that is given.
+    void MoveTo(std::size_t place, bool extends, std::size_t line = kAnyLine);
     void MoveByLines(int lines, bool extends);
     void Copy() const;
     void Cut();
@@ -78,7 +80,11 @@ private:
     RECT TextArea() const;
     int LinesShown() const;
     int LineLeft(const EditLines::Line& line) const;
-    POINT PointOf(std::size_t place) const;
+    POINT PointOf(std::size_t place) const { return PointOf(place, lines_.LineOf(place)); }
+    POINT PointOf(std::size_t place, std::size_t line) const;
+    std::size_t CaretLine() const;
+    POINT CaretPoint() const { return PointOf(text_.Caret(), CaretLine()); }
+    std::size_t LineAt(POINT point) const;
     std::size_t PlaceAt(POINT point) const;
     void Rebuild();
     void Rearrange();
@@ -101,9 +107,10 @@ private:
     int rightMargin_ = 0;
     int firstLine_ = 0;
     int scrollX_ = 0;
-    DWORD bars_ = 0;      ///< WS_HSCROLL and WS_VSCROLL, as created: their state is kept while they are hidden
-    bool wraps_ = false;  ///< decided at creation, too
-    int wantedX_ = -1;    ///< column that moving up and down keeps to
+    DWORD bars_ = 0;            ///< WS_HSCROLL and WS_VSCROLL, as created: their state is kept while they are hidden
+    bool wraps_ = false;        ///< decided at creation, too
+    int wantedX_ = -1;          ///< column that moving up and down keeps to
+    bool isAtLineEnd_ = false;  ///< the caret, of a line that breaks a word, and not at the start of the next one
     BalloonTip balloon_;
     std::pair<std::size_t, std::size_t> announced_;  ///< anchor and caret, as screen readers know them
     bool isModified_ = false;
@@ -111,6 +118,7 @@ private:
     WheelSteps wheel_;
 
     static constexpr UINT_PTR kScrollTimer = 1;
+    static constexpr std::size_t kAnyLine = static_cast<std::size_t>(-1);
     /// For the user only.
     static constexpr std::size_t kTypingLimit = 0x7FFFFFFE;
 };

@@ -19,8 +19,9 @@ bool IsDown(int key) {
 
 }  // namespace
 
-void Edit::MoveTo(std::size_t place, bool extends) {
+void Edit::MoveTo(std::size_t place, bool extends, std::size_t line) {
     text_.Select(extends ? text_.Anchor() : place, place);
+    isAtLineEnd_ = line < lines_.LineOf(place);
     wantedX_ = -1;
     Invalidate();
     ShowCaretPlace();
@@ -28,11 +29,11 @@ void Edit::MoveTo(std::size_t place, bool extends) {
 }
 
 void Edit::MoveByLines(int lines, bool extends) {
-    const int x = wantedX_ >= 0 ? wantedX_ : PointOf(text_.Caret()).x + scrollX_;
+    const int x = wantedX_ >= 0 ? wantedX_ : CaretPoint().x + scrollX_;
     const int last = static_cast<int>(lines_.Count()) - 1;
-    const int target = std::clamp(static_cast<int>(lines_.LineOf(text_.Caret())) + lines, 0, last);
-    const EditLines::Line& line = lines_[static_cast<std::size_t>(target)];
-    MoveTo(lines_.PlaceAt(text_.Text(), line, x - scrollX_ - LineLeft(line)), extends);
+    const auto target = static_cast<std::size_t>(std::clamp(static_cast<int>(CaretLine()) + lines, 0, last));
+    const EditLines::Line& line = lines_[target];
+    MoveTo(lines_.PlaceAt(text_.Text(), line, x - scrollX_ - LineLeft(line)), extends, target);
     wantedX_ = x;
 }
 
@@ -40,7 +41,7 @@ void Edit::OnKey(WPARAM key) {
     const bool extends = IsDown(VK_SHIFT);
     const bool isControl = IsDown(VK_CONTROL);
     const std::size_t caret = text_.Caret();
-    const EditLines::Line& line = lines_[lines_.LineOf(caret)];
+    const EditLines::Line& line = lines_[CaretLine()];
     switch (key) {
         case VK_LEFT:
             MoveTo(text_.HasSelection() && !extends ? text_.SelectionStart()
@@ -58,7 +59,11 @@ void Edit::OnKey(WPARAM key) {
             MoveTo(isControl ? 0 : line.start, extends);
             return;
         case VK_END:
-            MoveTo(isControl ? text_.Length() : line.start + line.length, extends);
+            if (isControl) {
+                MoveTo(text_.Length(), extends);
+            } else {
+                MoveTo(EditLines::EndOf(text_.Text(), line), extends, CaretLine());
+            }
             return;
         case VK_UP:
         case VK_DOWN:
@@ -148,13 +153,22 @@ void Edit::OnMouseDown(POINT point, bool extends) {
         return;
     }
     press_.Begin(Window());
-    MoveTo(PlaceAt(point), extends);
+    MoveTo(PlaceAt(point), extends, LineAt(point));
     ::SetTimer(Window(), kScrollTimer, kScrollMilliseconds, nullptr);
+}
+
+void Edit::OnDoubleClick(POINT point) {
+    const EditLines::Line& line = lines_[LineAt(point)];
+    text_.SelectWord(lines_.CharacterAt(text_.Text(), line, point.x - LineLeft(line)));
+    isAtLineEnd_ = false;
+    wantedX_ = -1;
+    Invalidate();
+    UpdateCaret();
 }
 
 void Edit::OnMouseMove(POINT point) {
     if (press_ && PlaceAt(point) != text_.Caret()) {
-        MoveTo(PlaceAt(point), true);
+        MoveTo(PlaceAt(point), true, LineAt(point));
     }
 }
 
@@ -174,7 +188,7 @@ bool Edit::ShowBalloon(const EDITBALLOONTIP& contents) {
     // The next key ends it, so the keyboard has to be here.
     ::SetFocus(Window());
     const RECT client = Client();
-    POINT target = {std::clamp<int>(PointOf(text_.Caret()).x, 0, client.right), client.bottom};
+    POINT target = {std::clamp<int>(CaretPoint().x, 0, client.right), client.bottom};
     ::ClientToScreen(Window(), &target);
     return balloon_.Show(Window(), target, contents);
 }
@@ -206,7 +220,7 @@ void Edit::OnContextMenu(LPARAM place) {
     // From the keyboard there is no place: at the caret then.
     POINT corner = {GET_X_LPARAM(place), GET_Y_LPARAM(place)};
     if (place == -1) {
-        corner = PointOf(text_.Caret());
+        corner = CaretPoint();
         corner.y += lines_.Height();
         ::ClientToScreen(Window(), &corner);
     }

@@ -232,7 +232,22 @@ std::size_t EditLines::PlaceAt(std::u16string_view text, const Line& line, int x
             nearest = place;
         }
     }
-    return line.start + nearest;
+    return std::min(line.start + nearest, EndOf(text, line));
+}
+
+std::size_t EditLines::CharacterAt(std::u16string_view text, const Line& line, int x) const {
+    const std::vector<std::pair<int, int>> characters = PlacesIn(text, line).characters;
+    const auto distance = [x](const std::pair<int, int>& character) {
+        return x < character.first ? character.first - x : std::max(0, x - character.second + 1);
+    };
+    const auto nearest = std::ranges::min_element(characters, {}, distance);
+    return line.start + static_cast<std::size_t>(nearest - characters.begin());
+}
+
+std::size_t EditLines::EndOf(std::u16string_view text, const Line& line) {
+    const std::size_t end = line.start + line.length;
+    const bool isWrapped = end == line.end && end < text.size();
+    return isWrapped && line.length > 0 && IsCharSpace(text[end - 1]) ? end - 1 : end;
 }
 
 std::vector<std::pair<int, int>> EditLines::Covered(std::u16string_view text, const Line& line, std::size_t start,

@@ -46,6 +46,11 @@ public:
     int CaretAt(std::u16string_view text, const Line& line, std::size_t place) const;
     /// The place in the line whose caret is nearest.
     std::size_t PlaceAt(std::u16string_view text, const Line& line, int x) const;
+    /// The character that is there, or the nearest one.
+    std::size_t CharacterAt(std::u16string_view text, const Line& line, int x) const;
+    /// Behind its last letter: where a line breaks at a blank, what is typed behind that would go to the next line. One
+    /// that breaks in the middle of a word ends in the place where the next one starts.
+    static std::size_t EndOf(std::u16string_view text, const Line& line);
     /// What a selection covers: more than one piece where the text is read in both directions.
     std::vector<std::pair<int, int>> Covered(std::u16string_view text, const Line& line, std::size_t start,
                                              std::size_t end) const;

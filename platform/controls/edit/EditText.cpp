@@ -127,13 +127,16 @@ void EditText::SelectWord(std::size_t place) {
         return;
     }
     const std::size_t inside = std::min(place, text_.size() - 1);
-    const WordPart part = PartOf(text_[inside]);
+    // Nobody means a line break with the blanks around it.
+    const auto belongs = [this, part = PartOf(text_[inside])](char16_t unit) {
+        return unit != u'\r' && unit != u'\n' && PartOf(unit) == part;
+    };
     std::size_t start = inside;
     std::size_t end = inside;
-    while (start > 0 && PartOf(text_[start - 1]) == part) {
+    while (start > 0 && belongs(text_[start - 1])) {
         --start;
     }
-    while (end < text_.size() && PartOf(text_[end]) == part) {
+    while (end < text_.size() && belongs(text_[end])) {
         ++end;
     }
     Select(start, end);

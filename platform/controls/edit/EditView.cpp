@@ -38,20 +38,27 @@ int Edit::LineLeft(const EditLines::Line& line) const {
     return area.left + shift - scrollX_;
 }
 
-POINT Edit::PointOf(std::size_t place) const {
-    const std::size_t index = lines_.LineOf(place);
+POINT Edit::PointOf(std::size_t place, std::size_t index) const {
     const EditLines::Line& line = lines_[index];
     return {LineLeft(line) + lines_.CaretAt(text_.Text(), line, place),
             TextArea().top + (static_cast<int>(index) - firstLine_) * lines_.Height()};
 }
 
-std::size_t Edit::PlaceAt(POINT point) const {
+std::size_t Edit::CaretLine() const {
+    const std::size_t line = lines_.LineOf(text_.Caret());
+    return line - (isAtLineEnd_ && line > 0 && lines_[line].start == text_.Caret());
+}
+
+std::size_t Edit::LineAt(POINT point) const {
     const int row = point.y - TextArea().top;
     const int last = static_cast<int>(lines_.Count()) - 1;
     // Above the first line is the line before it, also for a row of less than one line.
     const int steps = row >= 0 ? row / lines_.Height() : -1 - (-row - 1) / lines_.Height();
-    const int index = IsMultiLine() ? std::clamp(firstLine_ + steps, 0, last) : 0;
-    const EditLines::Line& line = lines_[static_cast<std::size_t>(index)];
+    return IsMultiLine() ? static_cast<std::size_t>(std::clamp(firstLine_ + steps, 0, last)) : 0;
+}
+
+std::size_t Edit::PlaceAt(POINT point) const {
+    const EditLines::Line& line = lines_[LineAt(point)];
     return lines_.PlaceAt(text_.Text(), line, point.x - LineLeft(line));
 }
 
@@ -77,7 +84,7 @@ void Edit::UpdateCaret() {
         Announce(EVENT_OBJECT_TEXTSELECTIONCHANGED);
     }
     if (HasFocus()) {
-        const POINT point = PointOf(text_.Caret());
+        const POINT point = CaretPoint();
         ::SetCaretPos(point.x, point.y);
     }
 }
@@ -86,14 +93,14 @@ void Edit::UpdateCaret() {
 
 void Edit::ShowCaretPlace() {
     const RECT area = TextArea();
-    const POINT caret = PointOf(text_.Caret());
+    const POINT caret = CaretPoint();
     int left = scrollX_;
     if (caret.x < area.left) {
         left -= area.left - caret.x + (area.right - area.left) / 4;
     } else if (caret.x >= area.right) {
         left += caret.x - area.right + 1 + (IsMultiLine() ? (area.right - area.left) / 4 : 0);
     }
-    const int line = static_cast<int>(lines_.LineOf(text_.Caret()));
+    const int line = static_cast<int>(CaretLine());
     ScrollTo(IsMultiLine() ? std::clamp(firstLine_, line - LinesShown() + 1, line) : 0, left);
 }
 

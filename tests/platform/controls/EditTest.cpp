@@ -7,6 +7,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/gdi/Gdi.h"
+#include "platform/windows/input/CaretPainting.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {
@@ -73,7 +74,7 @@ TEST_F(EditTest, KeysDeleteLettersAndWithCtrlWords) {
 TEST_F(EditTest, AccentsTypeNothingByThemselves) {
     const hands::LayoutInUse german(hands::Layout::German);
     Make(u"", ES_AUTOHSCROLL);
-    Key(VK_OEM_PLUS);
+    Key(VK_OEM_6);
     EXPECT_EQ(Text(), u"");
     Type(u"áß@€");
     EXPECT_EQ(Text(), u"áß@€");
@@ -129,6 +130,78 @@ TEST_F(EditTest, ADoubleClickChoosesAWordAndShowsIt) {
     }
     EXPECT_GT(chosen, 0);
     ::ReleaseDC(control, context);
+}
+
+TEST_F(EditTest, ADoubleClickAnywhereOnAWordChoosesIt) {
+    const struct {
+        std::u16string_view text;
+        LONG exStyle;
+    } cases[] = {{u"one two, three", 0}, {u"שלום עולם", static_cast<LONG>(WS_EX_LAYOUTRTL)}};
+    for (const auto& [text, exStyle] : cases) {
+        Make(text.data(), ES_AUTOHSCROLL);
+        ::SetWindowLong(control, GWL_EXSTYLE, exStyle);
+        Send(WM_SIZE);
+        for (std::size_t start = 0; start < text.size();) {
+            const std::size_t end = std::min(text.find_first_of(u" ,", start), text.size());
+            // Just inside of both ends.
+            const int from = GET_X_LPARAM(Send(EM_POSFROMCHAR, start));
+            const int to = GET_X_LPARAM(Send(EM_POSFROMCHAR, end));
+            const int step = from < to ? 1 : -1;
+            for (const int x : {from + step, to - 2 * step}) {
+                user::DoubleClick(control, CPoint(x, 50));
+                EXPECT_EQ(Selection(), std::make_pair(static_cast<DWORD>(start), static_cast<DWORD>(end))) << x;
+            }
+            start = std::min(text.find_first_not_of(u" ,", end), text.size());
+        }
+        ::DestroyWindow(control);
+    }
+    Make(u"one\r\n two", ES_MULTILINE);
+    user::DoubleClick(control, CPoint(150, 5));
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{3})) << "behind the line";
+}
+
+TEST_F(EditTest, WhatIsTypedAtTheEndOfAWrappedLineStaysThere) {
+    const struct {
+        std::u16string text;
+        std::u16string_view gap;
+    } cases[] = {{u"alpha beta gamma delta epsilon zeta eta theta", u" "}, {std::u16string(60, u'w'), u""}};
+    for (const auto& [text, gap] : cases) {
+        const std::function<void()> ways[] = {[this] { Key(VK_END); },
+                                              [this] {
+                                                  Click({195, 5});
+                                              },
+                                              [this] {
+                                                  Key({VK_CONTROL, VK_END});
+                                                  for (int line = 0; line < 10; ++line) {
+                                                      Key(VK_UP);
+                                                  }
+                                                  Key(VK_END);
+                                                  Key(VK_END);
+                                              }};
+        for (const auto& goToEnd : ways) {
+            Make(text.c_str(), ES_MULTILINE);
+            const auto second = static_cast<std::size_t>(Send(EM_LINEINDEX, 1));
+            ASSERT_LT(second, text.size());
+            const std::size_t end = second - gap.size();
+            goToEnd();
+            EXPECT_EQ(Selection().first, end);
+            const std::optional<RECT> caret = windows::CaretOnScreen();
+            ASSERT_TRUE(caret);
+            EXPECT_LT(caret->top, 10);
+            EXPECT_GT(caret->left, 50);
+            Type(u".");
+            EXPECT_EQ(Text(), text.substr(0, end) + u'.' + text.substr(end));
+            ::DestroyWindow(control);
+        }
+    }
+    // The same place is the start of the next line, too.
+    Make(cases[1].text.c_str(), ES_MULTILINE);
+    Key(VK_END);
+    Key(VK_DOWN);
+    Key(VK_HOME);
+    Key({VK_SHIFT, VK_END});
+    EXPECT_EQ(Selection().first, static_cast<DWORD>(Send(EM_LINEINDEX, 1)));
+    EXPECT_EQ(Selection().second, static_cast<DWORD>(Send(EM_LINEINDEX, 2)));
 }
 
 TEST_F(EditTest, UnfinishedTextOfAPasswordShowsAsDots) {
