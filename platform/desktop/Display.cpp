@@ -254,6 +254,7 @@ Display::State::State() {
     ChoosePixelsPerUnit();
     if (x11::IsRunning()) {
         x11::Listen();
+        UseLayout(x11::PlainCharacters(x11::FirstGroup()));
     }
     QGuiApplication::setQuitOnLastWindowClosed(false);
     dispatcher = QAbstractEventDispatcher::instance();

@@ -95,6 +95,20 @@ const RecordedKey& KeyAt(int code) {
     throw std::out_of_range("no such place on the keyboard");
 }
 
+/// The display tells of another layout.
+void Switch(Layout wanted) {
+    layout = wanted;
+    desktop::PlainCharacters characters{};
+    for (const RecordedKey& english : kKeys) {
+        if (english.layout != Layout::English) {
+            break;
+        }
+        const std::u16string_view text = KeyAt(english.code).strokes.front().text;
+        characters[static_cast<std::size_t>(english.code)] = text.size() == 1 && text > u" " ? text.front() : u'\0';
+    }
+    desktop::UseLayout(characters);
+}
+
 /// The number block has many keys once more; users rather take the others.
 const RecordedKey& KeyOf(int virtualKey) {
     const bool isNumLocked = desktop::Display::Instance().IsKeyLocked(desktop::key::NumLock);
@@ -178,11 +192,11 @@ void Strike(const RecordedKey& key, State state, const Sender& send, bool isTake
 }  // namespace
 
 LayoutInUse::LayoutInUse(Layout wanted) {
-    layout = wanted;
+    Switch(wanted);
 }
 
 LayoutInUse::~LayoutInUse() {
-    layout = Layout::English;
+    Switch(Layout::English);
 }
 
 desktop::KeyInput KeyDown(int virtualKey, bool isRepeated) {

@@ -108,6 +108,15 @@ DWORD TimeOf(const QInputEvent& event) {
     return now - stamp < believable ? stamp : now;
 }
 
+/// The user may have switched to another one since the last key.
+void FollowLayout(const QKeyEvent& event) {
+    constexpr int kBitsBeforeGroup = 13;
+    constexpr quint32 kGroups = 3;
+    if (x11::IsRunning()) {
+        UseLayout(x11::PlainCharacters(event.nativeModifiers() >> kBitsBeforeGroup & kGroups));
+    }
+}
+
 }  // namespace
 
 bool IsOffscreen() {
@@ -301,6 +310,7 @@ bool DisplayWindow::event(QEvent* event) {
             const auto& key = *static_cast<QKeyEvent*>(event);
             // A held key repeats its press only; the desktop repeats both.
             if (event->type() == QEvent::KeyPress || !key.isAutoRepeat()) {
+                FollowLayout(key);
                 KeyInput input = TranslateKey(key);
                 if (input.pressed) {
                     MakeUpReleases(key.modifiers());

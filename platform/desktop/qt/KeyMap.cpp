@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
+
+#include "platform/desktop/KeyLayout.h"
 
 namespace desktop {
 
@@ -102,11 +105,15 @@ constexpr NamedKey namedKeys[] = {
     {Qt::Key_Asterisk, 0x6A},
 };
 
+constexpr int kFirstPlace = 8;
 constexpr int firstFunctionKey = 0x70;
 constexpr int numberBlockZero = 0x60;
+/// The display's names for the keys with a logo: some users have them in the place of Alt.
+constexpr quint32 kSuperLeft = 0xFFEB;
+constexpr quint32 kSuperRight = 0xFFEC;
 
 const PhysicalKey* FindPhysicalKey(quint32 nativeCode) {
-    const int code = static_cast<int>(nativeCode) - 8;
+    const int code = static_cast<int>(nativeCode) - kFirstPlace;
     const auto* found = std::ranges::lower_bound(physicalKeys, code, {}, &PhysicalKey::code);
     return found != std::end(physicalKeys) && found->code == code ? found : nullptr;
 }
@@ -129,6 +136,50 @@ bool IsCharacterKey(int virtualKey) {
     return virtualKey == kSpace || (virtualKey >= '0' && virtualKey <= 'Z') ||
            (virtualKey >= numberBlockZero && virtualKey <= kLastOfNumberBlock) ||
            (virtualKey >= kFirstPunctuation && virtualKey <= kLastPunctuation);
+}
+
+bool IsDigit(int virtualKey) {
+    return virtualKey >= '0' && virtualKey <= '9';
+}
+
+/// With the number block its keys have numbers of their own.
+bool IsInMainBlock(const PhysicalKey& key) {
+    return IsCharacterKey(key.virtualKey) && (key.virtualKey < numberBlockZero || key.virtualKey > 0x6F);
+}
+
+PlainCharacters layout{};
+std::vector<CharacterKey> characterKeys;
+
+char16_t CharacterOf(const PhysicalKey& key) {
+    return layout[static_cast<std::size_t>(key.code) + kFirstPlace];
+}
+
+/// The number that the key has for the sign on it; 0: none, as for a digit, which may need Shift.
+int KeyOfSign(const PhysicalKey& key) {
+    const char16_t sign = IsDigit(key.virtualKey) ? u'\0' : CharacterOf(key);
+    if (sign >= u'a' && sign <= u'z') {
+        return sign - u'a' + 'A';
+    }
+    constexpr std::pair<char16_t, int> signs[] = {{u'+', 0xBB}, {u',', 0xBC}, {u'-', 0xBD}, {u'.', 0xBE}};
+    const auto* const found = std::ranges::find(signs, sign, &std::pair<char16_t, int>::first);
+    return found == std::end(signs) ? 0 : found->second;
+}
+
+/// Two keys never have one number: a key whose own is taken by another one's sign has that one's.
+int VirtualKeyAt(const PhysicalKey& key) {
+    if (const int own = KeyOfSign(key)) {
+        return own;
+    }
+    int virtualKey = key.virtualKey;
+    const auto takes = [&virtualKey](const PhysicalKey& other) {
+        return IsInMainBlock(other) && KeyOfSign(other) == virtualKey;
+    };
+    const auto* taker = std::ranges::find_if(physicalKeys, takes);
+    for (std::size_t step = 0; taker != std::end(physicalKeys) && step < std::size(physicalKeys); ++step) {
+        virtualKey = taker->virtualKey;
+        taker = std::ranges::find_if(physicalKeys, takes);
+    }
+    return virtualKey;
 }
 
 /// Password managers and screen keyboards type with a keyboard map of their own, in which a character may lie anywhere:
@@ -178,9 +229,15 @@ int VirtualKeyOf(const QKeyEvent& event, const PhysicalKey* physical) {
     if (event.modifiers().testFlag(Qt::KeypadModifier) && qtKey >= Qt::Key_0 && qtKey <= Qt::Key_9) {
         return numberBlockZero + qtKey - Qt::Key_0;
     }
-    const int named = FindNamedKey(qtKey);
+    // With Shift held, Alt has another name there.
+    const bool isAlt = qtKey == Qt::Key_Meta && physical != nullptr && physical->virtualKey == key::Alt &&
+                       event.nativeVirtualKey() != kSuperLeft && event.nativeVirtualKey() != kSuperRight;
+    const int named = isAlt ? int{key::Alt} : FindNamedKey(qtKey);
     if (named != 0 && !IsCharacter(qtKey)) {
         return named;
+    }
+    if (physical != nullptr && IsInMainBlock(*physical)) {
+        return VirtualKeyAt(*physical);
     }
     if (physical != nullptr) {
         return IsOftenAnother(physical->virtualKey) ? 0 : physical->virtualKey;
@@ -206,6 +263,29 @@ int VirtualKeyOf(MouseButton button) {
             break;
     }
     return 0;
+}
+
+void UseLayout(const PlainCharacters& wanted) {
+    // A layout without Latin letters stands beside one that has them, and shortcuts are pressed as in that.
+    const bool isLatin = std::ranges::count(wanted, u'e') > 0;
+    const PlainCharacters& next = isLatin ? wanted : PlainCharacters{};
+    if (next == layout && !characterKeys.empty()) {
+        return;
+    }
+    layout = next;
+    characterKeys.clear();
+    for (const PhysicalKey& key : physicalKeys) {
+        if (IsInMainBlock(key)) {
+            characterKeys.push_back({VirtualKeyAt(key), key.scanCode, CharacterOf(key)});
+        }
+    }
+}
+
+const std::vector<CharacterKey>& CharacterKeys() {
+    if (characterKeys.empty()) {
+        UseLayout({});
+    }
+    return characterKeys;
 }
 
 KeyInput TranslateKey(const QKeyEvent& event) {

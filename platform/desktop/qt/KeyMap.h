@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QKeyEvent>
+#include <array>
 
 #include "platform/desktop/Events.h"
 
@@ -27,8 +28,13 @@ enum : int {
 
 int VirtualKeyOf(MouseButton button);
 
-/// The press or release as the platform names it. Letters follow the user's layout, the other character keys their
-/// place on the keyboard, so that Shift does not change a key's number.
+/// What each key types by itself, by the display's number of its place. 0: nothing, or unknown.
+using PlainCharacters = std::array<char16_t, 256>;
+/// The layout that the user writes in from now on.
+void UseLayout(const PlainCharacters& layout);
+
+/// The press or release as the platform names it. Letters and the keys + - , and . follow the user's layout, the other
+/// character keys their place on the keyboard, so that Shift does not change a key's number.
 KeyInput TranslateKey(const QKeyEvent& event);
 
 }  // namespace desktop

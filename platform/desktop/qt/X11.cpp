@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <initializer_list>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -66,7 +67,10 @@ private:
     Atom atoms_[kCount]{};
 };
 
-/// What the server tells by itself of the keyboard's lamps, of who mixes the windows and of who manages them.
+using Layout = std::array<char16_t, 256>;
+
+/// What the server tells by itself of the keyboard's lamps and layouts, of who mixes the windows and of who manages
+/// them.
 class Listener : public QAbstractNativeEventFilter {
 public:
     Listener() {
@@ -77,6 +81,12 @@ public:
             XkbSelectEventDetails(Connection(), XkbUseCoreKbd, XkbIndicatorStateNotify, XkbAllIndicatorsMask,
                                   XkbAllIndicatorsMask);
             XkbGetIndicatorState(Connection(), XkbUseCoreKbd, &lamps_);
+            constexpr unsigned kMaps = XkbMapNotifyMask | XkbNewKeyboardNotifyMask;
+            XkbSelectEvents(Connection(), XkbUseCoreKbd, kMaps, kMaps);
+            XkbStateRec state{};
+            XkbGetState(Connection(), XkbUseCoreKbd, &state);
+            firstGroup_ = state.group;
+            ReadLayouts();
         }
         const std::string name = "_NET_WM_CM_S" + std::to_string(DefaultScreen(Connection()));
         compositing_ = XInternAtom(Connection(), name.c_str(), False);
@@ -94,6 +104,8 @@ public:
     }
 
     unsigned Lamps() const { return lamps_; }
+    const Layout& LayoutOf(unsigned group) const { return layouts_[group % kGroups]; }
+    unsigned FirstGroup() const { return firstGroup_; }
     bool HasCompositor() const { return hasCompositor_; }
     bool HasManager() const { return hasManager_; }
     void ExpectAnswerTo(Window asking) {
@@ -122,6 +134,9 @@ public:
         if (kind == keyboardEvents_) {
             const auto& lamps = *static_cast<const xkbIndicatorNotify*>(message);
             lamps_ = lamps.xkbType == XkbIndicatorStateNotify ? lamps.state : lamps_;
+            if (lamps.xkbType == XkbMapNotify || lamps.xkbType == XkbNewKeyboardNotify) {
+                ReadLayouts();
+            }
         } else if (kind == selectionEvents_ + XFixesSelectionNotify) {
             const auto& change = *static_cast<const xXFixesSelectionNotifyEvent*>(message);
             hasCompositor_ = change.selection == compositing_ ? change.owner != None : hasCompositor_;
@@ -156,7 +171,37 @@ private:
         return !takesDrags_ && words_.IsFromSource(word);
     }
 
+    void ReadLayouts() {
+        const XkbDescPtr map = XkbGetMap(Connection(), XkbKeyTypesMask | XkbKeySymsMask, XkbUseCoreKbd);
+        if (map == nullptr) {
+            return;
+        }
+        for (unsigned code = map->min_key_code; code <= map->max_key_code; ++code) {
+            const unsigned groups = XkbKeyNumGroups(map, code);
+            for (unsigned group = 0; group < kGroups && groups > 0; ++group) {
+                layouts_[group][code] = CharacterOf(XkbKeySymEntry(map, code, 0, group % groups));
+            }
+        }
+        XkbFreeKeyboard(map, 0, True);
+    }
+    /// Latin ones, accents, and those that the server calls by their Unicode numbers.
+    static char16_t CharacterOf(KeySym name) {
+        constexpr KeySym kFirstAccent = 0xFE50;
+        constexpr std::u16string_view kAccents = u"`´^~¯˘˙¨";
+        if (name - kFirstAccent < kAccents.size()) {
+            return kAccents[name - kFirstAccent];
+        }
+        constexpr KeySym kUnicode = 0x01000000;
+        constexpr KeySym kLastOfFirstPlane = 0xFFFF;
+        const bool isLatin = (name >= 0x20 && name <= 0x7E) || (name >= 0xA0 && name <= 0xFF);
+        const bool isUnicode = name > kUnicode && name <= kUnicode + kLastOfFirstPlane;
+        return isLatin || isUnicode ? static_cast<char16_t>(name) : u'\0';
+    }
+
+    static constexpr unsigned kGroups = 4;
     static constexpr int kNone = -1;
+    std::array<Layout, kGroups> layouts_{};
+    unsigned firstGroup_ = 0;
     int keyboardEvents_ = kNone;
     int selectionEvents_ = kNone;
     Atom compositing_ = None;
@@ -187,6 +232,14 @@ void Listen() {
 
 unsigned KeyboardLamps() {
     return listener->Lamps();
+}
+
+const std::array<char16_t, 256>& PlainCharacters(unsigned group) {
+    return listener->LayoutOf(group);
+}
+
+unsigned FirstGroup() {
+    return listener->FirstGroup();
 }
 
 bool HasCompositor() {

@@ -12,11 +12,15 @@ enum Lamp : unsigned { CapsLamp = 1, NumLamp = 2, ScrollLamp = 4 };
 /// False when the program runs on another kind of display.
 bool IsRunning();
 
-/// Asks the server once for what the next two answer, and follows its events from then on: on a distant display, each
+/// Asks the server once for what the next ones answer, and follows its events from then on: on a distant display, each
 /// question costs the user time.
 void Listen();
 /// The lit lamps.
 unsigned KeyboardLamps();
+/// What each key types by itself in the layout of this group, by the number of its place.
+const std::array<char16_t, 256>& PlainCharacters(unsigned group);
+/// As the program began.
+unsigned FirstGroup();
 bool HasCompositor();
 /// One that keeps to the usual rules, by which owned windows stay in front of their owner.
 bool HasManager();

@@ -6,6 +6,9 @@
 #include <map>
 #include <string_view>
 
+#include "platform/base/text/Characters.h"
+#include "platform/desktop/KeyLayout.h"
+
 namespace windows {
 
 namespace {
@@ -144,7 +147,23 @@ std::map<int, std::array<std::u16string, 2>>& Learned() {
     return learned;
 }
 
+const desktop::CharacterKey* FindInLayout(int virtualKey) {
+    const auto& keys = desktop::CharacterKeys();
+    const auto key = std::ranges::find(keys, virtualKey, &desktop::CharacterKey::virtualKey);
+    return key == keys.end() ? nullptr : &*key;
+}
+
+const desktop::CharacterKey* FindPlaceInLayout(UINT scanCode, bool extended) {
+    const auto& keys = desktop::CharacterKeys();
+    const auto key = std::ranges::find(keys, scanCode, &desktop::CharacterKey::scanCode);
+    return extended || key == keys.end() ? nullptr : &*key;
+}
+
 std::u16string TextOf(int virtualKey, bool shift) {
+    const desktop::CharacterKey* const own = FindInLayout(virtualKey);
+    if (own && own->character != 0 && (!shift || IsCharAlpha(own->character))) {
+        return std::u16string(1, shift ? ToUpperCase(own->character) : own->character);
+    }
     if (const auto learned = Learned().find(virtualKey);
         learned != Learned().end() && !learned->second[shift].empty()) {
         return learned->second[shift];
@@ -173,10 +192,17 @@ using namespace windows;
 
 UINT MapVirtualKeyEx(UINT code, UINT kind, HKL) {
     if (kind == MAPVK_VSC_TO_VK || kind == MAPVK_VSC_TO_VK_EX) {
-        const Key* key = FindScanCode(code & 0xFF, (code & 0xFF00) == 0xE000);
+        const bool isExtended = (code & 0xFF00) == 0xE000;
+        if (const desktop::CharacterKey* const own = FindPlaceInLayout(code & 0xFF, isExtended)) {
+            return static_cast<UINT>(own->virtualKey);
+        }
+        const Key* key = FindScanCode(code & 0xFF, isExtended);
         return key ? static_cast<UINT>(key->virtualKey) : 0;
     }
     if (kind == MAPVK_VK_TO_VSC) {
+        if (const desktop::CharacterKey* const own = FindInLayout(static_cast<int>(code))) {
+            return own->scanCode;
+        }
         const Key* key = FindKey(static_cast<int>(code));
         return key ? key->scanCode : 0;
     }
@@ -190,11 +216,18 @@ UINT MapVirtualKey(UINT code, UINT kind) {
 
 int GetKeyNameText(LONG lParam, LPTSTR buffer, int room) {
     const auto flags = static_cast<UINT>(lParam) >> 16;
-    const Key* key = FindScanCode(flags & 0xFF, (flags & 0x100) != 0);
+    const bool isExtended = (flags & 0x100) != 0;
+    const Key* key = FindScanCode(flags & 0xFF, isExtended);
     if (!key || room <= 0) {
         return 0;
     }
-    const auto name = key->name.substr(0, static_cast<std::size_t>(room - 1));
+    std::u16string name(key->name);
+    const desktop::CharacterKey* const own = FindPlaceInLayout(key->scanCode, isExtended);
+    const bool isDigit = own && own->virtualKey >= '0' && own->virtualKey <= '9';
+    if (const std::u16string sign = own && !isDigit ? TextOf(own->virtualKey, false) : u""; sign > u" ") {
+        name = ToUpperCase(sign.front());
+    }
+    name.resize(std::min(name.size(), static_cast<std::size_t>(room - 1)));
     *std::ranges::copy(name, buffer).out = 0;
     return static_cast<int>(name.size());
 }

@@ -73,6 +73,32 @@ TEST_F(KeyboardPageTest, ACommandGetsAKeyAndLosesItsLastOne) {
     EXPECT_EQ(CommandsOfKeys(), Commands{ID_NEW});
 }
 
+TEST_F(KeyboardPageTest, TheKeyIsTheOneThatWasPressedByTheNameOnIt) {
+    CPropertyPage& page = OpenAt(u"Edit", u"Copy");
+    user::Click(*page.GetDlgItem(IDC_ZAVU_NEW_KEY));
+    const auto shown = [&page] { return TextOf(page, IDC_ZAVU_NEW_KEY); };
+    {
+        const user::HeldKey shift(VK_SHIFT);
+        const user::HeldKey alt(VK_MENU);
+        user::Keys({'K'});
+        EXPECT_EQ(shown(), u"Shift+Alt+K");
+    }
+    {
+        const user::HeldKey control(VK_CONTROL);
+        user::Keys({'J'});
+        user::Keys({'K'});
+        EXPECT_EQ(shown(), u"Ctrl+K") << "the first was a slip";
+    }
+    user::Keys({VK_F8});
+    EXPECT_EQ(shown(), u"F8");
+    const hands::LayoutInUse german(hands::Layout::German);
+    for (const auto& [key, name] :
+         {std::pair(VK_OEM_1, u"Ctrl+Ö"), {VK_OEM_PLUS, u"Ctrl++"}, {VK_OEM_MINUS, u"Ctrl+-"}, {int{'Z'}, u"Ctrl+Z"}}) {
+        user::Keys({VK_CONTROL, key});
+        EXPECT_EQ(shown(), name);
+    }
+}
+
 TEST_F(KeyboardPageTest, AKeyMovesToAnotherCommandIfTheProgramAllowsIt) {
     CPropertyPage& page = OpenAt(u"Edit", u"Cut");
     const auto type = [&page] {

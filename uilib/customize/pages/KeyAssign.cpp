@@ -1,7 +1,7 @@
 #include "uilib/customize/pages/KeyAssign.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/windows/input/VirtualKeys.h"
+#include "platform/windows/input/Input.h"
 #include "uilib/foundation/KeyHelper.h"
 
 IMPLEMENT_DYNAMIC(CKeyAssign, CEdit)
@@ -49,24 +49,19 @@ bool CKeyAssign::TakeKey(const MSG& message) {
         ClearKey();
     }
     if (!m_bIsDefined) {
-        switch (message.wParam) {
-            case VK_SHIFT:
-                SetModifierFlag(FSHIFT, isPressed);
-                break;
-            case VK_CONTROL:
-                SetModifierFlag(FCONTROL, isPressed);
-                break;
-            case VK_MENU:
-                SetModifierFlag(FALT, isPressed);
-                break;
-            default:
-                // The release of the key that brought the focus here is none of the shortcut, nor is any other.
-                if (!std::exchange(m_bIsArmed, true) || !isPressed) {
-                    return true;
-                }
-                m_key.key = static_cast<WORD>(message.wParam);
-                m_key.fVirt |= FVIRTKEY;
-                m_bIsDefined = TRUE;
+        // What is held counts, also from before another key that was a slip.
+        SetModifierFlag(FSHIFT, ::GetKeyState(VK_SHIFT) < 0);
+        SetModifierFlag(FCONTROL, ::GetKeyState(VK_CONTROL) < 0);
+        SetModifierFlag(FALT, ::GetKeyState(VK_MENU) < 0);
+        const WPARAM key = message.wParam;
+        if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) {
+            // The release of the key that brought the focus here is none of the shortcut, nor is any other.
+            if (!std::exchange(m_bIsArmed, true) || !isPressed) {
+                return true;
+            }
+            m_key.key = static_cast<WORD>(key);
+            m_key.fVirt |= FVIRTKEY;
+            m_bIsDefined = TRUE;
         }
     }
     if ((m_key.fVirt & FVIRTKEY) && !(m_key.fVirt & kModifiers)) {
