@@ -79,6 +79,7 @@ void EventQueue::KeepMeaning(HWND window, KeyInput& key, DWORD time) {
         // Held on, it repeats what it means by now.
         Push(window, KeyInput{*meaning, key.scanCode, key.extended, false, false, {}}, time);
     }
+    key.repeated = key.repeated || meaning;
     meaning = key.virtualKey;
 }
 

@@ -81,6 +81,8 @@ public:
             XkbSelectEventDetails(Connection(), XkbUseCoreKbd, XkbIndicatorStateNotify, XkbAllIndicatorsMask,
                                   XkbAllIndicatorsMask);
             XkbGetIndicatorState(Connection(), XkbUseCoreKbd, &lamps_);
+            // Otherwise a held key seems to be let go again and again, and the toolkit has to guess when that is true.
+            XkbSetDetectableAutoRepeat(Connection(), True, nullptr);
             constexpr unsigned kMaps = XkbMapNotifyMask | XkbNewKeyboardNotifyMask;
             XkbSelectEvents(Connection(), XkbUseCoreKbd, kMaps, kMaps);
             XkbStateRec state{};
