@@ -210,10 +210,11 @@ TEST(EditProposals, TheOwnerIsAskedAtEachChangeAndMayDestroyTheBox) {
         std::unique_ptr<CZavuEdit> edit = std::make_unique<CZavuEdit>();
     } owner;
     owner.edit->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 100, 24), &owner, 1);
+    owner.edit->SetFocus();
     CZavuParentEditPtr link(owner.edit.get());
-    link.OnClosePopup(u"a", TRUE, nullptr);
+    user::Type(u"a");
     EXPECT_EQ(owner.asked, 1);
-    link.OnClosePopup(u"ab", TRUE, nullptr);
+    user::Type(u"b");
     EXPECT_FALSE(owner.edit);
     CRect rect;
     EXPECT_EQ(link.GetParentRect(rect), nullptr);

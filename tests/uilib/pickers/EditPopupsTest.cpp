@@ -18,6 +18,14 @@ CRect RectOf(const CWnd& window) {
 }
 
 class DoublingEdit : public CZavuEdit {
+public:
+    BOOL PreTranslateMessage(MSG* message) override {
+        enters += message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
+        return CZavuEdit::PreTranslateMessage(message);
+    }
+    int enters = 0;  ///< that no menu has used
+
+private:
     void OnCalculatorUserCommand(CZavuCalculator* calculator, UINT) override {
         calculator->SetNumber(2 * calculator->GetNumber());
     }
@@ -160,11 +168,71 @@ TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {
     EXPECT_EQ(TextOf(edit), u"July");
     EXPECT_EQ(count(), 0);
 
-    edit.SetWindowText(u"J");
+    user::Keys({VK_CONTROL, 'A'});
+    user::Type(u"J");
     user::Keys({VK_DOWN});
     host.SetFocus();
     EXPECT_EQ(TextOf(edit), u"Jan & Feb");
     EXPECT_EQ(count(), 0);
+
+    // What the program sets is no question, wherever the keyboard is.
+    edit.SetWindowText(u"J");
+    EXPECT_EQ(count(), 0);
+    edit.SetFocus();
+    edit.SetWindowText(u"Ju");
+    EXPECT_EQ(count(), 0);
+    // But it may write what was typed in its own way.
+    host.onMessage = [this, propose = host.onMessage](UINT message, LPARAM lParam) {
+        if (message == WM_COMMAND && TextOf(edit) == u"j") {
+            edit.SetWindowText(u"J");
+        }
+        propose(message, lParam);
+    };
+    user::Keys({VK_CONTROL, 'A'});
+    user::Type(u"Ju");
+    EXPECT_EQ(count(), 2);
+    edit.SetReadOnly();
+    edit.SendMessage(WM_CANCELMODE);
+    user::Keys({VK_DOWN});
+    EXPECT_EQ(count(), 0);
+}
+
+TEST_F(EditPopups, EnterIsForTheDialogWhereNoProposalIsChosen) {
+    host.onMessage = [](UINT message, LPARAM list) {
+        if (message == ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST) {
+            reinterpret_cast<CStringList*>(list)->AddTail(u"Berlin");
+        }
+    };
+    const auto type = [this](std::initializer_list<int> keys) {
+        edit.SetWindowText(u"");
+        user::Type(u"Ber");
+        EXPECT_NE(Popup(), nullptr);
+        for (const int key : keys) {
+            user::Keys({key});
+        }
+        EXPECT_EQ(Popup(), nullptr);
+        return TextOf(edit);
+    };
+    EXPECT_EQ(type({VK_RETURN}), u"Ber");
+    EXPECT_EQ(edit.enters, 1);
+    EXPECT_EQ(type({VK_DOWN, VK_RETURN}), u"Berlin");
+    EXPECT_EQ(edit.enters, 1);
+}
+
+TEST_F(EditPopups, NothingWritesIntoABoxThatIsOnlyRead) {
+    CRect client;
+    edit.SetReadOnly();
+    edit.SetWindowText(u"12");
+    const auto press = [&] {
+        edit.GetClientRect(&client);
+        user::Click(edit, CPoint(client.right + 8, client.CenterPoint().y));
+        EXPECT_EQ(Popup(), nullptr);
+        EXPECT_EQ(TextOf(edit), u"12");
+    };
+    edit.EnableCalculatorMode();
+    press();
+    edit.EnableSearchMode(TRUE, u"Search");
+    press();
 }
 
 /// Its text becomes that of the box.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/core/Handlers.h"
@@ -194,7 +195,7 @@ void CZavuEdit::SetFillColor(COLORREF color, BOOL redraw) {
 }
 
 void CZavuEdit::EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptColor, BOOL redraw) {
-    m_bSearchLook = enable;
+    const bool wasSearchMode = std::exchange(m_bSearchLook, enable != FALSE);
     m_imgSearch.Clear();
     m_imgClear.Clear();
     if (enable) {
@@ -202,6 +203,8 @@ void CZavuEdit::EnableSearchMode(BOOL enable, LPCTSTR prompt, COLORREF promptCol
         m_clrCueText = promptColor;
         LoadImageOf(m_imgSearch, IDI_ZAVU_SEARCH);
         LoadImageOf(m_imgClear, IDI_ZAVU_CLEAR);
+    } else if (wasSearchMode) {
+        m_strCueText.Empty();
     }
     EnableBrowseButton(enable);
     if (redraw) {
@@ -355,12 +358,18 @@ void CZavuEdit::OnBrowse() {
         ToggleDialog();
         return;
     }
+    // A chosen file or folder may well be shown in a box that nobody can type into.
+    const bool isReadOnly = (GetStyle() & ES_READONLY) != 0;
     if (m_bSearchLook && GetWindowTextLength() > 0) {
-        SetWindowText(nullptr);
+        if (!isReadOnly) {
+            SetWindowText(nullptr);
+        }
         return;
     }
     if (m_nBrowseMode == BrowseCalculator) {
-        ToggleCalculator();
+        if (!isReadOnly) {
+            ToggleCalculator();
+        }
         return;
     }
     // While a dialog is open, this box may go.
@@ -454,10 +463,29 @@ BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
     return CZavuDrawnControl::PreTranslateMessage(message);
 }
 
+LRESULT CZavuEdit::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message != WM_SETTEXT && message != EM_REPLACESEL) {
+        return CZavuDrawnControl::DefWindowProc(message, wParam, lParam);
+    }
+    const CZavuWeakPtr self(this);
+    const bool before = std::exchange(m_bSettingText, true);
+    const LRESULT result = CZavuDrawnControl::DefWindowProc(message, wParam, lParam);
+    if (self) {
+        m_bSettingText = before;
+    }
+    return result;
+}
+
 BOOL CZavuEdit::OnChange() {
     if ((m_nBrowseMode == BrowseNone || m_nBrowseMode == BrowsePlain) && !m_bSettingProposal) {
         const CZavuWeakPtr self(this);
-        GetWindowTextLength() > 0 ? static_cast<void>(UpdateProposals()) : CloseProposalList();
+        // They answer what the user types. The program may put that into another form at once.
+        const bool isAnswer = m_bSettingText ? GetProposalList() != nullptr : GetFocus() == this;
+        if (GetWindowTextLength() == 0) {
+            CloseProposalList();
+        } else if (isAnswer) {
+            UpdateProposals();
+        }
         if (!self) {
             return TRUE;
         }

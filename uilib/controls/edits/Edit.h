@@ -107,6 +107,8 @@ protected:
     bool IsOwnerDrawn() const override;
     void OnVisualManagerStyleChanged() override;
 
+    /// Notes which changes are the program's.
+    LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
     HBRUSH CtlColor(CDC* dc, UINT kind);
     void OnCaptureChanged(CWnd* taker);
     BOOL OnChange();
@@ -199,6 +201,7 @@ private:
     CZavuWeakPtr<CWnd> m_pCalculatorPopup;
     CZavuWeakPtr<CWnd> m_pProposalList;
     bool m_bSettingProposal = false;
+    bool m_bSettingText = false;  ///< the program, not the user
 
     CZavuEditColorTheme m_Colors;
     CBrush m_brFill;

@@ -166,9 +166,15 @@ BOOL CZavuPopupMenus::ProcessKey(UINT key) {
         return FALSE;
     }
     // A list under an edit box shares the keys with it.
-    const auto* const list = dynamic_cast<CZavuDropDownList*>(popup);
-    if (list && list->HasEditFocus() && !CZavuDropDownList::IsListKey(key)) {
-        return FALSE;
+    auto* const list = dynamic_cast<CZavuDropDownList*>(popup);
+    if (list && list->HasEditFocus()) {
+        const bool isTyped = key == VK_RETURN && list->GetCurSel() < 0;
+        if (isTyped) {
+            list->SendMessage(WM_CLOSE);  // the text is meant as it stands, and Enter for the dialog
+        }
+        if (isTyped || !CZavuDropDownList::IsListKey(key)) {
+            return FALSE;
+        }
     }
     popup->SendMessage(WM_KEYDOWN, key);
     return TRUE;

@@ -48,7 +48,8 @@ bool CZavuEdit::UpdateProposals() {
     GetWindowText(text);
     CStringList proposals;
     const CZavuWeakPtr self(this);
-    const bool hasProposals = (GetStyle() & ES_MULTILINE) == 0 && OnFillAutoCompleteList(text, proposals);
+    const bool canTakeOne = (GetStyle() & (ES_MULTILINE | ES_READONLY)) == 0;
+    const bool hasProposals = canTakeOne && OnFillAutoCompleteList(text, proposals);
     if (self) {
         hasProposals ? OpenProposalList(proposals) : CloseProposalList();
     }
