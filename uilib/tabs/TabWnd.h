@@ -236,6 +236,8 @@ private:
     /// From where to where all tabs reach, across the strip.
     CRect GetTabBand() const;
     void MeasureTabs();
+    /// From where it would be without slopes to the button on a tab.
+    int GetTabCloseInset();
     /// Answers where the next tab would begin.
     int LineUpTabs();
     void NarrowTabs();

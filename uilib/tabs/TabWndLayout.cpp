@@ -23,6 +23,10 @@ int TabInset() {
     return GlobalData().Scale(2);
 }
 
+int TabCloseSize() {
+    return CZavuMenuImages::Size().cy + GlobalData().Scale(6);
+}
+
 /// A slanted tab begins this much less than its height inside the one before it.
 constexpr int kSlantGap = 5;
 constexpr int kRoundedGap = 9;
@@ -298,6 +302,11 @@ void CZavuTabWnd::MeasureTabs() {
         const int text = tab->m_bIconOnly ? 0 : tab->GetLabelWidth(dc, isActive ? active : inactive, isUpperCase);
         const bool hasCloseRoom = closeMode >= CloseButtonHotWithRoom || (isActive && closeMode != CloseButtonNone);
         tab->m_nFullWidth = GetImageWidth(*tab) + text + margins + slopes + (hasCloseRoom ? height - 2 : 0);
+        if (hasCloseRoom) {
+            // The button stays in the tab's second half.
+            const int reach = GetTabBand().Height() / 2 + GetTabCloseInset() + TabCloseSize() / 2;
+            tab->m_nFullWidth = std::max(tab->m_nFullWidth, 2 * (reach + 2));
+        }
     }
 }
 
@@ -406,11 +415,19 @@ void CZavuTabWnd::AdjustTabs() {
     }
 }
 
+int CZavuTabWnd::GetTabCloseInset() {
+    // The slope of the next tab reaches into the corner of the square.
+    const int slope = IsFlatTab() || IsRoundedStyle()           ? m_nTabsHeight / 2
+                      : IsSlantOverlapStyle() || IsSlantStyle() ? TabCloseSize() / 2
+                                                                : 0;
+    return Look()->GetTabStripStartOffset(this) + slope;
+}
+
 void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
     CRect square = tab->m_rect;
     tab->m_rectClose.SetRectEmpty();
     if (!square.IsRectEmpty() && 2 * square.Width() >= 3 * square.Height() && !tab->m_bNewTab) {
-        const int size = CZavuMenuImages::Size().cy + GlobalData().Scale(6);
+        const int size = TabCloseSize();
         int room = square.Height() - 2;
         if (IsFlatTab() && !IsAtTop()) {
             --square.top;
@@ -420,15 +437,11 @@ void CZavuTabWnd::CalcTabCloseButtonRect(CZavuTabInfo* tab, int index) {
             square.top += IsAtTop() ? std::max(GlobalData().Scale(3), square.Height() / 6) : 0;
             room = size;
         }
-        // The slope of the next tab reaches into the corner of the square.
-        const int slope = IsFlatTab() || IsRoundedStyle()           ? m_nTabsHeight / 2
-                          : IsSlantOverlapStyle() || IsSlantStyle() ? size / 2
-                                                                    : 0;
-        const int inset = Look()->GetTabStripStartOffset(this) + slope;
-        const CRect button(
-            CPoint(square.CenterPoint().x - inset - size / 2, square.top - 1 + std::max(0, (room - size + 2) / 2)),
-            CSize(size, size));
-        if (button.right <= m_rectTabArea.right) {
+        const CRect button(CPoint(square.CenterPoint().x - GetTabCloseInset() - size / 2,
+                                  square.top - 1 + std::max(0, (room - size + 2) / 2)),
+                           CSize(size, size));
+        // Who clicks on the middle of a tab means the tab.
+        if (button.right <= m_rectTabArea.right && button.left > tab->m_rect.CenterPoint().x) {
             tab->m_rectClose = button;
         }
     }

@@ -425,6 +425,28 @@ TEST_F(TabWndTest, CloseButtonsFollowTheirModeAndCloseOnlyWhenReleasedInside) {
     EXPECT_FALSE(pages[0].m_hWnd);
 }
 
+TEST_F(TabWndTest, AClickOnTheMiddleOfAShortTabChoosesIt) {
+    for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
+        SCOPED_TRACE(style);
+        pages.clear();
+        Create(style, "abc");
+        for (int tab = 0; tab < 3; ++tab) {
+            tabs.SetTabLabel(tab, u"i");
+        }
+        tabs.SetTabCloseButtonMode(Tabs::CloseButtonAll);
+        for (const int tab : {2, 1, 0}) {
+            if (RectOf(tab).right > Strip().right) {
+                continue;  // scrolled out
+            }
+            EXPECT_FALSE(CloseRectOf(tab).IsRectEmpty());
+            user::Click(tabs, RectOf(tab).CenterPoint());
+            ASSERT_EQ(tabs.GetTabCount(), 3);
+            EXPECT_EQ(tabs.GetActiveTab(), tab);
+        }
+        tabs.DestroyWindow();
+    }
+}
+
 TEST_F(TabWndTest, EveryStyleBringsAnyTabOfALongStripIntoView) {
     for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
         const bool narrows = style == Tabs::Style3D || style == Tabs::StyleRounded;
