@@ -69,6 +69,15 @@ TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
         EXPECT_EQ(Count(kRed), 29);
         use(ID_ZAVU_TOOL_ELLIPSE, {15, 14}, {15, 14});
         EXPECT_EQ(Pixel(15, 14), kRed);
+        int red = Count(kRed);
+        for (const UINT tool : {ID_ZAVU_TOOL_RECTANGLE, ID_ZAVU_TOOL_ELLIPSE}) {
+            // One pixel high, and one wide.
+            const int place = tool == ID_ZAVU_TOOL_RECTANGLE ? 0 : 2;
+            use(tool, {2, 10 + place}, {6, 10 + place});
+            EXPECT_EQ(Count(kRed), red += 5);
+            use(tool, {12 + place, 9}, {12 + place, 7});
+            EXPECT_EQ(Count(kRed), red += 3);
+        }
         // The system's colour of buttons is stored, and picked as the grey that stands for it.
         area.SetColor(kGrey);
         use(ID_ZAVU_TOOL_PENCIL, {0, 0}, {0, 0});

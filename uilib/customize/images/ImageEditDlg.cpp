@@ -113,8 +113,8 @@ void CZavuImageEditDlg::CreateColors() {
     if (m_nBitsPerPixel > kFullColors) {
         m_wndColors.SetVertMargin(1);
         m_wndColors.SetHorzMargin(1);
-        m_wndColors.CreateControl(this, place, IDC_ZAVU_IMAGE_COLORS, 5);
         m_wndColors.EnableOtherButton(u"Other");
+        m_wndColors.CreateControl(this, place, IDC_ZAVU_IMAGE_COLORS, 5);
     } else {
         // Without the four in the middle, which change with the system's scheme.
         CZavuColors colors;

@@ -123,20 +123,18 @@ void CImagePaintArea::FinishShape() {
     CPen pen(PS_SOLID, 1, GetStoredColor());
     const CZavuSelected outline(&image, pen);
     const CZavuSelected hollow(&image, ::GetStockObject(NULL_BRUSH));
-    if (m_nTool == line) {
-        DrawShape(image, m_ptStart, m_ptEnd);
+    // A shape without any height or width is a line, too.
+    if (m_nTool == line || m_ptStart.x == m_ptEnd.x || m_ptStart.y == m_ptEnd.y) {
+        image.MoveTo(m_ptStart);
+        image.LineTo(m_ptEnd);
         image.SetPixel(m_ptEnd, GetStoredColor());
         return;
     }
     // The far sides are part of the shape.
     CPoint start = m_ptStart;
     CPoint end = m_ptEnd;
-    if (start.x != end.x) {
-        ++(start.x > end.x ? start.x : end.x);
-    }
-    if (start.y != end.y) {
-        ++(start.y > end.y ? start.y : end.y);
-    }
+    ++(start.x > end.x ? start.x : end.x);
+    ++(start.y > end.y ? start.y : end.y);
     DrawShape(image, start, end);
 }
 
