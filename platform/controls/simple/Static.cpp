@@ -168,9 +168,9 @@ void Static::PaintPicture(HDC context, const RECT& client) {
     ::DeleteDC(source);
 }
 
-void Static::PaintText(HDC context, RECT client) {
-    UINT format = HasStyle(SS_NOPREFIX) ? DT_NOPREFIX : 0;
-    switch (Kind()) {
+UINT TextFormatOf(DWORD style) {
+    UINT format = (style & SS_NOPREFIX) ? DT_NOPREFIX : 0;
+    switch (style & SS_TYPEMASK) {
         case SS_CENTER:
             format |= DT_CENTER | DT_WORDBREAK | DT_EXPANDTABS;
             break;
@@ -187,7 +187,7 @@ void Static::PaintText(HDC context, RECT client) {
             format |= DT_WORDBREAK | DT_EXPANDTABS;
             break;
     }
-    switch (Style() & SS_ELLIPSISMASK) {
+    switch (style & SS_ELLIPSISMASK) {
         case SS_ENDELLIPSIS:
             format = (format & ~DT_WORDBREAK) | DT_END_ELLIPSIS | DT_SINGLELINE;
             break;
@@ -200,14 +200,15 @@ void Static::PaintText(HDC context, RECT client) {
         default:
             break;
     }
-    if (HasStyle(SS_CENTERIMAGE)) {
-        format = (format & ~DT_WORDBREAK) | DT_SINGLELINE | DT_VCENTER;
-    }
+    return (style & SS_CENTERIMAGE) ? (format & ~DT_WORDBREAK) | DT_SINGLELINE | DT_VCENTER : format;
+}
+
+void Static::PaintText(HDC context, RECT client) {
     if (!IsEnabled()) {
         ::SetTextColor(context, ::GetSysColor(COLOR_GRAYTEXT));
     }
     const CString text = Text();
-    ::DrawText(context, text.GetString(), text.GetLength(), &client, format);
+    ::DrawText(context, text.GetString(), text.GetLength(), &client, TextFormatOf(Style()));
 }
 
 void Static::PaintOwn(HDC context, const RECT& client) {

@@ -5,6 +5,9 @@
 
 namespace controls {
 
+/// How a text of this style is drawn: DT_ flags.
+UINT TextFormatOf(DWORD style);
+
 /// "Static": texts, pictures, lines and frames.
 class Static : public Control {
 public:

@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "tests/uilib/controls/Host.h"
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/foundation/images/BitmapContext.h"
 
 namespace {
 
@@ -74,6 +76,37 @@ TEST_F(ButtonTest, TakesOverTheStateOfTheControlItWraps) {
     EXPECT_EQ(button.GetCheck(), int{BST_INDETERMINATE});
     button.SetCheck(7);
     EXPECT_EQ(button.GetCheck(), int{BST_INDETERMINATE});
+}
+
+TEST_F(ButtonTest, LooksLikeTheControlItWraps) {
+    const auto firstColumnOf = [](const std::vector<COLORREF>& pixels, COLORREF color) {
+        int first = 100;
+        for (std::size_t index = 0; index < pixels.size(); ++index) {
+            first = pixels[index] == color ? std::min(first, static_cast<int>(index % 100)) : first;
+        }
+        return first;
+    };
+    int starts[2];
+    for (const DWORD side : {BS_LEFT, BS_CENTER}) {
+        CButton plain;
+        plain.Create(u"\u2588", WS_CHILD | WS_VISIBLE | side, CRect(0, 0, 100, 30), &host, 5);
+        CZavuButton button;
+        button.SubclassWindow(plain.UnsubclassWindow());
+        starts[side == BS_CENTER] = firstColumnOf(PixelsOf(button), GlobalData().clrBtnText);
+    }
+    EXPECT_LT(starts[0], 15);
+    EXPECT_GT(starts[1], 35);
+
+    constexpr COLORREF kRed = RGB(200, 0, 0);
+    CBitmap picture;
+    picture.Attach(CZavuDrawManager::CreateBitmap32(CSize(8, 8)));
+    CZavuBitmapContext(picture).FillSolidRect(0, 0, 8, 8, kRed);
+    CButton plain;
+    plain.Create(u"Text", WS_CHILD | WS_VISIBLE | BS_BITMAP, CRect(0, 0, 100, 30), &host, 5);
+    plain.SendMessage(BM_SETIMAGE, IMAGE_BITMAP, reinterpret_cast<LPARAM>(picture.m_hObject));
+    CZavuButton button;
+    button.SubclassWindow(plain.UnsubclassWindow());
+    EXPECT_EQ(std::ranges::count(PixelsOf(button), kRed), 64);
 }
 
 TEST_F(ButtonTest, ReleaseElsewhereIsNoClick) {
@@ -252,7 +285,7 @@ CString TipOf(const CWnd& button) {
 
 TEST_F(ButtonTest, TextThatDoesNotFitIsTheTooltip) {
     CZavuButton& button = Make(BS_PUSHBUTTON);
-    button.SetWindowText(u"More than there is room for");
+    button.SetWindowText(u"&More than there is room for");
     button.m_bTooltipOnTruncate = TRUE;
     button.MoveWindow(0, 0, 300, 30);
     button.RedrawWindow();
@@ -264,6 +297,9 @@ TEST_F(ButtonTest, TextThatDoesNotFitIsTheTooltip) {
     // Tips are made anew when they are to look different.
     CZavuToolTipManager::UpdateToolTips();
     EXPECT_EQ(TipOf(button), u"More than there is room for");
+    button.SetTooltip(nullptr);
+    CZavuToolTipManager::UpdateToolTips();
+    EXPECT_EQ(TipOf(button), u"");
 }
 
 TEST_F(ButtonTest, SizeFitsTextAndPicture) {

@@ -48,6 +48,17 @@ TEST_F(StaticTest, TextOnTheGroundOfTheParent) {
     EXPECT_NE(PixelsOf(text), underlined);
 }
 
+TEST_F(StaticTest, ALongPathKeepsItsFileName) {
+    CZavuStatic text;
+    Make(text, u"/a/very/long/way/through/many/folders/to/the/file.bak", SS_LEFT | SS_PATHELLIPSIS);
+    const auto shortened = PixelsOf(text);
+    text.SetWindowText(u"/a/very/long/way/through/many/folders/to/the/\u2588\u2588\u2588\u2588");
+    EXPECT_NE(PixelsOf(text), shortened) << "its end is seen";
+    // In one line.
+    const std::vector<COLORREF> pixels = PixelsOf(text);
+    EXPECT_EQ(std::count(pixels.begin() + 25 * 150, pixels.end(), Host::kGround), 15 * 150);
+}
+
 TEST_F(StaticTest, FontThatIsGoneIsForgotten) {
     CZavuStatic text;
     Make(text, u"Text", SS_LEFT);

@@ -177,6 +177,23 @@ TEST_F(ToolTipTest, ATipOverAnItemAtTheEdgeEndsThere) {
     EXPECT_EQ(PlaceOf(tip).Width(), work.Width());
 }
 
+TEST_F(ToolTipTest, ATipOverARowOfSeveralLinesShowsAllOfItsText) {
+    CZavuInplaceToolTipCtrl tip;
+    ASSERT_TRUE(tip.Create(&host));
+    tip.m_bMultiLine = TRUE;
+    for (const int height : {30, 45, 90}) {
+        CString text;
+        for (int word = 0; word < 40; ++word) {
+            text += u"words ";
+        }
+        tip.Track(CRect(10, 10, 70, 10 + height), text + u"end");
+        const std::vector<COLORREF> whole = PixelsOf(tip);
+        // Nothing else than its last word tells it from this one.
+        tip.Track(CRect(10, 10, 70, 10 + height), text + u"\u2588\u2588\u2588");
+        EXPECT_NE(PixelsOf(tip), whole) << height;
+    }
+}
+
 TEST_F(ToolTipTest, TheMarkOfAKeyIsNotShown) {
     CZavuToolTipCtrl tip;
     Show(tip, u"Open");

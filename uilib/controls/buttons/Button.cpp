@@ -110,9 +110,12 @@ void CZavuButton::InitStyle(DWORD style) {
         default:
             break;
     }
-    if ((m_bCheckBox || m_bRadioButton) && (style & BS_PUSHLIKE) == 0) {
+    const DWORD side = style & BS_CENTER;
+    const bool isCheckLike = (m_bCheckBox || m_bRadioButton) && (style & BS_PUSHLIKE) == 0;
+    if (isCheckLike) {
         m_bTextLeft = (style & BS_LEFTTEXT) != 0;
-        const DWORD side = style & BS_CENTER;
+    }
+    if (isCheckLike || side != 0) {
         m_nAlignment = side == BS_RIGHT ? AlignRight : side == BS_CENTER ? AlignCenter : AlignLeft;
     }
 }
@@ -135,6 +138,17 @@ void CZavuButton::PreSubclassWindow() {
     const auto check = static_cast<UINT>(SendMessage(BM_GETCHECK));
     m_bChecked = check != BST_UNCHECKED;
     m_bIndeterminate = m_bThreeState && check == BST_INDETERMINATE;
+    TakeImage(style);
+}
+
+/// Of the button that this one takes over. There it stands in the place of the text.
+void CZavuButton::TakeImage(DWORD style) {
+    const WPARAM kind = (style & BS_ICON) ? IMAGE_ICON : IMAGE_BITMAP;
+    const LRESULT image = (style & (BS_ICON | BS_BITMAP)) ? SendMessage(BM_GETIMAGE, kind) : 0;
+    if (image) {
+        OnSetImage(kind, image);
+        m_bDrawText = false;
+    }
 }
 
 void CZavuButton::OnDestroy() {
@@ -214,9 +228,7 @@ LRESULT CZavuButton::OnGetImage(WPARAM kind, LPARAM) {
 
 void CZavuButton::SetTooltip(LPCTSTR text) {
     if (!text) {
-        if (m_pToolTip) {
-            m_pToolTip->Activate(FALSE);
-        }
+        CZavuToolTipManager::DeleteToolTip(m_pToolTip);
         return;
     }
     if (m_pToolTip) {

@@ -154,6 +154,7 @@ private:
     HWND GetAnsweringWindow() const override { return m_hWnd; }
     bool IsThemed() const { return IsThemingEnabled() && !m_bNoTheme; }
     static DWORD OwnerDrawnStyle(DWORD style);
+    void TakeImage(DWORD style);
     /// The system asks only some kinds of buttons to be drawn by their owners. The others paint themselves.
     bool IsSelfPainted() const { return m_bThreeState || (m_bRadioButton && !m_bAutomatic); }
     UINT ItemState() const;

@@ -7,6 +7,7 @@
 #include "platform/controls/common/Face.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/buttons/Button.h"
+#include "uilib/foundation/Ampersands.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
@@ -332,8 +333,9 @@ void CZavuButton::CheckTruncation(CDC* dc, const CRect& rect, const CString& tex
         return;
     }
     m_bCheckTruncation = false;
-    const bool fits = dc->GetTextExtent(text).cx <= rect.Width();
-    SetTooltip((format & DT_SINGLELINE) && !fits ? text.GetString() : nullptr);
+    const CString read = WithoutMnemonics(text);
+    const bool fits = dc->GetTextExtent(read).cx <= rect.Width();
+    SetTooltip((format & DT_SINGLELINE) && !fits ? read.GetString() : nullptr);
 }
 
 void CZavuButton::OnDrawText(CDC* dc, const CRect& rect, const CString& text, UINT format, UINT) {

@@ -1,6 +1,7 @@
 #include "uilib/controls/labels/Static.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/simple/Static.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
@@ -69,13 +70,8 @@ LRESULT CZavuStatic::OnPrint(WPARAM context, LPARAM parts) {
 void CZavuStatic::DrawCaption(CDC* dc, CRect rect) {
     CString text;
     GetWindowText(text);
-    const DWORD style = GetStyle();
-    UINT format = DT_WORDBREAK;
-    format |= Kind() == SS_CENTER ? DT_CENTER : Kind() == SS_RIGHT ? DT_RIGHT : DT_LEFT;
-    format |= (style & SS_NOPREFIX) ? DT_NOPREFIX : 0;
-    format |= (style & SS_CENTERIMAGE) ? DT_SINGLELINE | DT_VCENTER : 0;
-    format |= text.Find(u'\t') >= 0 ? DT_EXPANDTABS : 0;
-    format |= (GetExStyle() & (WS_EX_LAYOUTRTL | WS_EX_RTLREADING)) ? DT_RTLREADING : 0;
+    const UINT format = controls::TextFormatOf(GetStyle()) |
+                        ((GetExStyle() & (WS_EX_LAYOUTRTL | WS_EX_RTLREADING)) ? DT_RTLREADING : 0);
 
     CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
     const COLORREF usual = m_bBackstageMode ? look->GetStaticTextColor() : GlobalData().clrBarText;

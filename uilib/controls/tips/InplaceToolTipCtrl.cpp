@@ -55,19 +55,26 @@ CSize CZavuInplaceToolTipCtrl::Measure() {
         return {dc.GetTextExtent(m_strText).cx + 2 * m_nMargin, m_rectItem.Height()};
     }
     constexpr int kWrapWidth = 200;
-    CRect text(0, 0, GlobalData().Scale(kWrapWidth), GlobalData().nTextHeightHorz);
-    const int height = dc.DrawText(m_strText, &text, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX) + 2 * m_nMargin;
-    int width = text.Width() + 2 * m_nMargin;
+    const auto measure = [&](int width) {
+        CRect text(0, 0, width, GlobalData().nTextHeightHorz);
+        text.bottom = dc.DrawText(m_strText, &text, DT_CALCRECT | DT_WORDBREAK | DT_NOPREFIX);
+        return text.Size() + CSize(2 * m_nMargin, 2 * m_nMargin);
+    };
+    auto [width, height] = measure(GlobalData().Scale(kWrapWidth));
     if (m_bMultiLine) {
         TEXTMETRIC metrics{};
         dc.GetTextMetrics(&metrics);
         const int lines = std::max(1, m_rectItem.Height() / std::max<int>(1, metrics.tmHeight));
         width = width / lines * 3 / 2;
         if (m_rectItem.Height() < height) {
-            width = std::max(width, m_rectItem.Width());
+            width = std::max<LONG>(width, m_rectItem.Width());
         }
+        // That is another width than the lines were measured for.
+        const CSize size = measure(width - 2 * m_nMargin);
+        width = std::max(width, size.cx);
+        height = size.cy;
     }
-    return {width, std::max(height, m_rectItem.Height())};
+    return {width, std::max<LONG>(height, m_rectItem.Height())};
 }
 
 void CZavuInplaceToolTipCtrl::Track(const CRect& item, const CString& text) {

@@ -4,27 +4,6 @@
 #include "platform/windows/menus/Menu.h"
 #include "uilib/foundation/LocalResource.h"
 
-namespace {
-
-CString Unmarked(const CString& label, LPCWSTR ampersand) {
-    if (label.Find(u'&') < 0) {
-        return label;
-    }
-    CString text;
-    text.Preallocate(label.GetLength());
-    for (int at = 0; at < label.GetLength(); ++at) {
-        if (label[at] != u'&') {
-            text += label[at];
-        } else if (at + 1 < label.GetLength() && label[at + 1] == u'&') {
-            text += ampersand;
-            ++at;
-        }
-    }
-    return text;
-}
-
-}  // namespace
-
 CString CommandTip(UINT command) {
     constexpr UINT kLastString = 0xFFFF;
     CString text;
@@ -39,14 +18,6 @@ CString MenuItemText(HMENU menu, int position) {
     WCHAR text[1024 + 1];
     const int room = static_cast<int>(std::size(text));
     return {text, ::GetMenuString(menu, static_cast<UINT>(position), text, room, MF_BYPOSITION)};
-}
-
-CString WithoutMnemonics(const CString& label) {
-    return Unmarked(label, u"&");
-}
-
-CString WithoutCues(const CString& label) {
-    return Unmarked(label, u"&&");
 }
 
 CString WithoutAmpersands(CString label) {

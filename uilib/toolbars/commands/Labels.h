@@ -3,16 +3,12 @@
 // The texts of buttons and menu items. In a label "&" marks the mnemonic, "&&" is an ampersand, and a tab comes before
 // the shortcut.
 
-#include "platform/base/text/String.h"
+#include "uilib/foundation/Ampersands.h"
 
 /// What follows the first line of the command's string. Empty when there is nothing.
 CString CommandTip(UINT command);
 CString MenuItemText(HMENU menu, int position);
 
-/// As the user reads it.
-CString WithoutMnemonics(const CString& label);
-/// Still a label, but none with a mnemonic.
-CString WithoutCues(const CString& label);
 /// Without any "&" at all.
 CString WithoutAmpersands(CString label);
 /// A label that reads like the text.
