@@ -5,6 +5,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/boxes/ComboBox.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/input/FocusByPress.h"
 
@@ -171,6 +172,7 @@ void ComboBox::OnFocus(bool hasFocus) {
         }
         return;
     }
+    FollowFocus(Window(), hasFocus);
     if (!hasFocus) {
         CloseUp(Ending::Left);
     }

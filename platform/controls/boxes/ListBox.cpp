@@ -38,6 +38,7 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return DLGC_WANTARROWS | DLGC_WANTCHARS;
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
+            FollowFocus(Window(), message == WM_SETFOCUS);
             Invalidate();
             if (HasStyle(LBS_NOTIFY)) {
                 Notify(message == WM_SETFOCUS ? LBN_SETFOCUS : LBN_KILLFOCUS);

@@ -18,6 +18,14 @@ bool IsBlankSought(HWND list) {
     return ::SendMessage(list, WM_ISBLANKSOUGHT, 0, 0) != 0;
 }
 
+void FollowFocus(HWND list, bool hasFocus) {
+    if (hasFocus) {
+        ::CreateCaret(list, nullptr, 1, 1);
+    } else {
+        ::DestroyCaret();
+    }
+}
+
 bool TypeAhead::IsGoingOn() const {
     return !text_.empty() && ::GetTickCount() - lastTime_ < kPause;
 }

@@ -14,6 +14,9 @@ namespace controls {
 /// For all who give the blank some work in such a window, like ticking its rows.
 bool IsBlankSought(HWND list);
 
+/// Accents that are typed before their letter, and input methods, only work at a caret. Here nobody sees it.
+void FollowFocus(HWND list, bool hasFocus);
+
 /// What the user types to reach a row by its name. A pause starts anew; the same letter again and again goes through
 /// all rows that begin with it.
 class TypeAhead {

@@ -51,6 +51,7 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return TRUE;
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
+            FollowFocus(Window(), message == WM_SETFOCUS);
             Invalidate(RowsArea());
             Notify(message == WM_SETFOCUS ? NM_SETFOCUS : NM_KILLFOCUS, nullptr);
             return 0;

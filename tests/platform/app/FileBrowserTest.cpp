@@ -125,7 +125,6 @@ TEST_F(FileBrowserTest, TakesWhatTheUserHasChosenLast) {
         user::Keys({VK_CONTROL, 'A'});
         user::Type(name);
     };
-    const auto cancel = [&] { press(IDCANCEL); };
     const struct {
         const char* what;
         BOOL opens;
@@ -149,7 +148,11 @@ TEST_F(FileBrowserTest, TakesWhatTheUserHasChosenLast) {
         CFileDialog dialog(each.opens, u"bak", nullptr, OFN_HIDEREADONLY, u"Backups (*.bak)|*.bak||");
         const CString start = Path("");
         dialog.m_ofn.lpstrInitialDir = start;
-        const Script script({each.choose, cancel});
+        const Script script({[&] {
+            CWnd& window = Dialog();
+            each.choose();
+            CancelIfOpen(window);
+        }});
         EXPECT_EQ(dialog.DoModal(), each.path ? IDOK : IDCANCEL);
         if (each.path) {
             EXPECT_EQ(dialog.GetPathName(), Path(each.path));

@@ -22,6 +22,13 @@ public:
     int answer = IDOK;
 };
 
+/// For a dialog that should have closed by now, and may not have.
+inline void CancelIfOpen(CWnd& dialog) {
+    if (dialog.m_nFlags & WF_CONTINUEMODAL) {
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+    }
+}
+
 /// Does each step when the program has nothing else to do, also inside a modal loop that begins meanwhile.
 class Script {
 public:

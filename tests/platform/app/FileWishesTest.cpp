@@ -1,0 +1,147 @@
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <vector>
+
+#include "platform/app/controls/ListCtrl.h"
+#include "platform/app/dialogs/FileDialog.h"
+#include "platform/base/files/FileSystem.h"
+#include "tests/hands/Wishes.h"
+#include "tests/platform/app/TestProgram.h"
+#include "tests/support/TemporaryFolder.h"
+
+namespace {
+
+/// The ids that tests reach for.
+constexpr int kUp = 104;
+constexpr int kList = 106;
+constexpr int kName = 109;
+
+constexpr const char* kFolders[] = {"", "sub", "sub/deep", "other", "New York"};
+constexpr const char* kFiles[] = {"a.bak", "b.bak", "my own.bak", "sub.bak", "22.bak"};
+
+/// Somebody at a file dialog, who knows where the file is.
+class FileWishes : public testing::Test {
+protected:
+    FileWishes() {
+        for (const char* const place : kFolders) {
+            std::filesystem::create_directories(root / place);
+            for (const char* const file : kFiles) {
+                std::ofstream(root / place / file) << "x";
+            }
+        }
+    }
+    static CWnd& Dialog() { return *CWnd::GetActiveWindow(); }
+    static CListCtrl& List() { return static_cast<CListCtrl&>(*Dialog().GetDlgItem(kList)); }
+    CString Path(const std::string& name) const { return FromHostPath((root / name).string()); }
+
+    static void ClickRow(user::Wish& wish, const CString& name, bool isTwice = false) {
+        int row = 0;
+        while (row < List().GetItemCount() && List().GetItemText(row, 0) != name) {
+            ++row;
+        }
+        ASSERT_LT(row, List().GetItemCount()) << ToUtf8(name);
+        CRect place;
+        List().GetItemRect(row, &place, LVIR_LABEL);
+        const CPoint point(place.left + 10, place.CenterPoint().y);
+        if (isTwice) {
+            wish.Note("double-clicks", name);
+            user::DoubleClick(List(), point);
+        } else {
+            wish.Click(List(), point, ToUtf8(name));
+        }
+    }
+    static void Press(user::Wish& wish, int button, std::string_view name) {
+        wish.Click(*Dialog().GetDlgItem(button), user::MiddleOf(*Dialog().GetDlgItem(button)), name);
+    }
+    static void EnterName(user::Wish& wish, const CString& name) { wish.Enter(*Dialog().GetDlgItem(kName), name); }
+    static void Confirm(user::Wish& wish) {
+        if (wish.Maybe() && CWnd::GetFocus() == Dialog().GetDlgItem(kName)) {
+            wish.Keys({VK_RETURN});
+        } else {
+            Press(wish, IDOK, "the button");
+        }
+    }
+    /// From one of the folders to another.
+    void Walk(user::Wish& wish, const std::string& from, const std::string& to) {
+        const std::filesystem::path way = std::filesystem::relative(root / to, root / from);
+        for (const std::filesystem::path& step : way) {
+            const CString name = FromHostPath(step.string());
+            if (name == u"..") {
+                Press(wish, kUp, "Up");
+            } else if (name != u".") {
+                switch (wish.Number(1, 3)) {
+                    case 1:
+                        ClickRow(wish, name, true);
+                        break;
+                    case 2:
+                        ClickRow(wish, name);
+                        Press(wish, IDOK, "the button");
+                        break;
+                    default:
+                        ClickRow(wish, name);
+                        wish.Keys({VK_RETURN});
+                        break;
+                }
+            }
+        }
+    }
+
+    const support::TemporaryFolder folder;
+    const std::filesystem::path& root = folder.path();
+    TestProgram program;
+};
+
+TEST_F(FileWishes, TheWantedFileIsOpenedOrSaved) {
+    user::TryWishes(
+        [this](user::Wish& wish) {
+            const bool saves = wish.Maybe();
+            const std::string start = wish.Pick(kFolders);
+            const std::string place = wish.Pick(kFolders);
+            const std::string file = wish.Pick(kFiles);
+            const std::string wanted = (std::filesystem::path(place) / (saves ? "new " + file : file)).string();
+            wish.Note((saves ? "saves " : "opens ") + wanted + " from " + start);
+            CFileDialog dialog(!saves, u"bak", nullptr, OFN_HIDEREADONLY, u"Backups (*.bak)|*.bak||");
+            const CString first = Path(start);
+            dialog.m_ofn.lpstrInitialDir = first;
+            const auto act = [&] {
+                const CString name = FromUtf8(saves ? "new " + file : file);
+                if (wish.Maybe(4)) {
+                    EnterName(wish, Path(wanted));
+                    return Confirm(wish);
+                }
+                // A first thought that is given up.
+                if (wish.Maybe(3)) {
+                    ClickRow(wish, FromUtf8(wish.Pick(kFiles)));
+                }
+                const bool isNameFirst = saves && wish.Maybe();
+                if (isNameFirst) {
+                    EnterName(wish, name);
+                }
+                Walk(wish, start, place);
+                if (isNameFirst) {
+                    return Confirm(wish);
+                }
+                if (saves || wish.Maybe(3)) {
+                    EnterName(wish, name);
+                    return Confirm(wish);
+                }
+                if (wish.Maybe()) {
+                    return ClickRow(wish, name, true);
+                }
+                ClickRow(wish, name);
+                wish.Maybe() ? wish.Keys({VK_RETURN}) : Press(wish, IDOK, "the button");
+            };
+            const Script script({[&] {
+                CWnd& window = Dialog();
+                act();
+                CancelIfOpen(window);
+            }});
+            EXPECT_EQ(dialog.DoModal(), IDOK);
+            EXPECT_EQ(dialog.GetPathName(), Path(wanted));
+        },
+        60);
+}
+
+}  // namespace
