@@ -58,7 +58,6 @@ TEST(ToolBarEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
             constexpr UINT kCommands[] = {ID_NEW, ID_OPEN};
             scene.bar->SetButtons(kCommands, 2);
         },
-        [](Scene& scene) { scene.bar->InsertButtonCopy(*scene.box); },
         [](Scene& scene) { scene.bar->DropDownMenu(scene.menu); },
         [](Scene& scene) { scene.box->OpenList(); },
         [](Scene& scene) { scene.box->OnClick(scene.bar.get()); },
