@@ -4,6 +4,7 @@
 #include <array>
 
 #include "engine/pages/PageStore.h"
+#include "engine/records/PageFlaw.h"
 
 namespace engine {
 
@@ -28,8 +29,18 @@ bool ChangedExtents::isAnyLost() const {
     return std::ranges::any_of(maps_, [](const auto& map) { return !map.second; });
 }
 
+/// Of the map that begins with this extent: whether it denies what is there. The first extent is always there.
+bool ChangedExtents::lacksSamples(ExtentId first, std::string_view bits) const {
+    return std::ranges::any_of(takeSamples_(), [&](ExtentId extent) {
+        const std::uint32_t bit = extent.number - first.number;
+        return extent > first && extent.file == first.file && bit < extentsPerMap &&
+               (bits[bit / 8] >> bit % 8 & 1) == 0;
+    });
+}
+
 const std::optional<std::string>& ChangedExtents::mapOf(ExtentId extent) const {
-    const PageId id = ExtentId{extent.file, extent.number / extentsPerMap * extentsPerMap}.page(placeOfMap);
+    const ExtentId first{extent.file, extent.number / extentsPerMap * extentsPerMap};
+    const PageId id = first.page(placeOfMap);
     const std::lock_guard lock(mutex_);
     if (const auto known = maps_.find(id); known != maps_.end()) {
         return known->second;
@@ -37,7 +48,9 @@ const std::optional<std::string>& ChangedExtents::mapOf(ExtentId extent) const {
     std::array<char, pageSize> page;
     const bool isThere = read_(id, page.data()) && PageHeader(page.data()).type == PageType::ChangedMap;
     const std::string_view bits = isThere ? extentBits(page.data()) : std::string_view();
-    return maps_[id] = bits.empty() ? std::nullopt : std::optional(std::string(bits));
+    // Where no checksum tells, a part of the map may have been overwritten.
+    const bool isLost = bits.empty() || (!hasChecksum(page.data()) && lacksSamples(first, bits));
+    return maps_[id] = isLost ? std::nullopt : std::optional(std::string(bits));
 }
 
 }  // namespace engine

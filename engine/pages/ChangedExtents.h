@@ -5,6 +5,8 @@
 #include <mutex>
 #include <optional>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "engine/container/ExtentMap.h"
 
@@ -19,7 +21,11 @@ public:
     /// Gives a page, checked, from the differential alone. False when it can't.
     using ReadPage = std::function<bool(PageId id, char* page)>;
 
-    explicit ChangedExtents(ReadPage read) : read_(std::move(read)) {}
+    /// Gives some of the extents that the differential has.
+    using TakeSamples = std::function<std::vector<ExtentId>()>;
+
+    ChangedExtents(ReadPage read, TakeSamples takeSamples)
+        : read_(std::move(read)), takeSamples_(std::move(takeSamples)) {}
 
     /// False also where the map is lost.
     bool contains(ExtentId extent) const;
@@ -34,8 +40,10 @@ private:
     static constexpr ExtentId firstExtent{1, 0};
 
     const std::optional<std::string>& mapOf(ExtentId extent) const;
+    bool lacksSamples(ExtentId first, std::string_view bits) const;
 
     ReadPage read_;
+    TakeSamples takeSamples_;
     mutable std::mutex mutex_;
     mutable std::map<PageId, std::optional<std::string>> maps_;
 };

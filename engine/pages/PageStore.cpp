@@ -140,9 +140,23 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         close();
     }
     if (sets.size() > differentialSet) {
-        changed_.emplace(
-            [this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; });
+        changed_.emplace([this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; },
+                         [this] { return samplesOf(differentialSet); });
     }
+}
+
+/// Some of the extents with which the server began. What it added behind them may have changed later.
+std::vector<ExtentId> PageStore::samplesOf(std::size_t set) const {
+    constexpr std::uint64_t most = 64;
+    std::vector<ExtentId> samples;
+    const auto layer = std::ranges::find(layers_, set, &Layer::set);
+    const std::uint64_t length = layer != layers_.end() ? layer->map->length() : 0;
+    for (std::uint64_t position = 0; position < length; position += length / most + 1) {
+        if (const auto extent = layer->map->probe(position)) {
+            samples.push_back(extent->first);
+        }
+    }
+    return samples;
 }
 
 bool PageStore::isWithinFile(ExtentId extent) const {

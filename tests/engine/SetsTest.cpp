@@ -80,15 +80,17 @@ class DamagedDifferential : public testing::Test {
 protected:
     static constexpr std::size_t rowCount = 30000;
 
-    void SetUp() override {
-        const auto filledWith = [](const char* text) {
+    void SetUp() override { write({}); }
+
+    void write(std::optional<support::PageProtection> protection) {
+        const auto filledWith = [&](const char* text) {
             support::Table table{.name = "T"};
             table.columns = {{.name = "State", .type = "char(3)"}};
             table.rows = [text](std::uint64_t index, support::Row& row) {
                 row = {text};
                 return index < rowCount;
             };
-            return Database{.version = 661, .tables = {table}};
+            return Database{.version = 661, .tables = {table}, .protection = protection};
         };
         support::BackupWriter writer(file_);
         writer.addFull(filledWith("old"));
@@ -139,16 +141,18 @@ TEST_F(DamagedDifferential, WithoutItsMapOfChangesItWarns) {
     EXPECT_THAT(database->condition().sentences(), testing::ElementsAre(testing::HasSubstr("time of the full backup")));
 }
 
-/// No checksum tells then that a part of it was overwritten.
-TEST_F(DamagedDifferential, WithHalfAMapOfChangesItWarns) {
-    support::Damage(file_, set_)
-        .edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
-              [](char* page) {
-                  constexpr std::size_t half = support::Page::size / 2;
-                  std::fill_n(page + half, half, '\0');
-              });
-    EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(),
-                testing::ElementsAre(testing::HasSubstr("time of the full backup")));
+/// Without checksums nothing else tells that it was overwritten.
+TEST_F(DamagedDifferential, WithAPartOfItsMapOfChangesItWarns) {
+    constexpr std::size_t firstBit = 194, half = support::Page::size / 2;
+    for (const auto& [begin, end] : {std::pair(half, support::Page::size), {firstBit, half}}) {
+        write(support::PageProtection::None);
+        EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(), testing::IsEmpty());
+        support::Damage(file_, set_)
+            .scratch([](const auto& page) { return page.type == support::PageType::ChangedMap; },
+                     [&](char* page) { std::fill(page + begin, page + end, '\0'); });
+        EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(),
+                    testing::ElementsAre(testing::HasSubstr("time of the full backup")));
+    }
 }
 
 /// Each file, like each 4 GB of one, has a map of its own.
