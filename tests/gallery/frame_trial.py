@@ -66,6 +66,16 @@ class Comeback(Trial):
         wait_for("the name", lambda: self.text(self.article()) == "Barley")
         wait_for("the count", lambda: self.text(self.article(2)) == "500")
 
+        # A name is pasted where only a number can be.
+        self.click_on(self.article())
+        self.xdotool("key", "ctrl+c")
+        self.click_on(self.article(2))
+        self.xdotool("key", "ctrl+v")
+        wait_for("the word about it", lambda: not self.has_title("List"))
+        self.xdotool("key", "Return")
+        wait_for("the frame", lambda: self.has_title("List"))
+        self.assertEqual(self.text(self.article(2)), "500")
+
         # The header of the counts slips off the row of headers.
         count = self.place(self.article(2))
         x, y = count.x + count.width // 2, count.y - 10
