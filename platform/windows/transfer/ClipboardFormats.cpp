@@ -25,6 +25,10 @@ constexpr const char* kHtmlCharacters = R"(<meta http-equiv="content-type" conte
 constexpr std::string_view kStartFragment = "<!--StartFragment-->";
 constexpr std::string_view kEndFragment = "<!--EndFragment-->";
 
+/// In which other programs offer pictures, the most faithful first. Own ones go out in the first.
+constexpr std::string_view kPictures[] = {"image/png",      "image/bmp",  "image/x-bmp",
+                                          "image/x-MS-bmp", "image/jpeg", "image/gif"};
+
 constexpr UINT kFirstRegistered = 0xC000;
 
 std::vector<CString>& FormatNames() {
@@ -156,6 +160,22 @@ HBITMAP BitmapOfFile(std::span<const std::byte> file) {
     return handle;
 }
 
+/// What to ask the offer for; empty when it has nothing for the format.
+std::string OfferedType(UINT format, const desktop::Offer& offer) {
+    const std::vector<std::string> types = offer.Types();
+    if (format == CF_BITMAP) {
+        const auto* const found = std::ranges::find_if(
+            kPictures, [&types](std::string_view picture) { return std::ranges::count(types, picture) != 0; });
+        return found != std::end(kPictures) ? std::string(*found) : std::string();
+    }
+    const std::string wanted = MimeType(format);
+    // Text comes under many names: "text/plain;charset=utf-8" and older ones.
+    const bool isOffered = std::ranges::any_of(types, [&](const std::string& type) {
+        return type == wanted || (IsText(format) && type.starts_with(kPlainText));
+    });
+    return isOffered ? wanted : std::string();
+}
+
 }  // namespace
 
 std::string MimeType(UINT format) {
@@ -163,7 +183,7 @@ std::string MimeType(UINT format) {
         return std::string(kPlainText);
     }
     if (format == CF_BITMAP) {
-        return "image/png";
+        return std::string(kPictures[0]);
     }
     if (format == HtmlFormat()) {
         return std::string(kHtml);
@@ -205,12 +225,7 @@ desktop::TransferPart ToTransferPart(UINT format, HGLOBAL block) {
 }
 
 bool IsOffered(UINT format, const desktop::Offer& offer) {
-    const std::vector<std::string> types = offer.Types();
-    const std::string wanted = MimeType(format);
-    // Text comes under many names: "text/plain;charset=utf-8" and older ones.
-    return std::ranges::any_of(types, [&](const std::string& type) {
-        return type == wanted || (IsText(format) && type.starts_with(kPlainText));
-    });
+    return !OfferedType(format, offer).empty();
 }
 
 std::vector<UINT> OfferedFormats(const desktop::Offer& offer) {
@@ -227,7 +242,7 @@ HGLOBAL FromOffer(UINT format, const desktop::Offer& offer) {
     if (!IsOffered(format, offer)) {
         return nullptr;
     }
-    const std::vector<std::byte> bytes = offer.Read(MimeType(format));
+    const std::vector<std::byte> bytes = offer.Read(OfferedType(format, offer));
     if (format == CF_BITMAP) {
         return BitmapOfFile(bytes);
     }

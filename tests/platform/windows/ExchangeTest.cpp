@@ -57,6 +57,21 @@ TEST(ClipboardPictures, GoOutAndComeInAsFiles) {
     EXPECT_THAT(taken, testing::ElementsAreArray(pixels));
 }
 
+TEST(ClipboardPictures, ComeInAsAnyFileThatOtherProgramsOffer) {
+    // A picture of one pixel.
+    constexpr unsigned char kBmp[] = {'B', 'M', 58, 0, 0, 0, 0, 0, 0,  0, 54, 0, 0, 0, 0x28, 0,    0,    0, 1, 0,
+                                      0,   0,   1,  0, 0, 0, 1, 0, 24, 0, 0,  0, 0, 0, 4,    0,    0,    0, 0, 0,
+                                      0,   0,   0,  0, 0, 0, 0, 0, 0,  0, 0,  0, 0, 0, 0x30, 0x20, 0x10, 0};
+    desktop::Clipboard::Set(std::make_unique<desktop::ReadyOffer>(desktop::Transfer{
+        {"text/plain", Raw("a picture")}, {"image/bmp", Raw({reinterpret_cast<const char*>(kBmp), sizeof kBmp})}}));
+    ASSERT_TRUE(IsClipboardFormatAvailable(CF_BITMAP));
+    OpenClipboard(nullptr);
+    DWORD taken = 0;
+    GetBitmapBits(static_cast<HBITMAP>(GetClipboardData(CF_BITMAP)), sizeof taken, &taken);
+    CloseClipboard();
+    EXPECT_EQ(taken, 0xFF102030);
+}
+
 TEST(ClipboardCalls, SeveralFormatsComeBackAsTheyWereGiven) {
     const UINT html = RegisterClipboardFormat(u"HTML Format");
     const UINT own = RegisterClipboardFormat(u"ZEDADUVO test");
