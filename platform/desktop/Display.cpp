@@ -691,6 +691,10 @@ POINT Display::PointerPosition() {
     return state_->queue.FollowsPointer() ? state_->queue.Pointer() : ToPixels(QPointF(QCursor::pos()));
 }
 
+bool Display::IsPointerHere() const {
+    return !x11::IsRunning() || state_->queue.FollowsPointer();
+}
+
 POINT Display::LastPointer() const {
     return state_->queue.Pointer();
 }

@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
 
 namespace controls {
 
@@ -371,7 +372,8 @@ void ToolTip::OnTimer(UINT_PTR timer) {
             ::GetCursorPos(&pointer);
             const HWND window = ::WindowFromPoint(pointer);
             const RECT area = tool ? AreaOf(*tool) : RECT{};
-            if (!tool || !::PtInRect(&area, pointer) || (window && window != Window() && ToolAt(window, pointer) < 0)) {
+            if (!tool || !desktop::Display::Instance().IsPointerHere() || !::PtInRect(&area, pointer) ||
+                (window && window != Window() && ToolAt(window, pointer) < 0)) {
                 Pop();
             }
             break;
@@ -387,7 +389,7 @@ bool ToolTip::MayShow(const Tool& tool) const {
     }
     const HWND window = tool.info.uFlags & TTF_IDISHWND ? reinterpret_cast<HWND>(tool.info.uId) : tool.info.hwnd;
     const HWND active = ::GetActiveWindow();
-    return isActive_ && ::IsWindowVisible(window) &&
+    return isActive_ && ::IsWindowVisible(window) && desktop::Display::Instance().IsPointerHere() &&
            (HasStyle(TTS_ALWAYSTIP) || (active && active == ::GetAncestor(window, GA_ROOT)));
 }
 

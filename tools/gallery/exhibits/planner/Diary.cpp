@@ -255,7 +255,9 @@ LRESULT Secretary::PlannerProcedure(HWND planner, UINT message, WPARAM wParam, L
         ::DestroyCaret();
     }
     const LRESULT result = ::CallWindowProc(own, planner, message, wParam, lParam);
-    if (message == WM_SETFOCUS && ::GetFocus() == planner) {
+    const bool maySelect = message == WM_SETFOCUS || message == WM_KEYDOWN || message == WM_LBUTTONDOWN ||
+                           message == WM_LBUTTONUP || message == WM_VSCROLL || message == WM_MOUSEWHEEL;
+    if (maySelect && ::GetFocus() == planner) {
         secretary->PlaceCaret();
     }
     return result;
