@@ -72,6 +72,29 @@ TEST_F(Keys, KeyTipsLeadToEachCommand) {
     EXPECT_EQ(frame.commands, std::vector<UINT>{1005});
 }
 
+/// It lies over its own command, and often over the next one.
+TEST_F(Keys, AClickOnAKeyTipIsOneOnWhatLiesBelow) {
+    ribbon.FindByID(1002, FALSE, TRUE)->bDisabled = TRUE;
+    for (const UINT command : {1001, 1002, 1003}) {
+        frame.commands.clear();
+        user::Keys({VK_MENU});
+        user::Keys({'H'});
+        const CZavuBaseRibbonElement* const element = ribbon.FindByID(command, FALSE, TRUE);
+        const auto tip =
+            std::ranges::find(ribbon.arKeyTips, element, [](const auto& each) { return each->GetElement(); });
+        ASSERT_NE(tip, ribbon.arKeyTips.end());
+        CPoint middle = (*tip)->rectScreen.CenterPoint();
+        ASSERT_EQ(::WindowFromPoint(middle), ribbon.m_hWnd);
+        CPoint inRibbon = middle;
+        ribbon.ScreenToClient(&inRibbon);
+        const CZavuBaseRibbonElement* const below = ribbon.HitTest(inRibbon);
+        user::Click(nullptr, middle);
+        EXPECT_EQ(frame.commands, below && !below->IsDisabled() ? std::vector<UINT>{below->nID} : std::vector<UINT>{});
+        user::Keys({VK_ESCAPE});
+        user::Keys({VK_ESCAPE});
+    }
+}
+
 TEST_F(Keys, KeyTipsAndKeyboardCanHaveDifferentScripts) {
     ribbon.GetCategory(1)->tab.SetKeys(u"Ф");
     const hands::LayoutInUse russian(hands::Layout::Russian);

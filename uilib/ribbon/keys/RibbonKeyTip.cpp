@@ -80,15 +80,14 @@ BOOL CZavuRibbonKeyTip::CreateTip(const CRect& screen) {
         pElement->IsDisabled() && CZavuVisualManager::GetInstance()->IsRibbonDisabledKeyTipTranslucent();
     const LPCTSTR windowClass =
         AfxRegisterWndClass(CS_SAVEBITS, ::LoadCursor(nullptr, IDC_ARROW), ::GetSysColorBrush(COLOR_BTNFACE));
-    // Without an owner it would be a window of its own on the desktop.
-    if (!CreateEx(WS_EX_TOOLWINDOW | WS_EX_TOPMOST | (translucent ? WS_EX_LAYERED : 0), windowClass, u"", WS_POPUP,
+    // Clicks go to the command below. Without an owner it would be a window of its own on the desktop.
+    if (!CreateEx(WS_EX_TOOLWINDOW | WS_EX_TOPMOST | WS_EX_LAYERED | WS_EX_TRANSPARENT, windowClass, u"", WS_POPUP,
                   screen, pElement->GetParentWnd()->GetTopLevelParent(), 0)) {
         return FALSE;
     }
-    if (translucent) {
-        constexpr BYTE kHalf = 128;
-        GlobalData().SetLayeredAttrib(m_hWnd, 0, kHalf, LWA_ALPHA);
-    }
+    constexpr BYTE kHalf = 128;
+    constexpr BYTE kWhole = 255;
+    GlobalData().SetLayeredAttrib(m_hWnd, 0, translucent ? kHalf : kWhole, LWA_ALPHA);
     return TRUE;
 }
 
