@@ -45,7 +45,7 @@ void CZavuRibbonPanelMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
     }
 }
 
-BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT, short delta, CPoint) {
+BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT keys, short delta, CPoint point) {
     if (bInWheel) {
         return TRUE;
     }
@@ -66,6 +66,9 @@ BOOL CZavuRibbonPanelMenu::OnMouseWheel(UINT, short delta, CPoint) {
     if (wndRibbonBar.nFirstVisibleRow != former) {
         wndRibbonBar.RedrawWindow();
     }
+    // Another item lies under the mouse now, and a click means that one.
+    wndRibbonBar.ScreenToClient(&point);
+    wndRibbonBar.SendMessage(WM_MOUSEMOVE, keys, MAKELPARAM(point.x, point.y));
     return TRUE;
 }
 
