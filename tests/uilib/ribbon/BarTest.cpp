@@ -395,6 +395,11 @@ TEST_F(BarTest, QuickAccessHoldsCopiesAndListsWhatHasNoRoom) {
     EXPECT_EQ(customize.GetToolTipText(), u"More Buttons");
     Resize(900);
     EXPECT_TRUE(customize.arHiddenItems.empty());
+    for (int width = 300; width < 700; width += 7) {
+        Resize(width);
+        EXPECT_LE(customize.rect.right, toolbar.rect.right) << "the mouse finds it only within, " << width;
+    }
+    Resize(900);
 
     // A copy finds the element that now has its command.
     CZavuRibbonButton other(1000, u"Other", 0, 0);
@@ -504,8 +509,29 @@ TEST_F(BarTest, AWholePanelGoesOntoTheQuickAccessToolbar) {
     user::Keys({'1'});
     chooseFromPopup(1006);
     EXPECT_EQ(frame.commands, (std::vector<UINT>{1005, 1006}));
+    // In another run its button has another number, which may be that of another panel here.
+    EXPECT_TRUE(ribbon.SaveState());
+    CZavuRibbonPanel& other = *ribbon.GetCategory(0)->GetPanel(2);
+    std::swap(ribbon.GetCategory(0)->GetPanel(1)->collapsedButton.nID, other.collapsedButton.nID);
+    EXPECT_TRUE(ribbon.LoadState());
+    EXPECT_EQ(toolbar.GetCommands(), std::vector<UINT>{panel.collapsedButton.nID});
     UseMenu(ribbon, panel.rectCaption.CenterPoint(), desktop::MouseButton::Right, {'R'});
     EXPECT_EQ(toolbar.GetCommands(), std::vector<UINT>{});
+}
+
+TEST_F(BarTest, TheListOfWhatHasNoRoomClosesWhenTheToolbarChanges) {
+    Fill();
+    ribbon.SetQuickAccessCommands({1000, 1001, 1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010, 1011});
+    Resize(420);
+    CZavuRibbonQuickAccessToolbar& toolbar = ribbon.GetQuickAccessToolbar();
+    user::Click(ribbon, toolbar.GetCustomizeButton()->rect.CenterPoint());
+    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    const CZavuBaseRibbonElement* const shown = popup->wndRibbonBar.FindByOriginal(&Element(1011));
+    ASSERT_NE(shown, nullptr);
+    UseMenu(popup->wndRibbonBar, shown->rect.CenterPoint(), desktop::MouseButton::Right, {'R'});
+    EXPECT_EQ(toolbar.GetCommands().size(), 11u);
+    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
 }
 
 TEST_F(BarTest, PopupsOfAMirroredRibbonOpenBelowTheirButtons) {

@@ -441,6 +441,7 @@ private:
     void AddUsualPreviewCategory();
     bool HasHelp(const CZavuBaseRibbonElement* element) const;
     void RunMenuCommand(UINT command, CZavuBaseRibbonElement* element);
+    void CloseHiddenItems();
     /// The first answer that is not null, of all but the panels.
     template <class Answer>
     CZavuBaseRibbonElement* FirstOfOwn(Answer answer);

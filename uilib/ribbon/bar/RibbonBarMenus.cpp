@@ -5,6 +5,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
 #include "uilib/ribbon/bar/res/resource.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
@@ -52,6 +53,7 @@ CString ListName(const CZavuBaseRibbonElement& element) {
 }  // namespace
 
 void CZavuRibbonBar::RunMenuCommand(UINT command, CZavuBaseRibbonElement* element) {
+    const CZavuWeakPtr alive(this);
     switch (command) {
         case kAdd:
             AddToQuickAccessToolbar(element);
@@ -66,7 +68,17 @@ void CZavuRibbonBar::RunMenuCommand(UINT command, CZavuBaseRibbonElement* elemen
             ToggleMinimize();
             break;
         default:
-            break;
+            return;
+    }
+    if (alive) {
+        CloseHiddenItems();
+    }
+}
+
+/// What the quick access toolbar had no room for may be something else now.
+void CZavuRibbonBar::CloseHiddenItems() {
+    if (CZavuRibbonQuickAccessCustomizeButton* const button = quickAccessToolbar.GetCustomizeButton()) {
+        button->ClosePopupMenu();
     }
 }
 
@@ -104,6 +116,9 @@ BOOL CZavuRibbonBar::OnShowRibbonQATMenu(CWnd* window, int x, int y, CZavuBaseRi
         RemoveFromQuickAccessToolbar(item);
     } else if (CZavuBaseRibbonElement* const element = FindByID(chosen, FALSE, TRUE)) {
         AddToQuickAccessToolbar(element);
+    }
+    if (alive) {
+        CloseHiddenItems();
     }
     return TRUE;
 }

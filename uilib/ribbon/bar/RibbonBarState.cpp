@@ -3,12 +3,15 @@
 #include "platform/base/text/NumberText.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/panels/RibbonCategory.h"
+#include "uilib/ribbon/panels/RibbonPanel.h"
 
 namespace {
 
 constexpr LPCTSTR kSectionWord = u"ZAVURibbonBars";
 constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonBar";
 constexpr LPCTSTR kQuickAccess = u"QuickAccess";
+constexpr LPCTSTR kQuickAccessPanels = u"QuickAccessPanels";
 constexpr LPCTSTR kOnTop = u"QuickAccessOnTop";
 constexpr LPCTSTR kMinimizedValue = u"Minimized";
 constexpr LPCTSTR kHiddenCategories = u"HiddenCategories";
@@ -61,6 +64,40 @@ std::map<int, CString> SplitNames(const CString& text) {
     return names;
 }
 
+/// The name of each panel, by the number of its button. That number is another one in each run. Of several with one
+/// name, the order counts.
+std::map<int, CString> PanelNames(const CZavuRibbonBar& bar) {
+    std::map<int, CString> names;
+    std::map<CString, int> counts;
+    for (int category = 0; category < bar.GetCategoryCount(); ++category) {
+        const CZavuRibbonCategory& owner = *bar.GetCategory(category);
+        for (int panel = 0; panel < owner.GetPanelCount(); ++panel) {
+            const CZavuRibbonPanel& each = *owner.GetPanel(panel);
+            const CString name = CString(owner.GetName()) + u"\t" + each.strName;
+            names[static_cast<int>(each.collapsedButton.nID)].Format(u"%s\t%d", name.GetString(), ++counts[name]);
+        }
+    }
+    return names;
+}
+
+/// The commands of a former run with this run's numbers of the panels. Those that are gone are left out.
+std::vector<UINT> RenumberPanels(const std::vector<UINT>& commands, const std::map<int, CString>& former,
+                                 const std::map<int, CString>& present) {
+    std::vector<UINT> renumbered;
+    for (const UINT command : commands) {
+        const auto panel = former.find(static_cast<int>(command));
+        if (panel == former.end()) {
+            renumbered.push_back(command);
+            continue;
+        }
+        const auto now = std::ranges::find(present, panel->second, &std::pair<const int, CString>::second);
+        if (now != present.end()) {
+            renumbered.push_back(static_cast<UINT>(now->first));
+        }
+    }
+    return renumbered;
+}
+
 }  // namespace
 
 BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
@@ -74,7 +111,13 @@ BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
         order.push_back(key);
         order.push_back(position);
     }
-    return WriteNumbers(*registry, kQuickAccess, quickAccessToolbar.GetCommands()) &&
+    std::map<int, CString> panels = PanelNames(*this);
+    const std::vector<UINT> quickAccess = quickAccessToolbar.GetCommands();
+    std::erase_if(panels, [&](const auto& panel) {
+        return std::ranges::find(quickAccess, static_cast<UINT>(panel.first)) == quickAccess.end();
+    });
+    return WriteNumbers(*registry, kQuickAccess, quickAccess) &&
+           registry->WriteString(kQuickAccessPanels, JoinNames(panels)) &&
            registry->WriteInt(kOnTop, bQuickAccessToolbarOnTop) && registry->WriteInt(kMinimizedValue, IsMinimized()) &&
            WriteNumbers(*registry, kHiddenCategories, customizeState.arHiddenCategories) &&
            WriteNumbers(*registry, kHiddenPanels, customizeState.arHiddenPanels) &&
@@ -92,7 +135,9 @@ BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     }
     std::vector<UINT> commands;
     if (ReadNumbers(*registry, kQuickAccess, commands)) {
-        quickAccessToolbar.SetCommands(commands);
+        CString panels;  // older settings have none
+        registry->ReadString(kQuickAccessPanels, panels);
+        quickAccessToolbar.SetCommands(RenumberPanels(commands, SplitNames(panels), PanelNames(*this)));
     }
     registry->ReadInt(kOnTop, bQuickAccessToolbarOnTop);
     BOOL isMinimized = FALSE;

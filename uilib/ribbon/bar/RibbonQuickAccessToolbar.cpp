@@ -3,6 +3,7 @@
 #include "platform/app/drawing/Dc.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
 #include "uilib/ribbon/elements/ElementAnswers.h"
@@ -163,7 +164,15 @@ CSize CZavuRibbonQuickAccessToolbar::GetRegularSize(CDC* dc) {
 
 void CZavuRibbonQuickAccessToolbar::OnAfterChangeRect(CDC* dc) {
     constexpr int kDistanceBelowRibbon = 6;
-    CZavuRibbonButtonsGroup::OnAfterChangeRect(dc);
+    const bool isApart = arButtons.size() > 1 && IsOnCaption() && !pRibbonBar->IsMainButtonTabStyle();
+    const int distance = isApart ? Scaled(CZavuVisualManager::GetInstance()->GetRibbonQATExtraWidth()) : 0;
+    {
+        // The last button stands so far from the others, and has to lie within the toolbar all the same.
+        CRect narrower = rect;
+        narrower.right = std::max(rect.left, rect.right - distance);
+        const CZavuScopedValue laidOut(rect, narrower);
+        CZavuRibbonButtonsGroup::OnAfterChangeRect(dc);
+    }
     RebuildHiddenItems();
     rectCommands = rect;
     CZavuRibbonQuickAccessCustomizeButton* const button = GetCustomizeButton();
@@ -175,9 +184,7 @@ void CZavuRibbonQuickAccessToolbar::OnAfterChangeRect(CDC* dc) {
     if (arButtons.size() > 1 && !place.IsRectEmpty()) {
         CZavuVisualManager* const look = CZavuVisualManager::GetInstance();
         if (IsOnCaption()) {
-            if (!pRibbonBar->IsMainButtonTabStyle()) {
-                place.OffsetRect(Scaled(look->GetRibbonQATExtraWidth()), 0);
-            }
+            place.OffsetRect(distance, 0);
             if (look->GetRibbonQATChevronExtra() > 0) {
                 place.top -= Scaled(2);
                 place.bottom -= 1;
