@@ -88,8 +88,8 @@ int CZavuRecentFileButton::GetTextOffset() const {
 int CZavuRecentFileButton::DoDrawText(CDC* dc, const CString& text, CRect place, UINT format, COLORREF color) {
     constexpr int kMargin = 7;
     place.DeflateRect(Scaled(kMargin), 0);
-    place.right -= rectMenu.Width();
-    return CZavuRibbonButton::DoDrawText(dc, text, place, format, color);
+    // Files of one folder differ at the end of their paths.
+    return CZavuRibbonButton::DoDrawText(dc, text, place, format | DT_PATH_ELLIPSIS, color);
 }
 
 COLORREF CZavuRecentFileButton::OnFillBackground(CDC* dc) {

@@ -147,8 +147,11 @@ void CZavuRibbonMainPanel::Reposition(CDC* dc, const CRect& place) {
             ScrollCommands(place);
         }
     }
-    for (auto* const element : PointersTo(arElements)) {
-        element->OnAfterChangeRect(dc);
+    if (!bInWidthCalc) {
+        // Windows go where their elements lie: while it is only measured, that is still the ribbon.
+        for (auto* const element : PointersTo(arElements)) {
+            element->OnAfterChangeRect(dc);
+        }
     }
     nContentHeight = bottom + nScrollOffsetVert;
     if (bKeepGeometry) {
