@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "platform/app/controls/Edit.h"
+#include "platform/app/controls/RichEditCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/display/Metrics.h"
@@ -589,8 +589,10 @@ TEST_F(DialogTest, ABackstagePageClosesWhatItIsIn) {
     EXPECT_EQ(backstage.closings, 1);
     EXPECT_TRUE(page.IsWindowVisible());
 
-    // Home is the edit's own key.
-    for (const auto& [control, isTaken] : {std::pair(IDC_NAME, false), {IDC_CHECK, true}}) {
+    // Home is the key of whatever holds a text.
+    CRichEditCtrl notes;
+    notes.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 20), &page, 77);
+    for (const auto& [control, isTaken] : {std::pair(IDC_NAME, false), {77, false}, {IDC_CHECK, true}}) {
         page.GetDlgItem(control)->SetFocus();
         user::Keys({VK_HOME});
         EXPECT_EQ(::GetFocus() == backstage.m_hWnd, isTaken);

@@ -1,7 +1,6 @@
 // Input that a dialog sees before its controls do: for the backstage.
 
 #include "uilib/controls/PopupMenus.h"
-#include "uilib/controls/WindowClass.h"
 #include "uilib/controls/dialogs/DlgImpl.h"
 
 namespace {
@@ -39,7 +38,9 @@ BOOL CZavuDlgImpl::PreTranslateMessage(MSG* message) {
 }
 
 bool CZavuDlgImpl::OnBackstageKey(WPARAM key) {
-    if (key != VK_ESCAPE && (key != VK_HOME || WindowClassOf(::GetFocus()) == u"Edit")) {
+    // Home leads to the start of a text that is being typed.
+    const bool isInText = (::SendMessage(::GetFocus(), WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL) != 0;
+    if (key != VK_ESCAPE && (key != VK_HOME || isInText)) {
         return false;
     }
     CWnd* host = m_owner.GetParent();
