@@ -349,7 +349,10 @@ std::vector<CZavuToolBar*> CZavuFrameImpl::GetOwnToolBars() const {
 void CZavuFrameImpl::UpdateToolbarButtons() {
     for (CZavuToolBar* const bar : GetOwnToolBars()) {
         for (int index = 0; index < bar->GetCount(); ++index) {
-            bar->GetButton(index)->OnCancelMode();
+            // A box with the keyboard may get the rest of its shortcut, such as Alt+Down.
+            if (CZavuToolbarButton* const button = bar->GetButton(index); !button->HasFocus()) {
+                button->OnCancelMode();
+            }
         }
     }
 }

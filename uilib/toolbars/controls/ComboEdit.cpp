@@ -37,17 +37,23 @@ BOOL CZavuComboEdit::PreTranslateMessage(MSG* message) {
     }
     const bool isPlainKey =
         message->message == WM_KEYDOWN && ::GetKeyState(VK_MENU) >= 0 && ::GetKeyState(VK_CONTROL) >= 0;
-    return (isPlainKey && m_combo.GetHwnd() && TakeKey(*message)) || CZavuHostedEdit::PreTranslateMessage(message);
+    const bool isAltArrow =
+        message->message == WM_SYSKEYDOWN && (message->wParam == VK_DOWN || message->wParam == VK_UP);
+    return ((isPlainKey || isAltArrow) && m_combo.GetHwnd() && TakeKey(*message)) ||
+           CZavuHostedEdit::PreTranslateMessage(message);
 }
 
 bool CZavuComboEdit::TakeKey(const MSG& message) {
     const WPARAM key = message.wParam;
     const bool isArrow = key == VK_UP || key == VK_DOWN;
+    const bool opensAndCloses = key == VK_F4 || (isArrow && message.message == WM_SYSKEYDOWN);
     const bool isLeap = key == VK_PRIOR || key == VK_NEXT || key == VK_HOME || key == VK_END;
     CComboBox* const box = m_combo.GetComboBox();
-    if (m_combo.IsListOpen() && (isArrow || isLeap || key == VK_RETURN || key == VK_ESCAPE)) {
+    if (m_combo.IsListOpen() && opensAndCloses) {
+        box->SendMessage(message.message, key, message.lParam);
+    } else if (m_combo.IsListOpen() && (isArrow || isLeap || key == VK_RETURN || key == VK_ESCAPE)) {
         box->SendMessage(WM_KEYDOWN, key, message.lParam);
-    } else if (isArrow) {
+    } else if (isArrow || opensAndCloses) {
         m_combo.OpenList();
     } else if (key == VK_RETURN && GetOwner()) {
         GetOwner()->PostMessage(WM_COMMAND, m_combo.nCommandId, reinterpret_cast<LPARAM>(box->m_hWnd));
