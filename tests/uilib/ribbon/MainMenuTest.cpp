@@ -216,6 +216,11 @@ TEST_F(MainMenu, LongPathsOfOneFolderCanBeToldApart) {
     };
     const auto& files = static_cast<CZavuRibbonRecentFilesList&>(*shown->pElemOnRight).arButtons;
     EXPECT_NE(pictureOf(*files[1]), pictureOf(*files[2]));
+
+    user::Keys({VK_DOWN});
+    ASSERT_EQ(shown->GetHighlighted(), shown->GetElement(0));
+    user::Keys({VK_RIGHT});
+    EXPECT_EQ(shown->GetHighlighted(), files[1].get()) << "the one beside it";
     user::Keys({VK_ESCAPE});
 }
 

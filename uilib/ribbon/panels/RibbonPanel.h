@@ -232,6 +232,7 @@ private:
     KeyAction FindByMnemonic(UINT key);
     CZavuBaseRibbonElement* FindNextByKey(UINT key);
     CZavuBaseRibbonElement* FindInNearestRow(const CZavuRibbonElements& candidates, bool below) const;
+    CZavuBaseRibbonElement* FindInNextColumn(const CZavuRibbonElements& candidates, bool toTheRight) const;
     bool LeaveSubMenu();
     void ScrollPaletteByKey(UINT key);
     void MoveHotTo(CZavuBaseRibbonElement* element);

@@ -216,7 +216,27 @@ CZavuBaseRibbonElement* CZavuRibbonPanel::FindNextByKey(UINT key) {
     if (next || !bMenuMode || bNavigateFromEdit) {
         return next;
     }
-    return key == VK_DOWN ? GetFirstTabStop() : GetLastTabStop();
+    if (key == VK_LEFT || key == VK_RIGHT) {
+        next = FindInNextColumn(candidates, key == VK_RIGHT);
+    }
+    return next ? next : key == VK_DOWN ? GetFirstTabStop() : GetLastTabStop();
+}
+
+/// The nearest in height. Null: nothing stands on that side.
+CZavuBaseRibbonElement* CZavuRibbonPanel::FindInNextColumn(const CZavuRibbonElements& candidates,
+                                                           bool toTheRight) const {
+    const CRect& from = GetHighlighted()->rect;
+    const auto order = [&](const CZavuBaseRibbonElement* element) {
+        const int distance = toTheRight ? element->rect.left - from.right : from.left - element->rect.right;
+        return std::pair(std::abs(element->rect.CenterPoint().y - from.CenterPoint().y), distance);
+    };
+    CZavuBaseRibbonElement* nearest = nullptr;
+    for (CZavuBaseRibbonElement* const element : candidates) {
+        if (element->IsTabStop() && order(element).second >= 0 && (!nearest || order(element) < order(nearest))) {
+            nearest = element;
+        }
+    }
+    return nearest;
 }
 
 /// From a menu item, which is as wide as the popup, into the list. Its first row, or its last, may be short, or may
