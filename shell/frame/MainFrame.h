@@ -34,8 +34,7 @@ public:
     CMainFrame();
     ~CMainFrame() override;
 
-    /// Between the steps of work in the windows: handles what is waiting. True: the user wants to stop. The context is
-    /// the frame.
+    /// Handles what is waiting. True: the user wants to stop the running work. The context is the frame.
     static bool PumpMessages(int reserved, void* frame);
     /// The same answer for work beside them.
     static bool IsStopped(int reserved, void* frame);

@@ -161,8 +161,7 @@ std::unique_ptr<CMainFrame::OpenedSet> CMainFrame::PrepareSet(const CWSBKPZedadu
     opened->parser = std::make_unique<CMorlithSQLParser>();
     CMorlithSQLParser& parser = *opened->parser;
     parser.m_runReading = [this](const std::function<void()>& reading) { RunBesideWindows(reading); };
-    parser.m_pfnAbort = IsStopped;
-    opened->viewer.m_pfnAbort = PumpMessages;
+    parser.m_pfnAbort = opened->viewer.m_pfnAbort = IsStopped;
     parser.m_pAbortContext = opened->viewer.m_pAbortContext = this;
     parser.m_bAdvancedScan = wizard.m_bAdvancedScan;
     parser.m_nVersionClass = wizard.m_nVersionClass;

@@ -61,6 +61,7 @@ void CMainFrame::RunBesideWindows(const std::function<void()>& work) {
     const auto endsIn = [&end](std::chrono::milliseconds time) {
         return end.wait_for(time) == std::future_status::ready;
     };
+    g_workMessages.Begin();
     std::thread thread([this, &task] {
         task();
         // Wakes whichever loop runs by now, that of an open menu, too.
@@ -75,6 +76,7 @@ void CMainFrame::RunBesideWindows(const std::function<void()>& work) {
         }
     }
     thread.join();
+    g_workMessages.End();
     MSG news;
     ::PeekMessage(&news, m_hWnd, UWM_WORK_ENDED, UWM_WORK_ENDED, PM_REMOVE);  // not for the work that comes next
     end.get();

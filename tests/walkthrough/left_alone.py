@@ -11,10 +11,11 @@ import sys
 import time
 
 import pyatspi
-from walkthrough import PASSWORD, PRODUCT, SAVING, STOP_QUESTION, USER, is_in_state, output, run, wait_for
+from walkthrough import PASSWORD, PRODUCT, READING, SAVING, STOP_QUESTION, USER, is_in_state, output, run, wait_for
 
 SECONDS = int(sys.argv[3]) if len(sys.argv) > 3 else 12
 BUSY = "Please stop the current process."
+CLOSING = " Please confirm if you want to close the application?"
 PAUSE = 100  # milliseconds of the server for each statement
 ROWS = 250   # in each of them
 
@@ -105,5 +106,27 @@ def leave_question_open(session):
     assert session.result()[1] == "Process aborted."
 
 
+def leave_table_open(session):
+    """A part of it is spoilt, so the whole file is searched for its rows."""
+    with open(session.backups / "large.bak", "r+b") as file:
+        file.seek(3 << 20)
+        file.write(b"\x55" * 70_000)
+    session.open("large.bak", "Sized")
+    session.wait_until_idle()
+    session.expand(session.items()[0][0])
+    session.expand(session.below(session.items()[0][0])[0])
+    session.expand("Tables(2)")
+    session.item("dbo.Wide").queryComponent().grabFocus()
+    with session.slowed():
+        session.program.key("Return")
+        wait_for("the progress", lambda: output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$"))
+        output("wmctrl", "-ic", session.frame_handle)
+    wait_for("the end of the search", lambda: session.is_idle() or message(session, CLOSING))
+    if message(session, CLOSING):
+        session.program.message(CLOSING, answer="No")  # the search was quicker than the click
+    session.wait_until_idle()
+    assert session.pane.name.startswith("500 (1 - 500) Records, Page 1"), session.pane.name
+
+
 if __name__ == "__main__":
-    run([leave_message_open, leave_question_open])
+    run([leave_message_open, leave_question_open, leave_table_open])

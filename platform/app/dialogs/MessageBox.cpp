@@ -252,6 +252,9 @@ int CWnd::MessageBox(LPCTSTR text, LPCTSTR caption, UINT type) {
 }
 
 int CMessageSubject::ShowMessage(LPCTSTR text, UINT type) {
+    if (!isGoingOn_) {
+        return 0;
+    }
     MessageDialog dialog(CWnd::FromHandle(::GetActiveWindow()), text, AfxGetAppName(), type);
     open_.push_back(&dialog);
     const auto answer = static_cast<int>(dialog.DoModal());
@@ -260,6 +263,7 @@ int CMessageSubject::ShowMessage(LPCTSTR text, UINT type) {
 }
 
 void CMessageSubject::End() {
+    isGoingOn_ = false;
     // Each is taken off the list only when its own loop has ended.
     for (CDialog* const dialog : open_ | std::views::reverse) {
         dialog->EndDialog(0);

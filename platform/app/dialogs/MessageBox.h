@@ -43,10 +43,12 @@ public:
     CMessageSubject(const CMessageSubject&) = delete;
     CMessageSubject& operator=(const CMessageSubject&) = delete;
 
-    /// As `AfxMessageBox`, but 0 when there was no answer in time.
+    void Begin() { isGoingOn_ = true; }
+    /// As `AfxMessageBox`, but 0 when there was no answer in time. Shows nothing when it has ended already.
     int ShowMessage(LPCTSTR text, UINT type = MB_OK);
     void End();
 
 private:
+    bool isGoingOn_ = false;
     std::vector<CDialog*> open_;
 };
