@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <stdexcept>
 
 #include "platform/app/frames/DocTemplate.h"
@@ -13,6 +14,7 @@
 #include "platform/base/files/Path.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/base/text/HostText.h"
+#include "tests/hands/Wishes.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/res/resource.h"
 
@@ -278,6 +280,109 @@ TEST_F(DocumentTest, MenusListAsManyRecentFilesAsThereAreCommandsFor) {
     EXPECT_EQ(menu.GetMenuItemID(15), ID_FILE_MRU_FILE16);
     EXPECT_EQ(menu.GetMenuItemID(16), ID_EDIT_CLEAR);
     EXPECT_EQ(program.m_pRecentFileList->GetSize(), 20) << "a ribbon has room for the others";
+}
+
+/// Two people at work on the same few files, this program's user and another program's.
+class SharedFolder {
+public:
+    explicit SharedFolder(const fs::path& folder) : folder_(folder) {}
+
+    CString PathOf(int number) const { return FromHostPath((folder_ / ("shared" + std::to_string(number))).string()); }
+    void Write(const CString& path, const CString& text, bool inPlace) {
+        const CString written = inPlace ? path : path + u".new";
+        {
+            CFile file(written, CFile::modeCreate | CFile::modeWrite);
+            CArchive archive(&file, CArchive::store);
+            archive << text;
+        }
+        fs::rename(ToHostPath(written.View()), ToHostPath(path.View()));
+        wanted[path] = text;
+    }
+    void Remove(const CString& path) {
+        fs::remove(ToHostPath(path.View()));
+        wanted.erase(path);
+    }
+    void ExpectAllThere() const {
+        for (const auto& [path, text] : wanted) {
+            CFile file(path, CFile::modeRead);
+            CArchive archive(&file, CArchive::load);
+            CString found;
+            archive >> found;
+            EXPECT_EQ(found, text) << ToUtf8(path.View());
+        }
+    }
+
+    std::map<CString, CString> wanted;  ///< what was written last, by either
+
+private:
+    fs::path folder_;
+};
+
+TEST_F(DocumentTest, WishesOfTwoPeopleWithTheSameFilesComeTrue) {
+    // Whatever name the user is asked for, he takes the one that is offered.
+    const UINT_PTR timer = ::SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) {
+        if (CWnd* const dialog = CWnd::GetActiveWindow(); dialog && dialog != AfxGetMainWnd()) {
+            dialog->SendMessage(WM_COMMAND, IDOK);
+        }
+    });
+    user::TryWishes(
+        [this](user::Wish& wish) {
+            SharedFolder shared(folder);
+            for (int number = 0; number < 2; ++number) {
+                shared.Write(shared.PathOf(number), u"first", true);
+            }
+            note->SetModifiedFlag(FALSE);
+            ASSERT_EQ(program.OpenDocumentFile(shared.PathOf(0)), note);
+            CString known = note->text;  // of what the file held when the user saw it last
+            for (int step = 0; step < 12; ++step) {
+                CString text;
+                text.Format(u"%d", wish.Number(1, 9));
+                const CString path = shared.PathOf(wish.Number(0, 1));
+                program.answer = wish.Pick({IDOK, IDYES, IDNO, IDCANCEL});
+                switch (wish.Number(1, 6)) {
+                    case 1:
+                    case 2:
+                        wish.Note("writes", text);
+                        note->text = text;
+                        note->SetModifiedFlag();
+                        break;
+                    case 3: {
+                        wish.Note("saves, and answers " + std::to_string(program.answer));
+                        const CString former = note->GetPathName();
+                        if (!note->IsModified() || !note->DoSave(former)) {
+                            break;
+                        }
+                        const auto there = shared.wanted.find(note->GetPathName());
+                        EXPECT_TRUE(there == shared.wanted.end() ||
+                                    (note->GetPathName() == former && there->second == known))
+                            << "the other's work is replaced";
+                        shared.wanted[note->GetPathName()] = known = note->text;
+                        break;
+                    }
+                    case 4:
+                        wish.Note("is told that another program writes", text);
+                        shared.Write(path, text, wish.Maybe());
+                        break;
+                    case 5:
+                        wish.Note("is told that another program deletes", path);
+                        shared.Remove(path);
+                        break;
+                    default:
+                        wish.Note("opens", path);
+                        if (!note->IsModified() && shared.wanted.contains(path) && program.OpenDocumentFile(path)) {
+                            EXPECT_EQ(note->text, shared.wanted[path]);
+                            known = note->text;
+                        }
+                }
+                shared.ExpectAllThere();
+            }
+            for (const auto& [path, text] : std::map(shared.wanted)) {
+                shared.Remove(path);
+            }
+        },
+        100);
+    ::KillTimer(nullptr, timer);
+    note->SetModifiedFlag(FALSE);
 }
 
 }  // namespace
