@@ -55,11 +55,15 @@ void CMorlithSQLParser::SaveObject(engine::ObjectId id) {
 }
 
 void CMorlithSQLParser::TellPartWithoutTable(engine::ObjectId id) {
-    if (const engine::Object* const part = GetCatalogue().find(id)) {
-        const engine::Object* const table = GetCatalogue().find(part->parent);
-        m_log->add(GetNames().name(*part), u"Not saved: it goes with its table" +
-                                               (table ? u' ' + std::u16string(GetNames().name(*table)) : u"") +
-                                               u", which has to be ticked, too.");
+    const auto shown = [this](const engine::Object& object) {
+        return std::u16string(GetCatalogue().schemaName(object.schema)) + u'.' +
+               std::u16string(GetNames().name(object));
+    };
+    const engine::Object* const part = GetCatalogue().find(id);
+    const engine::Object* const table = part ? GetCatalogue().find(part->parent) : nullptr;
+    if (table) {
+        m_log->add(shown(*part),
+                   u"Not saved: it goes with its table " + shown(*table) + u", which has to be ticked, too.");
     }
 }
 

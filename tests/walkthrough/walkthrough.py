@@ -600,6 +600,18 @@ def save_to_files(session):
     program = session.program
     program.key("ctrl+s")
     program.message("Please choose object(s) to save.")
+    session.toggle("dbo.PK_Big")
+    program.key("ctrl+s")
+    program.message(re.compile("^Please choose.*saved with their table", re.DOTALL))
+    session.toggle("dbo.None")
+    program.key("ctrl+s")
+    session.choose_target("Batch File")
+    program.fill(session.field("Saving Folder"), str(session.temp))
+    program.press(session.saving_mode, "OK")
+    assert session.result() == ["Not everything is saved:", "dbo.PK_Big:  Not saved: it goes with its table dbo.Big, "
+                                "which has to be ticked, too."]
+    session.toggle("dbo.None")
+    session.toggle("dbo.PK_Big")
     session.toggle("Tables(7)")
     assert session.is_ticked("dbo.Big") and session.is_ticked("dbo.PK_Big") and session.is_ticked("dbo.None")
     session.toggle("dbo.PK_Big")
