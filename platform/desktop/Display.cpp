@@ -498,6 +498,13 @@ void Display::Show(HWND window, ShowState wanted, bool quietly) {
     found->Appear(quietly);
 }
 
+void Display::Unminimize(HWND window) {
+    DisplayWindow* found = state_->Find(window);
+    if (found != nullptr && found->windowStates().testFlag(Qt::WindowMinimized)) {
+        found->setWindowStates(found->windowStates() & ~Qt::WindowMinimized);
+    }
+}
+
 void Display::SetTitle(HWND window, std::u16string_view title) {
     if (DisplayWindow* found = state_->Find(window)) {
         found->setTitle(ToQString(title));

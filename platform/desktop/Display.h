@@ -93,6 +93,8 @@ public:
     void SetDecorated(HWND window, const WindowOptions& options);
     /// `quietly`: the keyboard stays where it is.
     void Show(HWND window, ShowState state, bool quietly = false);
+    /// For a window that the layer never took for minimized.
+    void Unminimize(HWND window);
     void SetTitle(HWND window, std::u16string_view title);
     void SetIcon(HWND window, std::span<const Pixels> sizes);
     void SetTopmost(HWND window, bool topmost);

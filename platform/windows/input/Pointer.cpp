@@ -185,6 +185,22 @@ void ChangeCapture(HWND window, bool lost) {
     }
 }
 
+/// For a press into a window that the dialog blocks. Whoever is under the pointer need not know of it.
+void ShowDialogOver(HWND blocked) {
+    MessageBeep(0);
+    const HWND dialog = EnabledPopup(*RootOf(*Find(blocked)));
+    if (!dialog) {
+        return;
+    }
+    SetForegroundWindow(dialog);
+    if (IsIconic(dialog)) {
+        ShowWindow(dialog, SW_RESTORE);
+    } else {
+        // Some window managers let the user minimize what has no button for it.
+        desktop::Display::Instance().Unminimize(dialog);
+    }
+}
+
 }  // namespace
 
 void NotePointerOn(HWND window) {
@@ -295,6 +311,9 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
     if (!button || press) {
         SendMessage(handle, WM_SETCURSOR, reinterpret_cast<WPARAM>(handle),
                     MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message));
+    }
+    if (press && !enabled && IsWindow(handle)) {
+        ShowDialogOver(handle);
     }
     return enabled && IsWindow(handle);
 }

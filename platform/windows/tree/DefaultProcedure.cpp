@@ -80,22 +80,9 @@ void LimitSize(HWND handle, WINDOWPOS& position) {
                                   limits.ptMaxTrackSize.y);
 }
 
-bool IsPress(UINT message) {
-    return message == WM_LBUTTONDOWN || message == WM_RBUTTONDOWN || message == WM_MBUTTONDOWN ||
-           message == WM_XBUTTONDOWN;
-}
-
 LRESULT ChooseCursor(HWND handle, HWND target, int hitCode, UINT message) {
     Window* window = Find(handle);
     if (hitCode == HTERROR) {
-        // A click into a window that a dialog blocks: show the dialog.
-        if (IsPress(message)) {
-            MessageBeep(0);
-            const HWND popup = EnabledPopup(*RootOf(*window));
-            if (popup) {
-                SetForegroundWindow(popup);
-            }
-        }
         SetCursor(LoadCursor(nullptr, IDC_ARROW));
         return TRUE;
     }

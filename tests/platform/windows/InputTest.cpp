@@ -70,6 +70,23 @@ TEST_F(Input, KeysOfADisabledWindowLeadNowhere) {
     ReleaseKey('A');
 }
 
+TEST_F(Input, APressBehindADialogBringsItBack) {
+    const HWND dialog = recorder.Create(
+        "dialog",
+        {.style = WS_POPUP | WS_CAPTION | WS_MINIMIZEBOX | WS_VISIBLE, .place = {500, 100, 600, 200}, .parent = main});
+    EnableWindow(main, FALSE);
+    // The window below the pointer has a mind of its own.
+    recorder.Handle("child", WM_SETCURSOR, [](HWND, WPARAM, LPARAM) { return LRESULT{TRUE}; });
+    ShowWindow(dialog, SW_MINIMIZE);
+    Pumped();
+    PressButton(120, 120);
+    ReleaseButton(120, 120);
+    Pumped();
+    EXPECT_FALSE(IsIconic(dialog));
+    EXPECT_EQ(GetActiveWindow(), dialog);
+    EnableWindow(main, TRUE);
+}
+
 TEST_F(Input, KeysOfADisabledPartGoToWhatIsAroundIt) {
     const HWND field = recorder.CreateChild("field", child, {0, 0, 10, 10});
     SetFocus(field);
