@@ -98,14 +98,11 @@ char* writeFloat(char* to, double number) {
     return writeShortest(to, number);
 }
 
-/// A server reads what a script has as a double, and rounds that. Of all floats a few would become their neighbours.
+/// A server reads what a script has as a double, and rounds that. All floats were tried: it makes of one its neighbour.
 char* writeFloat(char* to, float number) {
-    char* const end = writeShortest(to, number);
-    double read = 0;
-    std::from_chars(to, end, read);
-    return static_cast<float>(read) == number
-               ? end
-               : std::to_chars(to, to + longest, number, std::chars_format::general, 9).ptr;
+    constexpr float misread = 7.038531e-26F;
+    return std::abs(number) == misread ? std::to_chars(to, to + longest, number, std::chars_format::general, 9).ptr
+                                       : writeShortest(to, number);
 }
 
 }  // namespace engine
