@@ -47,6 +47,25 @@ class GalleryTrial(Trial):
         self.xdotool("type", "x")
         wait_for("the text", lambda: self.find(handle=field.handle).text == "x")
 
+    def test_a_held_key_counts_once(self):
+        """The display repeats it, and a busy program hears late of that."""
+        x11 = ctypes.CDLL("libX11.so.6")
+        x11.XOpenDisplay.restype = ctypes.c_void_p
+        display = ctypes.c_void_p(x11.XOpenDisplay(None))
+        core_keyboard, first_after, then_every = 0x100, 100, 10
+        x11.XkbSetAutoRepeatRate(display, core_keyboard, first_after, then_every)
+        x11.XAutoRepeatOn(display)
+        x11.XSync(display, 0)
+        self.addCleanup(x11.XCloseDisplay, display)
+        self.addCleanup(x11.XAutoRepeatOff, display)
+        self.open_page("Library buttons")
+        box = self.accessible(name="Clear")
+        self.click(self.find(text="&Clear"))
+        wait_for("the check by mouse", lambda: self.is_checked(box))
+        for expected in False, True, False, True:
+            self.xdotool("keydown", "space", "sleep", "0.5", "keyup", "space", "sleep", "0.2")
+            self.assertEqual(self.is_checked(box), expected)
+
     def test_check_boxes_by_mouse_keys_and_bus(self):
         self.open_page("Library buttons")
         box = self.accessible(name="Clear")
