@@ -140,7 +140,12 @@ void CZavuSmartDockingManager::Highlight(int kind) {
 }
 
 bool CZavuSmartDockingManager::IsOverGroup(CPoint cursor) const {
-    return m_bStarted && m_bMarkersShown && m_bGroupShown && m_pGroup->GetGroupRect().PtInRect(cursor);
+    if (!m_bStarted || !m_bMarkersShown || !m_bGroupShown || !m_pGroup->GetGroupRect().PtInRect(cursor)) {
+        return false;
+    }
+    // Its corners are free.
+    const CRect centre = m_pGroup->GetMarker(Marker::Centre)->GetRect();
+    return (centre.left <= cursor.x && cursor.x < centre.right) || (centre.top <= cursor.y && cursor.y < centre.bottom);
 }
 
 CPoint CZavuSmartDockingManager::GetTargetPoint(CPoint cursor) const {
