@@ -237,26 +237,28 @@ void CZavuSlider::GetRootContainerRect(CRect& rect) const {
     }
 }
 
-int CZavuSlider::GetThicknessWithBlock() const {
-    // As the panes stand: with the least size of one that was squeezed to nothing the block would grow by itself.
+std::optional<CRect> CZavuSlider::GetShownBlock() const {
     const CZavuBarContainer* const root = m_pManager ? m_pManager->GetRootContainer() : nullptr;
-    const std::optional<CRect> block = root ? root->GetShownRect() : std::nullopt;
+    return root ? root->GetShownRect() : std::nullopt;
+}
+
+int CZavuSlider::GetThicknessWith(const std::optional<CRect>& block) const {
+    // As the panes stand: with the least size of one that was squeezed to nothing the block would grow by itself.
     const int thickness = m_nWidth + (block ? IsHorizontal() ? block->Height() : block->Width() : 0);
     return m_thickness.IsInterrupted() ? *m_thickness.GetWanted() : m_thickness.Recall(thickness);
 }
 
 CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {
-    CRect block;
-    GetRootContainerRect(block);
-    CSize size = ScreenRectOf(this).Size() + block.Size();
-    (IsHorizontal() ? size.cy : size.cx) = GetThicknessWithBlock();
+    const std::optional<CRect> block = GetShownBlock();
+    CSize size = ScreenRectOf(this).Size() + block.value_or(CRect()).Size();
+    (IsHorizontal() ? size.cy : size.cx) = GetThicknessWith(block);
     return size;
 }
 
 void CZavuSlider::RepositionDefaultSlider(CRect& rect, HDWP& batch) {
     rect = ToClient(GetParent(), rect);
     const DWORD inner = OppositeSide(ClientSide(GetCurrentAlignment(), IsMirrored(GetParent())));
-    m_thickness.Keep(GetThicknessWithBlock(), std::max(ThicknessAt(rect, inner), m_nWidth));
+    m_thickness.Keep(GetThicknessWith(GetShownBlock()), std::max(ThicknessAt(rect, inner), m_nWidth));
     batch = MoveBarWindow(StripAt(rect, inner, std::min(m_nWidth, ThicknessAt(rect, inner))), TRUE, batch);
     if (m_pManager) {
         m_pManager->ResizeBarContainers(WithoutStrip(rect, inner, m_nWidth), batch);

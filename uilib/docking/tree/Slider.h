@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "platform/windows/input/MousePress.h"
 #include "uilib/docking/KeptSizes.h"
@@ -76,6 +77,8 @@ public:
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
     /// On the screen.
     void GetRootContainerRect(CRect& rect) const;
+    /// The visible panes as they stand, on the screen; none: nothing shows.
+    std::optional<CRect> GetShownBlock() const;
     /// With the block, as the user has it, also while the frame has too little room for it; 0 before the first layout.
     int GetWantedThickness() const { return m_thickness.GetWanted().value_or(0); }
     void SetWantedThickness(int thickness) { m_thickness.SetWanted(thickness); }
@@ -107,7 +110,7 @@ protected:
 
 private:
     bool IsUnused() const;
-    int GetThicknessWithBlock() const;
+    int GetThicknessWith(const std::optional<CRect>& block) const;
 
     int m_nID = -1;
     DWORD m_dwSliderStyle = 0;
