@@ -30,8 +30,7 @@ std::vector<HMENU> GetMenusLike(HMENU menu) {
     const auto own = std::ranges::find(all, menu, &CMultiDocTemplate::m_hMenuShared);
     std::vector<HMENU> menus{menu};
     for (const CMultiDocTemplate* const documents : all) {
-        if (own != all.end() && documents->m_hMenuShared != menu &&
-            documents->m_nIDResource == (*own)->m_nIDResource) {
+        if (own != all.end() && documents->m_hMenuShared != menu && documents->m_nIDResource == (*own)->m_nIDResource) {
             menus.push_back(documents->m_hMenuShared);
         }
     }
