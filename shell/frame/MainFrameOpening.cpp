@@ -176,6 +176,9 @@ CString CMainFrame::ShowSet(std::unique_ptr<OpenedSet> opened) {
         return parser.GetLastErrorText();
     }
     if (parser.GetObjectCount() == 0) {
+        if (const CString reason = parser.GetReasonForNothing(); !reason.IsEmpty()) {
+            return reason;
+        }
         return u"No object(s) were found.\r\nEither the database is highly corrupted or you have chosen the \r\n"
                u"incorrect SQL version.";
     }

@@ -41,9 +41,19 @@ LPCTSTR TypeText(const engine::BackupSet& set) {
     }
 }
 
-CSetName* MakeSetName(const engine::BackupSet& set) {
+/// One that has lost its own is called by its database, or by its place in the file: nobody sees or finds an empty
+/// line.
+CString NameOf(const engine::BackupSet& set, int place) {
+    CString name(set.name.empty() ? set.databaseName.c_str() : set.name.c_str());
+    if (name.Trim().IsEmpty()) {
+        name.Format(u"Backup %d", place);
+    }
+    return name;
+}
+
+CSetName* MakeSetName(const engine::BackupSet& set, int place) {
     auto name = std::make_unique<CSetName>();
-    name->m_strName = CString(set.name.empty() ? set.databaseName.c_str() : set.name.c_str());
+    name->m_strName = NameOf(set, place);
     name->m_strDate = DateText(set.date);
     name->m_strType = TypeText(set);
     name->m_wDatabaseVersion = set.databaseVersion;
@@ -69,7 +79,7 @@ CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan, engine::P
     try {
         const engine::BackupFile file(ToHostPath(path.View()), progress, engine::scanFor(isAdvancedScan));
         for (const engine::BackupSet& set : file.sets()) {
-            m_pSetList->AddTail(MakeSetName(set));
+            m_pSetList->AddTail(MakeSetName(set, static_cast<int>(m_pSetList->GetCount()) + 1));
         }
     } catch (const engine::Refused& refused) {
         m_strLastError = FromUtf8(refused.what());

@@ -177,6 +177,12 @@ CString CMorlithSQLParser::GetRemarks() const {
     return text;
 }
 
+CString CMorlithSQLParser::GetReasonForNothing() const {
+    engine::DatabaseCondition condition = m_database->condition();
+    condition.hasNoObjects = false;
+    return condition.isDamaged() || !condition.contradictions.empty() ? GetRemarks() : CString();
+}
+
 // ---- showing ----
 
 void CMorlithSQLParser::ProcessObject(engine::ObjectId id, CListCtrl* list, CEdit* script) {

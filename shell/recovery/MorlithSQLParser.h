@@ -49,6 +49,8 @@ public:
     CString GetLastErrorText() const { return m_strLastError; }
     /// What the user should know about an opening that worked.
     CString GetRemarks() const;
+    /// Of a backup without any object: why it is so, as far as its damage tells; else empty.
+    CString GetReasonForNothing() const;
 
     int m_nVersionClass = -1;  ///< for a set that doesn't tell: 0: 2000, 1: 2005, 2: 2008 and later, -1: to be detected
     bool m_bAdvancedScan = false;

@@ -5,7 +5,9 @@
 #include <fstream>
 
 #include "platform/base/files/Path.h"
+#include "platform/base/text/HostText.h"
 #include "tests/support/BackupWriter.h"
+#include "tests/support/Damage.h"
 #include "tests/support/Samples.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -45,6 +47,28 @@ TEST(DatabaseInfoTest, OnlyTheAdvancedScanFindsSetsBehindADestroyedStart) {
         EXPECT_EQ(info.GetLastErrorText().Find(u"Advanced scan") < 0, isAdvanced);
         DeleteSetList(info.m_pSetList);
     }
+}
+
+/// An invisible line can't be chosen.
+TEST(DatabaseInfoTest, EverySetHasSomeName) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "bare.bak";
+    const support::WrittenSet set = support::BackupWriter(file).addFull(support::shopDatabase(661));
+    const support::WrittenSet::Run pages = set.runs.front().front();
+    const std::uint64_t end = pages.offset + pages.length;
+    std::fstream out(file, std::ios::binary | std::ios::in | std::ios::out);
+    out << std::string(pages.offset, 'x');
+    out.seekp(static_cast<std::streamoff>(end)) << std::string(std::filesystem::file_size(file) - end, 'x');
+    out.close();
+    const auto nameOfFirst = [&] {
+        const CDatabaseInfo info(FromHostPath(file.string()), true);
+        const CString name = info.m_pSetList->GetHead()->GetBackupName();
+        DeleteSetList(info.m_pSetList);
+        return name;
+    };
+    EXPECT_EQ(nameOfFirst(), FromUtf8(support::shopDatabase(661).name)) << "the database tells its own";
+    support::Damage(file, set).overwrite(1, support::Damage::Fill::Zeros, support::Damage::isBoot);
+    EXPECT_EQ(nameOfFirst(), u"Backup 1");
 }
 
 TEST(DatabaseInfoTest, SaysWhyAFileIsNoBackup) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "tests/shell/OpenFirstSet.h"
@@ -97,6 +99,21 @@ TEST_F(MorlithSQLParserTest, TellsThatTheVersionWasChosenByHand) {
     m_parser.SetOutputFolder(FromHostPath(m_folder.path().string()));
     m_parser.BeginSaving();
     EXPECT_GE(m_parser.GetSavingProblems().Find(u"choose another version"), 0);
+}
+
+/// Bytes are missing, and no page is where it should be.
+TEST_F(MorlithSQLParserTest, NamesTheScanThatFindsWhatTheQuickOneDoesNot) {
+    support::Database shop;
+    shop.tables = {{.name = "Letters", .columns = {{.name = "ID", .type = "int"}}}};
+    const support::WrittenSet set = support::BackupWriter(m_file).addFull(shop);
+    const std::uint64_t pages = set.runs.front().front().offset;
+    std::string bytes(std::filesystem::file_size(m_file), '\0');
+    std::ifstream(m_file, std::ios::binary).read(bytes.data(), std::ssize(bytes));
+    std::ofstream(m_file, std::ios::binary) << bytes.erase(pages + 5000, 512);
+    const bool isOpen = openFirstSet(m_parser, m_file, u"");
+    EXPECT_EQ(m_parser.GetObjectCount(), 0);
+    const CString told = isOpen ? m_parser.GetReasonForNothing() : m_parser.GetLastErrorText();
+    EXPECT_GE(told.Find(u"Advanced scan"), 0);
 }
 
 /// An empty list alone would look like an empty table.
