@@ -9,11 +9,6 @@ namespace engine {
 
 namespace {
 
-bool buildsOnAnother(const BackupSet& set) {
-    return set.kind == SetKind::Differential || set.kind == SetKind::FileDifferential ||
-           set.kind == SetKind::PartialDifferential;
-}
-
 /// What can't be read at all, in words that help.
 void checkReadable(const BackupFile& file, const BackupSet& set, bool isAdvanced) {
     if (set.isPasswordProtected) {
@@ -44,6 +39,34 @@ void checkReadable(const BackupFile& file, const BackupSet& set, bool isAdvanced
     }
 }
 
+/// As the last configuration tells it; older servers have it in the first one, too.
+LogPosition checkpointOf(const BackupSet& full) {
+    const bool isFirstFinal = full.databaseVersion != 0 && full.databaseVersion < firstVersionWithRepeats;
+    return full.lateChanges.begin || !isFirstFinal ? full.lateChanges.begin : full.firstCheckpoint;
+}
+
+/// The full set on which a differential one builds, or nullptr. Where its id is destroyed, the log tells which it is;
+/// or it is the only one of that database before.
+const BackupSet* baseOf(const std::vector<BackupSet>& sets, const BackupSet& differential) {
+    const auto isFull = [](const BackupSet& set) { return !isDifferential(set.kind) && set.kind != SetKind::Log; };
+    std::vector<const BackupSet*> candidates;
+    for (const BackupSet& set : sets) {
+        if (isFull(set) && set.id == differential.base && set.id != Guid{}) {
+            return &set;
+        }
+        if (isFull(set) && &set < &differential && (set.id == Guid{} || differential.base == Guid{})) {
+            candidates.push_back(&set);
+        }
+    }
+    std::erase_if(candidates, [&](const BackupSet* set) {
+        const LogPosition checkpoint = checkpointOf(*set);
+        return checkpoint && differential.baseCheckpoint
+                   ? checkpoint != differential.baseCheckpoint
+                   : !set->databaseName.empty() && set->databaseName != differential.databaseName;
+    });
+    return candidates.size() == 1 ? candidates.front() : nullptr;
+}
+
 std::string counted(std::uint64_t count, const char* what) {
     return std::to_string(count) + ' ' + what + (count == 1 ? "" : "s");
 }
@@ -67,15 +90,15 @@ std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set
     }
     checkReadable(file, sets[set], options.advanced);
     std::vector<const BackupSet*> chain;
-    if (buildsOnAnother(sets[set])) {
-        const auto base = std::ranges::find(sets, sets[set].base, &BackupSet::id);
-        if (base == sets.end() || base->id == Guid{} || buildsOnAnother(*base)) {
+    if (isDifferential(sets[set].kind)) {
+        const BackupSet* const base = baseOf(sets, sets[set]);
+        if (base == nullptr) {
             throw Refused(
                 "This differential backup holds only what changed since a full backup that is not in this file. Open "
                 "that full backup instead, or write both into one file.");
         }
         checkReadable(file, *base, options.advanced);
-        chain.push_back(&*base);
+        chain.push_back(base);
     }
     chain.push_back(&sets[set]);
     return std::make_unique<RecoveredDatabase>(file, std::move(chain), options);

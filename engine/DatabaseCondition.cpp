@@ -17,7 +17,7 @@ std::string sentenceOf(const Loss& loss) {
 }  // namespace
 
 bool DatabaseCondition::isDamaged() const {
-    return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || hasNoObjects ||
+    return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || lacksRepeats || hasNoObjects ||
            namelessTables != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
 }
 
@@ -32,6 +32,10 @@ std::vector<std::string> DatabaseCondition::sentences() const {
     sayIf(successor == Successor::Lost, "The end of this file can't be read: a newer backup may be lost.");
     sayIf(successor == Successor::Unread,
           "The end of this file can't be read, and may hold a newer backup. The Advanced scan searches for it.");
+    sayIf(
+        isBaseAssumed,
+        "What names the full backup on which this differential one builds is destroyed: the one before it in this file "
+        "was taken.");
     sayIf(isFromNewerServer,
           "This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
     for (const std::string& contradiction : contradictions) {
@@ -39,13 +43,18 @@ std::vector<std::string> DatabaseCondition::sentences() const {
     }
     sayIf(!fileTrouble.empty(), fileTrouble.c_str());
     sayIf(isMixed,
-          "This file begins as one backup and ends as another: a copy or a download may have gone on with a newer "
-          "file. Rows of both may be mixed. Use another copy of the backup.");
+          "A part of another backup may stand in this one: a copy or a download may have gone on with a newer file. "
+          "Rows of "
+          "both may be mixed. Use another copy of the backup.");
     sayIf(end == End::Lost, "This backup ends too early or is damaged: what should follow is lost.");
     sayIf(end == End::Unread,
           "This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
     sayIf(mayBeOutdated,
           "This differential backup is damaged: some rows may be as they were at the time of the full backup.");
+    sayIf(
+        lacksRepeats,
+        "Rows that were changed while this backup ran may be as they were before: their newer copies stood at its end, "
+        "which is lost.");
     sayIf(hasNoObjects, "No object was found, not even a system table.");
     if (namelessTables != 0) {
         all.push_back((namelessTables == 1 ? std::string("The name of 1 table is")

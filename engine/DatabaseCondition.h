@@ -18,7 +18,7 @@ struct DatabaseCondition {
     /// What has happened to the file since it was opened, as a plain sentence: its disk is failing, or somebody has
     /// written to it. Whatever was read since may be wrong. Empty when nothing has.
     std::string fileTrouble;
-    /// The file begins as one backup and ends as another.
+    /// Parts of another backup may stand among its own.
     bool isMixed = false;
     enum class End : std::uint8_t {
         Read,
@@ -28,6 +28,8 @@ struct DatabaseCondition {
     End end = End::Read;
     /// A differential backup can't tell whether pages of its base are still current.
     bool mayBeOutdated = false;
+    /// Newer servers repeat at the end of a backup what was changed while it ran. That is lost.
+    bool lacksRepeats = false;
     bool hasNoObjects = false;
     std::size_t namelessTables = 0;
     /// Nothing tells which pages the catalogue has, nor how many of them are destroyed.
@@ -47,6 +49,8 @@ struct DatabaseCondition {
         Lost,
     };
     Successor successor = Successor::None;
+    /// The id by which a differential backup finds the full one is destroyed, and one that fits was taken.
+    bool isBaseAssumed = false;
     /// It is read like one of the newest known server.
     bool isFromNewerServer = false;
     /// Why the quick scan had to read everything.

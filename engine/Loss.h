@@ -21,7 +21,7 @@ struct Loss {
         Narrowed,     // records have more columns than the catalogue tells of
         Freed,        // pages are taken without knowing whether they are still in use
         Late,         // changed while the backup ran: rows may be missing or come twice
-        Outdated,     // pages of a differential's base that may have changed since
+        Outdated,     // pages that may be older or newer than the others
     };
 
     ObjectId table = noTable;

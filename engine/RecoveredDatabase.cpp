@@ -109,6 +109,9 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
                                      const OpenOptions& options)
     : file_(file.file()),
       set_(*sets.back()),
+      hasRepeats_(
+          std::ranges::all_of(sets, [](const BackupSet* one) { return one->hasRepeats || isDifferential(one->kind); })),
+      isBaseAssumed_(sets.size() > 1 && sets.front()->id != set_.base),
       progress_(options.progress),
       store_(*file_, sets, progress_),
       changedTables_(store_, *file_, set_, losses_) {
@@ -171,11 +174,16 @@ DatabaseCondition RecoveredDatabase::condition() const {
     const bool isSearched = store_.takesDamagedPages();  // what lies behind damage, too
     DatabaseCondition condition;
     condition.fileTrouble = troubleOf(*file_);
-    condition.isMixed = set_.isMixed;
-    if (!set_.isComplete && !(set_.lacksBlocks && isSearched)) {
-        condition.end = set_.lacksBlocks ? End::Unread : End::Lost;
+    condition.isMixed = set_.isMixed || store_.hasForeignPages();
+    if (isSearched) {
+        condition.end = set_.isCutOff ? End::Lost : End::Read;
+    } else if (!set_.isComplete) {
+        // Where bytes are missing from the middle, the file seems to be cut off, too.
+        condition.end = set_.lacksBlocks || store_.filing() != nullptr ? End::Unread : End::Lost;
     }
     condition.mayBeOutdated = store_.mayBeOutdated();
+    condition.lacksRepeats = version_ >= firstVersionWithRepeats && !hasRepeats_;
+    condition.isBaseAssumed = isBaseAssumed_;
     condition.hasNoObjects = stored_.catalogue.objects.empty();
     condition.namelessTables = namelessTables_;
     condition.isCatalogueUnlisted = isCatalogueUnlisted_;

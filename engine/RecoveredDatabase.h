@@ -58,6 +58,8 @@ private:
 
     const std::shared_ptr<const InputFile> file_;
     const BackupSet set_;
+    const bool hasRepeats_;     // where its server makes any
+    const bool isBaseAssumed_;  // see `DatabaseCondition`
     Progress* const progress_;
     mutable PageStore store_;  // learns where pages lie
     mutable LossList losses_;

@@ -76,7 +76,7 @@ std::string TableCondition::text() const {
         say("Some rows may be missing or come twice: the table was changed while the backup ran" + counted + '.');
     }
     if (mayBeOutdated) {
-        say("Some rows may be as they were at the time of the full backup: the differential one is damaged.");
+        say("Some rows may be of another time than the others: what would tell is damaged.");
     }
     if (isCompressed) {
         say("This table is compressed: check some of its values before you rely on them.");

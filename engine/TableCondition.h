@@ -38,7 +38,7 @@ struct TableCondition {
     bool mayHaveOldRows = false;
     /// The server changed the table while the backup ran.
     bool wasChangedLate = false;
-    /// A differential backup can't tell whether pages of its base are still current.
+    /// Some of its pages may be older than the others, or a newer backup's.
     bool mayBeOutdated = false;
     /// Nothing is damaged, but the rows are compressed, and that form is known from descriptions only.
     bool isCompressed = false;

@@ -5,6 +5,7 @@
 #include "engine/pages/DataPages.h"
 #include "engine/pages/UnlistedPages.h"
 #include "engine/records/DamagedPage.h"
+#include "engine/records/PageFlaw.h"
 
 namespace engine {
 
@@ -58,6 +59,8 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
             const Record record(bytes);
             if (!record.isSound()) {
                 ++broken_;
+                brokenPages_.insert(pages.id());
+                isWholePageBroken_ = isWholePageBroken_ || hasChecksum(pages.page());
                 losses_.addRecord(Loss::noTable, {pages.id(), slot}, brokenRecord);
             } else if (record.isLive()) {
                 ++sound_;

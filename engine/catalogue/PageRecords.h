@@ -3,6 +3,7 @@
 #include <array>
 #include <map>
 #include <optional>
+#include <set>
 #include <vector>
 
 #include "engine/LossList.h"
@@ -26,7 +27,11 @@ public:
     std::optional<std::string> value(const Record::Variable& column, std::size_t limit) const override;
 
     /// Whether the pages are whole but next to nothing in them is a record: the database is encrypted.
-    bool isGibberish() const { return sound_ < broken_ / 4; }
+    bool isGibberish() const {
+        // Where bytes are missing or too many, a few pages are put together from two, and only a checksum would tell.
+        constexpr std::size_t mostTorn = 3;
+        return sound_ < broken_ / 4 && (isWholePageBroken_ || brokenPages_.size() > mostTorn);
+    }
 
     /// Whether some table was read by its pages' own headers alone: none of those that are destroyed is missed then.
     bool isListLost() const;
@@ -43,6 +48,8 @@ private:
     mutable LargeWalk largeWalk_{.pulse = &pulse_, .turnAdvanced = {}};  // one for all values
     mutable std::uint64_t sound_ = 0;
     mutable std::uint64_t broken_ = 0;
+    mutable std::set<PageId> brokenPages_;
+    mutable bool isWholePageBroken_ = false;
     /// By owner, whether the server's list names the table. The list itself is walked before it can do so.
     mutable std::map<UnitId, bool> isListed_;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <set>
 #include <string_view>
 #include <utility>
 
@@ -26,11 +27,12 @@ namespace {
 namespace family {  // the stream "RAID"
 constexpr std::size_t length = 32;
 constexpr std::size_t fileCount = 20, fileNumber = 24;
+constexpr std::uint16_t mostFiles = 64;
 }  // namespace family
 
 namespace setStart {  // the block "SSET"
-constexpr std::size_t passwordAlgorithm = 56, number = 62, name = 64, description = 68, password = 72, date = 88,
-                      id = 100;
+constexpr std::size_t passwordAlgorithm = 56, vendor = 60, number = 62, name = 64, description = 68, password = 72,
+                      date = 88, id = 100;
 }  // namespace setStart
 
 namespace configuration {  // each record of the stream "MQCI"
@@ -39,8 +41,8 @@ constexpr std::size_t idLength = 4, length = 4, headLength = 8;
 
 namespace database {  // the record "SCIN"
 constexpr std::size_t flags = 8, serverBuild = 24, serverMinor = 26, serverMajor = 27, lastChange = 42, checkpoint = 52,
-                      backupStart = 77, kind = 87, version = 94, name = 104, serverName = 108, base = 200,
-                      collation = 216;
+                      formerCheckpoint = 62, backupStart = 77, kind = 87, version = 94, name = 104, serverName = 108,
+                      base = 200, collation = 216;
 constexpr std::uint32_t copyOnlyFlag = 0x400;  // in `flags`
 }  // namespace database
 
@@ -70,7 +72,11 @@ DateTime dateAt(std::string_view bytes, std::size_t offset) {
         bits = bits << 8 | byteAt(bytes, offset + i);
     }
     const auto field = [bits](int shift, int width) { return static_cast<int>(bits >> shift & ((1 << width) - 1)); };
-    return {field(26, 14), field(22, 4), field(17, 5), field(12, 5), field(6, 6), field(0, 6)};
+    const DateTime date{field(26, 14), field(22, 4), field(17, 5), field(12, 5), field(6, 6), field(0, 6)};
+    // Nothing guards these bytes, and destroyed ones make no date.
+    const bool isDate = date.year > 1980 && date.year < 2200 && date.month >= 1 && date.month <= 12 && date.day >= 1 &&
+                        date.hour < 24 && date.minute < 60 && date.second < 60;
+    return isDate ? date : DateTime{};
 }
 
 /// The locale in 20 bits, flags and version in 12, and the sort order.
@@ -124,6 +130,7 @@ void readDatabaseRecord(std::string_view record, BackupSet& set) {
     set.serverName = fromStored(textAt(record, database::serverName));
     set.collation = collationAt(record, database::collation);
     set.base = guidAt(record, database::base);
+    set.baseCheckpoint = logPositionAt(record, database::formerCheckpoint);
     set.lateChanges = {logPositionAt(record, database::checkpoint), logPositionAt(record, database::lastChange)};
     set.start = dateAt(record, database::backupStart);
     if (set.lacksBlocks && set.date.year == 0) {
@@ -158,6 +165,12 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
         }
         const std::string_view record = bytes.substr(0, length);
         if (id == "SCIN") {
+            // Nothing guards these bytes either.
+            constexpr std::uint16_t highestVersion = 2000;
+            if (kindOf(static_cast<char>(byteAt(record, database::kind))) == SetKind::Unknown ||
+                numberAt<std::uint16_t>(record, database::version) > highestVersion) {
+                return;
+            }
             readDatabaseRecord(record, set);
         } else if (id == "SFIN") {
             set.files.push_back(fileOf(record));
@@ -171,6 +184,11 @@ constexpr std::size_t setsToReturnTo = 4;
 BackupSet startOfSet(std::string_view block) {
     BackupSet set;
     set.number = numberAt<std::uint16_t>(block, setStart::number);
+    constexpr std::uint16_t vendor = 0x1200;
+    if (numberAt<std::uint16_t>(block, setStart::vendor) != vendor) {
+        set.lacksBlocks = true;  // the sum in its header guards nothing of what follows that
+        return set;
+    }
     set.name = fromStored(textAt(block, setStart::name));
     set.description = fromStored(textAt(block, setStart::description));
     set.date = dateAt(block, setStart::date);
@@ -210,7 +228,19 @@ std::uint64_t announcedBytes(const BackupSet& set) {
     return pages * pageSize;
 }
 
+std::uint64_t repeatedBytes(const BackupSet& set) {
+    std::uint64_t bytes = 0;
+    for (auto piece = std::ranges::find(set.pages, true, &PageRun::isRepeat); piece != set.pages.end(); ++piece) {
+        bytes += piece->length;
+    }
+    return bytes;
+}
+
 }  // namespace
+
+bool isDifferential(SetKind kind) {
+    return kind == SetKind::Differential || kind == SetKind::FileDifferential || kind == SetKind::PartialDifferential;
+}
 
 /// Makes sets of the blocks, streams and pages that the file has.
 class BackupFile::Reader {
@@ -237,7 +267,22 @@ public:
         if ((isDamaged || file_.isFailing()) && sets_.empty()) {
             refuse(scan);
         }
-        if (!isInSet_ && isEndLost()) {
+        for (BackupSet& set : sets_) {
+            pulse_.beat();
+            if (set.lacksBlocks && !set.pages.empty() && areLater(file_, set.pages.front(), set.lastChange)) {
+                set.lastChange = {};
+            }
+            if (scan == Scan::Advanced || !set.firstCheckpoint) {
+                readBootPage(file_, set);
+            }
+        }
+        if (isInSet_) {
+            const bool endsWithPages =
+                !current().pages.empty() &&
+                current().pages.back().offset + current().pages.back().length + pageSize > file_.size();
+            current().isCutOff = !walk_.isDamaged() || endsWithPages;
+        }
+        if (isEndLost()) {
             // Logs hold no tables: the backup before them passes for the newest.
             const auto newest = std::find_if(sets_.rbegin(), sets_.rend(),
                                              [](const BackupSet& set) { return set.kind != SetKind::Log; });
@@ -296,12 +341,29 @@ private:
             isLost = isAnyLost();
             from = walk_.position();
         }
+        const bool isOnlyOne = std::ranges::count_if(sets_, [](auto& set) { return !set.pages.empty(); }) < 2;
+        for (const std::size_t set : withStrays_) {
+            sets_[set].isMixed = sets_[set].isMixed || !isOnlyOne;
+        }
+        dropEmptySets();
         // What is refused when the blocks tell of it is refused without them, too.
         for (BackupSet& set : sets_) {
             pulse_.beat();
             const bool isUntold = set.kind == SetKind::Unknown || (set.kind == SetKind::Full && !isFamilyKnown_);
             set.isOnlyAPart =
                 set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
+        }
+    }
+
+    /// Single blocks that were left in another place make no backup.
+    void dropEmptySets() {
+        for (std::size_t set = sets_.size(); set-- > 0;) {
+            const BackupSet& one = sets_[set];
+            if (one.lacksBlocks && one.pages.empty() && one.kind == SetKind::Unknown && one.date.year == 0) {
+                sets_.erase(sets_.begin() + static_cast<std::ptrdiff_t>(set));
+                isInSet_ = isInSet_ && current_ != set;
+                current_ -= current_ > set ? 1 : 0;
+            }
         }
     }
 
@@ -322,8 +384,18 @@ private:
         return found && found->offset < end;
     }
 
+    /// Whether another set may lie between the current one and this place.
+    bool isFarBehindSet(std::uint64_t position) {
+        const std::vector<PageRun>& log = current().log;
+        const std::uint64_t endOfLog = log.empty() ? 0 : log.back().offset + log.back().length;
+        return position > std::max(endOfLog, endOfPages(current())) + mostPadding;
+    }
+
     /// Copying tools may have filled up the last piece with zeros. More of them may stand for a set.
     bool isEndLost() {
+        if (isInSet_) {
+            return isFarBehindSet(file_.size());
+        }
         const std::uint64_t rest = file_.size() - soundEnd_;
         return rest > mostPadding || walk_.read(soundEnd_, rest).find_first_not_of('\0') != std::string::npos;
     }
@@ -354,6 +426,10 @@ private:
     void takeBlock() {
         const std::string_view type = walk_.type();
         farthestBlock_ = std::max(farthestBlock_, walk_.placeInSet());
+        constexpr std::string_view typesInSet[] = {"VOLB", "MSCI", "MSDA", "MSTL", "MSLS"};
+        if (!isInSet_ && std::ranges::count(typesInSet, type) != 0) {
+            noteDamage();  // its first block is missing, and nothing else
+        }
         if (type == "SFMB" && !isBehindDamage_) {
             soundEnd_ = walk_.position();
         } else if (type == "SSET") {
@@ -361,6 +437,8 @@ private:
             isBehindDamage_ = false;
         } else if (type == "ESET" && isInSet_) {
             endSet();
+        } else if (type == "MSTL" && isInSet_ && !isBehindDamage_) {
+            current().hasRepeats = repeatedBytes(current()) != 0;
         } else if (isBehindDamage_ && (type == "VOLB" || type == "MSCI")) {
             if (!isInSet_ || !current().files.empty() || !current().pages.empty()) {
                 beginNamelessSet();
@@ -373,6 +451,8 @@ private:
     void endSet() {
         BackupSet& set = current();
         set.isComplete = true;
+        // Behind damage this may be the end of another, of which nothing else is left.
+        set.mayHaveSuccessor = isBehindDamage_ && isFarBehindSet(walk_.position());
         // One of several files never had room for all pages that the set announces; one whose start is cut off had.
         const std::uint64_t room = std::max(walk_.position() - lastSetEnd_, std::exchange(farthestBlock_, 0));
         set.isOnlyAPart = !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > room;
@@ -385,9 +465,12 @@ private:
         announced_.reset();
         if (stream.id == "RAID") {
             const std::string bytes = walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, family::length));
-            result_.stripes_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileCount));
-            result_.stripe_ = std::max<int>(1, numberAt<std::uint16_t>(bytes, family::fileNumber));
-            isFamilyKnown_ = true;
+            const auto count = numberAt<std::uint16_t>(bytes, family::fileCount);
+            const auto number = numberAt<std::uint16_t>(bytes, family::fileNumber);
+            // Other numbers are damage: then the pages tell whether some are missing.
+            isFamilyKnown_ = number >= 1 && number <= count && count <= family::mostFiles;
+            result_.stripes_ = isFamilyKnown_ ? count : 1;
+            result_.stripe_ = isFamilyKnown_ ? number : 1;
         } else if (stream.id == "MQCI" && isInSet_) {
             takeConfiguration(walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, configurationLimit)),
                               walk_.type() == "MSLS");
@@ -414,6 +497,14 @@ private:
             current().isMixed = current().isMixed || (told.start.year != 0 && told.start != current().start);
         }
         current().lateChanges = isLast ? told.lateChanges : LogRange{};
+        if (!isLast) {
+            current().firstCheckpoint = told.lateChanges.begin;
+        }
+        // Newer servers tell only in the last one how far the pages go.
+        const bool isFinal = isLast || told.databaseVersion < firstVersionWithRepeats;
+        current().lastChange = isFinal && !current().isMixed ? told.lateChanges.end : LogPosition{};
+        // The last one of newer servers counts nothing but the repeated pages.
+        current().hasRepeats = isLast && repeatedBytes(current()) >= announcedBytes(told);
     }
 
     void takeFoundPages(const PageRun& pages) {
@@ -428,8 +519,9 @@ private:
         std::optional<std::uint32_t> least;
         const std::size_t begin = sets_.size() - std::min(sets_.size(), setsToReturnTo);
         for (std::size_t set = begin; set < sets_.size(); ++set) {
-            const auto distance = sets_[set].isComplete ? std::nullopt : distanceBehind(file_, sets_[set].pages, pages);
-            if (distance && (!least || *distance <= *least)) {
+            const auto distance = sets_[set].isComplete ? std::nullopt : distanceBehind(file_, sets_[set], pages);
+            if (distance && (!least || *distance <= *least) &&
+                sequelBehindDamage(file_, sets_[set], pages) == Sequel::GoesOn) {
                 least = distance;
                 current_ = set;
                 isInSet_ = true;
@@ -438,12 +530,26 @@ private:
         return least.has_value();
     }
 
-    void takePages(const PageRun& pages) {
-        if (isBehindDamage_ && !returnToSet(pages) &&
-            (!isInSet_ || current().kind == SetKind::Log || beginsAnotherSet(file_, current().pages, pages))) {
+    void takePages(PageRun pages) {
+        Sequel sequel = Sequel::GoesOn;
+        if (!isBehindDamage_) {
+            sequel = isInSet_ ? sequelWithin(file_, current(), pages) : sequel;
+        } else if (!returnToSet(pages)) {
+            const bool mayGoOn = isInSet_ && current().kind != SetKind::Log;
+            sequel = mayGoOn ? sequelBehindDamage(file_, current(), pages) : Sequel::Another;
+        }
+        if (sequel == Sequel::Another) {
             beginNamelessSet();
         }
         if (isInSet_) {
+            pages.isRepeat = sequel == Sequel::Repeats;
+            // Pages that don't lie in line with the set's first ones were moved. Those of an earlier set may have come
+            // in their place.
+            const bool isMoved = isBehindDamage_ && current_ != 0 && !current().pages.empty() &&
+                                 (pages.offset - current().pages.front().offset) % pageSize != 0;
+            if (sequel == Sequel::Strays || (sequel == Sequel::GoesOn && isMoved)) {
+                withStrays_.insert(current_);
+            }
             current().pages.push_back(pages);
         }
         isBehindDamage_ = false;
@@ -456,6 +562,7 @@ private:
     BlockWalk walk_;
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     std::size_t current_ = 0;           // the set that is being read
+    std::set<std::size_t> withStrays_;  // sets with pages that may be another's, if there is any
     bool isInSet_ = false;
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread

@@ -27,12 +27,19 @@ struct DateTime {
     bool operator==(const DateTime&) const = default;
 };
 
+/// Servers of 2019 and later repeat, behind all pages, the extents that were changed while the backup ran.
+constexpr std::uint16_t firstVersionWithRepeats = 904;
+
 enum class SetKind { Unknown, Full, Differential, Log, File, FileDifferential, Partial, PartialDifferential };
+
+bool isDifferential(SetKind kind);
 
 /// A piece of the backup file that holds whole pages, or a part of the log.
 struct PageRun {
     std::uint64_t offset = 0;
     std::uint64_t length = 0;
+    /// Begins extents that stand before it once more, as they were changed while the backup ran: these copies count.
+    bool isRepeat = false;
 };
 
 struct DatabaseFile {
@@ -56,8 +63,10 @@ struct BackupSet {
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
     bool isComplete = false;   // false: the file ends or is damaged inside this set
+    bool isCutOff = false;     // the file ends inside this set
     bool lacksBlocks = false;  // some that describe it are destroyed; what they would tell stays empty
-    bool isMixed = false;      // it begins as one backup and ends as another
+    bool isMixed = false;      // parts of another backup may stand in it
+    bool hasRepeats = false;   // all extents that newer servers repeat at its end: see `PageRun::isRepeat`
     /// The end of the file can't be read, or is cut off, and may have held a newer set than this one with pages.
     bool mayHaveSuccessor = false;
     /// Though no block says so any more, it is a differential backup or one file of a striped one.
@@ -67,9 +76,14 @@ struct BackupSet {
     std::uint16_t databaseVersion = 0;   // 0 when it can't be told
     std::array<int, 3> serverVersion{};  // major, minor, build
     Guid id{};
-    Guid base{};           // of a differential: the id of the full set it builds on
-    Collation collation;   // of the database, with its locale. Some tools leave it empty
-    LogRange lateChanges;  // what the server wrote while it copied the pages
+    Guid base{};                 // of a differential: the id of the full set it builds on
+    LogPosition baseCheckpoint;  // of that one
+    Collation collation;         // of the database, with its locale. Some tools leave it empty
+    LogRange lateChanges;        // what the server wrote while it copied the pages
+    /// Behind it were changed what newer servers repeat. Empty where nothing tells, as is the next.
+    LogPosition firstCheckpoint;
+    /// Pages that were changed later are another backup's.
+    LogPosition lastChange;
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // in file order, fillers left out
     std::vector<PageRun> log;    // the same

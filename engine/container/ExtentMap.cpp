@@ -52,6 +52,11 @@ PageId claimedPage(const char* header) {
     return bytes[0] == 1 && bytes[1] != 0 ? pageIdAt(bytes, 32) : PageId{};
 }
 
+LogPosition lastChangeOf(const char* header) {
+    constexpr std::size_t changeOffset = 40;
+    return logPositionAt({header, claimLength}, changeOffset);
+}
+
 std::optional<ExtentId> claimedExtent(const char* header, unsigned place) {
     const PageId id = claimedPage(header);
     return id && id.page % pagesPerExtent == place ? std::optional(ExtentId::of(id)) : std::nullopt;
@@ -63,7 +68,9 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims) {
     return best == claims.end() ? std::nullopt : std::optional(*best);
 }
 
-ExtentMap::ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress) : file_(file) {
+ExtentMap::ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress,
+                     LogPosition lastChange)
+    : file_(file), lastChange_(lastChange) {
     Pulse pulse(progress);
     for (const PageRun& piece : pieces) {
         pulse.beat();
@@ -75,12 +82,17 @@ ExtentMap::ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, 
     }
 }
 
+bool ExtentMap::isForeign(const char* header) const {
+    return lastChange_ && claimedPage(header) && lastChangeOf(header) > lastChange_;
+}
+
 void ExtentMap::readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length) const {
     const std::uint64_t page = position * pagesPerExtent + place;
     const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
     std::size_t done = 0;
     if (next != pieces_.begin() && page < std::prev(next)->end()) {
         done = file_.read(std::prev(next)->offsetOf(page), buffer, length);
+        done = done >= claimLength && isForeign(buffer) ? 0 : done;
     }
     std::memset(buffer + done, 0, length - done);
 }
@@ -95,6 +107,11 @@ void ExtentMap::read(std::uint64_t position, std::uint32_t count, char* buffer) 
         const std::size_t length = (std::min(change, end) - page) * pageSize;
         const std::size_t done = isThere ? file_.read(std::prev(next)->offsetOf(page), buffer, length) : 0;
         std::memset(buffer + done, 0, length - done);
+        for (std::size_t at = 0; lastChange_ && at < length; at += pageSize) {
+            if (isForeign(buffer + at)) {
+                std::memset(buffer + at, 0, pageSize);
+            }
+        }
         buffer += length;
         page = std::min(change, end);
     }
@@ -131,10 +148,9 @@ std::optional<ExtentRun> ExtentMap::probe(std::uint64_t position) const {
 }
 
 std::optional<ExtentRun> ExtentMap::probeEnd() const {
-    constexpr std::uint64_t farthest = 8;
     std::optional<ExtentRun> end;
-    for (std::uint64_t back = 1; !end && back <= std::min(length(), farthest); ++back) {
-        end = probe(length() - back);
+    for (std::uint64_t back = 1; !end && back < 2 * length(); back *= 2) {
+        end = probe(length() - std::min(back, length()));
     }
     return end;
 }
@@ -151,6 +167,32 @@ std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {
     }
     const std::unique_lock lock(mutex_);
     return search(extent);
+}
+
+bool ExtentMap::isPadding(std::uint64_t position) const {
+    constexpr char paddingType = 101;
+    std::array<char, claimLength> header;
+    readPage(position, 0, header.data(), header.size());
+    return header[0] == 1 && header[1] == paddingType;
+}
+
+bool ExtentMap::mayHide(ExtentId extent) const {
+    if (find(extent)) {
+        return false;
+    }
+    std::uint64_t begin = 0;
+    std::uint64_t end = length();
+    {
+        // Every place between its neighbours was looked at in vain.
+        const std::shared_lock lock(mutex_);
+        const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
+        end = after != runs_.end() ? after->position : end;
+        begin = after != runs_.begin() ? std::prev(after)->position + std::prev(after)->count : begin;
+    }
+    while (begin < end && isPadding(begin)) {
+        ++begin;
+    }
+    return begin < end;
 }
 
 bool ExtentMap::isInOrderAround(ExtentId extent) const {
@@ -285,6 +327,27 @@ std::optional<std::uint64_t> ExtentMap::findOther(ExtentId extent) const {
     const std::shared_lock lock(mutex_);
     const ExtentRun* const run = runWith(others_, extent);
     return run != nullptr ? std::optional(run->position + (extent.number - run->first.number)) : std::nullopt;
+}
+
+bool ExtentMap::hasOtherTimes() const {
+    constexpr std::size_t mostRuns = 4096, mostExtents = 64;  // of each run
+    for (std::size_t i = 0; i < std::min(others_.size(), mostRuns); ++i) {
+        const ExtentRun& run = others_[i];
+        for (std::uint32_t extent = 0; extent < run.count; extent += run.count / mostExtents + 1) {
+            const auto position = find(run.first.plus(extent));
+            for (unsigned place = 0; position && place < pagesPerExtent; ++place) {
+                std::array<char, claimLength> one;
+                std::array<char, claimLength> other;
+                readPage(*position, place, one.data(), one.size());
+                readPage(run.position + extent, place, other.data(), other.size());
+                if (claimedPage(one.data()) && claimedPage(one.data()) == claimedPage(other.data()) &&
+                    lastChangeOf(one.data()) != lastChangeOf(other.data())) {
+                    return true;
+                }
+            }
+        }
+    }
+    return false;
 }
 
 void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others) {

@@ -38,11 +38,14 @@ struct ExtentRun {
     }
 };
 
-/// How much of a page's header tells its number.
-constexpr std::size_t claimLength = 38;
+/// How much of a page's header tells its number and its last change.
+constexpr std::size_t claimLength = 50;
 
 /// The number that a page gives itself, or none.
 PageId claimedPage(const char* header);
+
+/// When a page was changed last.
+LogPosition lastChangeOf(const char* header);
 
 /// Which extent the header of a page claims to lie in, as far as that fits its place among eight.
 std::optional<ExtentId> claimedExtent(const char* header, unsigned place);
@@ -60,7 +63,10 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
 class ExtentMap {
 public:
     /// Looks at the first pages of each piece. Throws `Stopped`.
-    ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress = nullptr);
+    ///
+    /// Pages that were changed behind `lastChange` are another backup's, and not there; empty = all are there.
+    ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress = nullptr,
+              LogPosition lastChange = {});
 
     /// In extents, the last one perhaps not whole.
     std::uint64_t length() const { return (pages_ + pagesPerExtent - 1) / pagesPerExtent; }
@@ -71,6 +77,9 @@ public:
     /// Where the extent lies, or nothing when it is not in the backup. Until the map is settled both rely on the order.
     std::optional<std::uint64_t> find(ExtentId extent) const;
 
+    /// Whether an extent that can't be found may be a destroyed one: where it would lie, something has lost its number.
+    bool mayHide(ExtentId extent) const;
+
     /// Whether the places around that of a missing extent, and samples of all others, are in order: then the extent is
     /// not in the backup, though the map isn't settled.
     bool isInOrderAround(ExtentId extent) const;
@@ -80,7 +89,7 @@ public:
 
     /// The extent at or after a position, within the bounds; nothing when the next few places hold none.
     std::optional<ExtentRun> probe(std::uint64_t position) const;
-    /// One of the last few extents.
+    /// One of the last extents, and of the last few where these are whole.
     std::optional<ExtentRun> probeEnd() const;
 
     /// Reads the extents at a position; what the file doesn't give is zeros.
@@ -90,12 +99,17 @@ public:
     /// Where else an extent lies, once the map is settled: pages that are damaged at one place may be whole at another.
     std::optional<std::uint64_t> findOther(ExtentId extent) const;
 
+    /// Whether an extent has pages of another time at its second place: one of the two is another backup's.
+    bool hasOtherTimes() const;
+
     /// Takes the result of a pass over everything, both ascending by extent: from now on nothing is probed.
     void settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others);
 
 private:
     std::optional<ExtentId> identify(std::uint64_t position, ExtentId low, ExtentId high) const;
     std::optional<std::uint64_t> search(ExtentId extent) const;
+    bool isForeign(const char* header) const;
+    bool isPadding(std::uint64_t position) const;
     void learn(ExtentId extent, std::uint64_t position) const;
 
     struct Piece {
@@ -108,6 +122,7 @@ private:
     };
 
     const InputFile& file_;
+    const LogPosition lastChange_;
     std::vector<Piece> pieces_;
     std::uint64_t pages_ = 0;
     mutable std::shared_mutex mutex_;

@@ -4,72 +4,242 @@
 #include <array>
 
 #include "engine/pages/PageStore.h"
+#include "engine/records/Record.h"
+#include "engine/values/Unicode.h"
 
 namespace engine {
 
 namespace {
 
-/// Whether `next` begins with pages that stand in the piece right before it as well, byte by byte: the file has these
-/// twice, as after a download that was resumed at the wrong place. A few pages are the same in every database.
-bool repeats(const InputFile& file, const PageRun& before, const PageRun& next) {
-    const ExtentMap there(file, {before});
-    const ExtentMap here(file, {next});
-    const std::optional<ExtentRun> first = here.probe(0);
-    const auto position = first ? there.find(first->first) : std::nullopt;
-    if (!position || next.offset > before.offset + before.length + 2 * pageSize) {
-        return false;
-    }
-    std::array<char, pageSize> one;
-    std::array<char, pageSize> other;
-    int same = 0;
-    int different = 0;
-    for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        here.readPage(first->position, place, one.data());
-        there.readPage(*position, place, other.data());
-        if (claimedPage(one.data()) && claimedPage(other.data())) {
-            ++(one == other ? same : different);
-        }
-    }
-    return same > different;
+using namespace std::string_view_literals;
+
+constexpr std::uint64_t samples = 64;
+constexpr std::uint32_t repeatedExtents = 2;  // at least, by newer servers
+
+/// Right behind each other, but for a page that was cut in two.
+bool areNeighbours(const PageRun& before, const PageRun& next) {
+    return next.offset <= before.offset + before.length + 2 * pageSize;
 }
 
-/// Those to which more pages are compared.
-std::span<const PageRun> lastOf(std::span<const PageRun> pieces) {
-    return pieces.last(std::min<std::size_t>(pieces.size(), 2));
+/// The last extent of a set before one of its pieces, or one that may follow. Small pieces may tell of none. One of the
+/// last two may be another backup's, or was put there from elsewhere: the end that `next` goes on from counts.
+std::optional<ExtentId> lastExtent(const InputFile& file, std::span<const PageRun> pieces, ExtentId next) {
+    constexpr std::size_t mostPieces = 16;
+    std::optional<ExtentId> last;
+    for (std::size_t back = 1; back <= std::min(pieces.size(), mostPieces); ++back) {
+        const auto end = ExtentMap(file, {pieces[pieces.size() - back]}).probeEnd();
+        if (!end) {
+            continue;
+        }
+        if (last) {
+            const bool isNearer = end->first <= next && (*last > next || end->first > *last);
+            return isNearer ? end->first : *last;
+        }
+        last = end->first;
+    }
+    return last;
+}
+
+bool goesOn(const ExtentMap& next, ExtentId first, ExtentId last) {
+    return first > last || (first == last && next.beginsInsideExtent());
+}
+
+/// With the most padding that stands behind each data file but the last.
+std::uint64_t announcedBytes(const BackupSet& set) {
+    constexpr std::uint64_t mostPadding = 16 * extentSize;
+    std::uint64_t bytes = 0;
+    for (const DatabaseFile& file : set.files) {
+        bytes += file.isLog ? 0 : file.pages * std::uint64_t{pageSize} + (bytes != 0 ? mostPadding : 0);
+    }
+    return bytes;
+}
+
+/// How the extents of a piece differ from those with the same numbers that stand before it.
+struct Comparison {
+    int same = 0;
+    int changed = 0;  // while the backup ran
+    int foreign = 0;  // of another time or owner
+    int alone = 0;    // none of that number stands before
+};
+
+/// Counts pages.
+Comparison compareExtents(const ExtentMap& next, std::uint64_t position, const ExtentMap& before,
+                          std::uint64_t formerPosition, LogPosition firstCheckpoint) {
+    constexpr std::size_t owner = 24, ownerLength = 4;
+    Comparison pages;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        std::array<char, claimLength> header;
+        std::array<char, claimLength> former;
+        next.readPage(position, place, header.data(), header.size());
+        before.readPage(formerPosition, place, former.data(), former.size());
+        if (!claimedPage(header.data()) || claimedPage(header.data()) != claimedPage(former.data())) {
+            continue;
+        }
+        const bool isChange = std::equal(&header[owner], &header[owner + ownerLength], &former[owner]) &&
+                              lastChangeOf(header.data()) > std::max(firstCheckpoint, lastChangeOf(former.data()));
+        ++(header == former ? pages.same : isChange ? pages.changed : pages.foreign);
+    }
+    return pages;
+}
+
+Comparison compare(const ExtentMap& next, const ExtentMap& before, LogPosition firstCheckpoint) {
+    Comparison extents;
+    for (std::uint64_t position = 0; position < next.length(); position += next.length() / samples + 1) {
+        const auto found = next.probe(position);
+        const auto old = found ? before.find(found->first) : std::nullopt;
+        extents.alone += found && !old;
+        // The first two are repeated whether they have changed or not.
+        if (!old || found->first < ExtentId{1, repeatedExtents}) {
+            continue;
+        }
+        const Comparison pages = compareExtents(next, found->position, before, *old, firstCheckpoint);
+        extents.same += pages.same != 0 && pages.changed + pages.foreign == 0;
+        extents.changed += pages.changed != 0 && pages.foreign == 0;
+        extents.foreign += pages.foreign != 0;
+    }
+    return extents;
+}
+
+namespace boot {  // the page in which a database tells of itself
+constexpr PageId id{1, 9};
+constexpr std::size_t name = 148, nameLength = 256, checkpoint = 444;
+}  // namespace boot
+
+/// Nothing when it is destroyed.
+std::optional<std::string> bootPageOf(const ExtentMap& map) {
+    std::string page(pageSize, '\0');
+    const auto position = map.find(ExtentId::of(boot::id));
+    if (!position) {
+        return std::nullopt;
+    }
+    map.readPage(*position, boot::id.page % pagesPerExtent, page.data());
+    return PageStore::check(page.data(), boot::id) ? std::optional(page) : std::nullopt;
+}
+
+bool areOfOtherDatabases(const ExtentMap& next, const ExtentMap& before) {
+    const auto one = bootPageOf(next);
+    const auto other = one ? bootPageOf(before) : std::nullopt;
+    return other && one->compare(boot::name, boot::nameLength, *other, boot::name, boot::nameLength) != 0;
+}
+
+/// Of a piece with lower extents than the one before it, or one behind repeated extents.
+Sequel sequelFromBelow(const InputFile& file, const BackupSet& set, const PageRun& next, const ExtentMap& here,
+                       ExtentId first) {
+    const auto firstRepeat = std::ranges::find(set.pages, true, &PageRun::isRepeat);
+    const ExtentMap before(file, {set.pages.begin(), firstRepeat});
+    if (areOfOtherDatabases(here, before)) {
+        return Sequel::Another;
+    }
+    const Comparison extents = compare(here, before, set.firstCheckpoint);
+    if (extents.foreign > extents.same + extents.changed) {
+        return Sequel::Another;
+    }
+    const bool mayRepeat = set.databaseVersion == 0 || set.databaseVersion >= firstVersionWithRepeats;
+    const bool areNear = areNeighbours(set.pages.back(), next);
+    if (extents.same + extents.changed + extents.foreign <= extents.alone) {
+        const bool areFirst =
+            first < ExtentId{1, repeatedExtents} && (next.length <= repeatedExtents * extentSize || areNear);
+        return mayRepeat && areFirst           ? Sequel::Repeats
+               : next.offset < endOfPages(set) ? Sequel::Strays
+                                               : Sequel::Another;
+    }
+    constexpr int rarely = 8;  // unused pages hold old content
+    if (mayRepeat && extents.changed > extents.same && extents.changed >= rarely * extents.foreign) {
+        return Sequel::Repeats;
+    }
+    // The file has these twice, as after a download that was resumed at the wrong place. Of the next day's backup most
+    // are the same, but not all.
+    const bool areTwice = extents.changed + extents.foreign == 0 && areNear;
+    return !areTwice ? Sequel::Another : firstRepeat == set.pages.end() ? Sequel::GoesOn : Sequel::Strays;
 }
 
 }  // namespace
 
-bool repeatsFirstExtents(const PageRun& piece, ExtentId first) {
-    constexpr std::uint32_t repeatedExtents = 2;
-    return piece.length <= repeatedExtents * extentSize && first < ExtentId{1, repeatedExtents};
+std::uint64_t endOfPages(const BackupSet& set) {
+    if (set.pages.empty()) {
+        return 0;
+    }
+    std::uint64_t there = 0;
+    for (const PageRun& piece : set.pages) {
+        there += piece.length;
+    }
+    const PageRun& last = set.pages.back();
+    const std::uint64_t announced = announcedBytes(set);
+    return std::max(set.pages.front().offset + announced,
+                    last.offset + last.length + (announced - std::min(announced, there)));
 }
 
-std::optional<std::uint32_t> distanceBehind(const InputFile& file, std::span<const PageRun> before,
-                                            const PageRun& next) {
+Sequel sequelWithin(const InputFile& file, const BackupSet& set, const PageRun& next) {
+    const ExtentMap here(file, {next});
+    const auto first = here.probe(0);
+    const auto last = first ? lastExtent(file, set.pages, first->first) : std::nullopt;
+    return !last || goesOn(here, first->first, *last) ? Sequel::GoesOn : Sequel::Repeats;
+}
+
+Sequel sequelBehindDamage(const InputFile& file, const BackupSet& set, const PageRun& next) {
+    const ExtentMap here(file, {next});
+    const auto first = here.probe(0);
+    if (!first || set.pages.empty()) {
+        return Sequel::GoesOn;
+    }
+    if (areLater(file, next, set.lastChange)) {
+        return Sequel::Another;
+    }
+    const auto last = lastExtent(file, set.pages, first->first);
+    const bool isFurther = !last || goesOn(here, first->first, *last);
+    if (!isFurther || std::ranges::count(set.pages, true, &PageRun::isRepeat) != 0) {
+        const Sequel sequel = sequelFromBelow(file, set, next, here, first->first);
+        return sequel == Sequel::Repeats && isFurther ? Sequel::GoesOn : sequel;
+    }
+    const PageRun& before = set.pages.back();
+    if (next.offset < endOfPages(set) || (areNeighbours(before, next) && last && first->first <= last->plus(1))) {
+        return Sequel::GoesOn;
+    }
+    if (!last || announcedBytes(set) != 0) {
+        return Sequel::Another;
+    }
+    // What was destroyed between them still takes its room, and no more than that.
+    const std::uint64_t room = std::uint64_t{first->first.number - last->number} * extentSize;
+    const bool isInPlace = first->first.file != last->file || next.offset <= before.offset + before.length + room;
+    return isInPlace ? Sequel::GoesOn : Sequel::Another;
+}
+
+std::optional<std::uint32_t> distanceBehind(const InputFile& file, const BackupSet& set, const PageRun& next) {
     constexpr std::uint32_t mostLeftOut = 4;  // a few extents may not be in use
-    std::optional<std::uint32_t> least;
     const auto first = ExtentMap(file, {next}).probe(0);
-    for (const PageRun& piece : lastOf(before)) {
-        const auto last = ExtentMap(file, {piece}).probeEnd();
-        if (first && last && first->first >= last->first && first->first <= last->first.plus(mostLeftOut)) {
-            const std::uint32_t distance = first->first.number - last->first.number;
-            least = std::min(least.value_or(distance), distance);
-        }
-    }
-    return least;
+    const auto last = first ? lastExtent(file, set.pages, first->first) : std::nullopt;
+    const bool isNear = last && first->first >= *last && first->first <= last->plus(mostLeftOut);
+    return isNear ? std::optional(first->first.number - last->number) : std::nullopt;
 }
 
-bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next) {
-    const auto first = ExtentMap(file, {next}).probe(0);
-    if (!first || repeatsFirstExtents(next, first->first)) {
-        return false;
+bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChange) {
+    std::uint64_t later = 0;
+    std::uint64_t known = 0;
+    const std::uint64_t count = lastChange ? pages.length / pageSize : 0;
+    for (std::uint64_t page = 0; page < count; page += count / samples + 1) {
+        std::array<char, claimLength> header{};
+        file.read(pages.offset + page * pageSize, header.data(), header.size());
+        known += claimedPage(header.data()) ? 1 : 0;
+        later += claimedPage(header.data()) && lastChangeOf(header.data()) > lastChange ? 1 : 0;
     }
-    const bool isLower = std::ranges::any_of(lastOf(before), [&](const PageRun& piece) {
-        const auto last = ExtentMap(file, {piece}).probeEnd();
-        return last && first->first < last->first;
-    });
-    return isLower && !repeats(file, before.back(), next);
+    return 2 * later > known;
+}
+
+void readBootPage(const InputFile& file, BackupSet& set) {
+    if (set.pages.empty() || (!set.databaseName.empty() && set.firstCheckpoint)) {
+        return;
+    }
+    const auto page = bootPageOf(ExtentMap(file, {set.pages.front()}));
+    if (!page) {
+        return;
+    }
+    if (set.databaseName.empty()) {
+        set.databaseName = fromStored(std::string_view(*page).substr(boot::name, boot::nameLength));
+        set.databaseName.erase(set.databaseName.find_last_not_of(u"\x2020\0"sv) + 1);  // filled up with these
+    }
+    if (!set.firstCheckpoint) {
+        set.firstCheckpoint = logPositionAt(*page, boot::checkpoint);
+    }
 }
 
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {

@@ -11,16 +11,33 @@
 /// What page data tells about itself where the blocks that describe it are destroyed.
 namespace engine {
 
-/// Newer servers write the first two extents once more, behind all others. Whether this is such a piece.
-bool repeatsFirstExtents(const PageRun& piece, ExtentId first);
+/// What a piece of page data is to a backup set whose pages stand before it.
+enum class Sequel : std::uint8_t {
+    GoesOn,   // has further extents
+    Repeats,  // has some once more, as the server changed them while the backup ran: these copies count
+    Strays,   // has some from elsewhere in this backup, or in another
+    Another,  // is another backup's
+};
 
-/// How many extents are left out between the end of one of the last pieces and `next`, if these are so few that it
-/// belongs to them, whatever came in between.
-std::optional<std::uint32_t> distanceBehind(const InputFile& file, std::span<const PageRun> before,
-                                            const PageRun& next);
+/// Behind which no page of the set can lie, except the repeated ones: neither bytes missing nor destroyed ones move
+/// them farther away. Where its configuration doesn't tell how many there are, the end of those found.
+std::uint64_t endOfPages(const BackupSet& set);
 
-/// Whether `next` can't be more of the set that has `before`, since it begins with lower pages again.
-bool beginsAnotherSet(const InputFile& file, std::span<const PageRun> before, const PageRun& next);
+/// Within a set whose blocks are whole, nothing else follows than its own pages.
+Sequel sequelWithin(const InputFile& file, const BackupSet& set, const PageRun& next);
+
+/// The same behind damage, where one set may have ended and another begun unseen.
+Sequel sequelBehindDamage(const InputFile& file, const BackupSet& set, const PageRun& next);
+
+/// How many extents are left out between the end of one of the set's last pieces and `next`, if these are so few that
+/// it belongs to them, whatever came in between.
+std::optional<std::uint32_t> distanceBehind(const InputFile& file, const BackupSet& set, const PageRun& next);
+
+/// Whether most of these pages were changed later than the set tells. Then it doesn't tell the truth.
+bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChange);
+
+/// Where the blocks of a set have lost them, the database itself tells its name and its last checkpoint.
+void readBootPage(const InputFile& file, BackupSet& set);
 
 /// Whether pages lie where their numbers say, as in a database file and never in a backup.
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages);

@@ -19,7 +19,7 @@ constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* unlistedPage = "some of the pages are in no list";
 constexpr const char* emptiedPage = "records of this page are destroyed";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
-constexpr const char* outdatedPage = "this page may have changed since the full backup";
+constexpr const char* outdatedPage = "this page may be of another time than the others";
 
 /// Of one that is no leaf: whether a unit has it, for other things than rows. What kinds of them there are is only
 /// believed where a checksum guards them.
@@ -95,7 +95,7 @@ bool DataPages::next() {
         id_ = extent_.extent.page(place);
         listedId_ = id_;
         if (id_ >= from_ && takePage(place)) {
-            if (store_.mayBeOutdated(extent_.extent)) {
+            if ((mayHaveLaterCopy_ && store_.mayBeOutdated(id_)) || store_.mayBeNewer(id_, page_)) {
                 lost_(id_, outdatedPage, Loss::Kind::Outdated);
             }
             tellIfFreed(place);
@@ -106,6 +106,7 @@ bool DataPages::next() {
 
 bool DataPages::readExtent() {
     if (store_.readExtent(extent_.extent, buffer_.get())) {
+        mayHaveLaterCopy_ = store_.mayHaveLaterCopy(extent_.extent);
         return true;
     }
     if (extent_.expected != 0 && unit_.mayBeTooLate() && store_.isSurelyMissing(extent_.extent)) {

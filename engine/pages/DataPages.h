@@ -84,6 +84,7 @@ private:
     bool isDamaged_ = false;
     bool isDoubtful_ = false;
     bool isLate_ = false;
+    bool mayHaveLaterCopy_ = false;  // the extent
     bool hasToldOfLateChange_ = false;
     bool hasToldOfFreed_ = false;
 };

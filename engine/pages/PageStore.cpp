@@ -5,8 +5,6 @@
 #include <bit>
 #include <cstring>
 
-#include "engine/Pulse.h"
-#include "engine/container/FoundPages.h"
 #include "engine/pages/Checksum.h"
 #include "engine/records/Record.h"
 
@@ -19,7 +17,6 @@ constexpr std::uint16_t checksumFlag = 0x200;
 constexpr std::size_t checkOffset = 60;  // of the checksum or the torn-page bits
 constexpr std::size_t sectors = pageSize / sectorSize;
 constexpr std::size_t headerLength = 96;
-constexpr std::size_t changeOffset = 40;
 constexpr std::size_t fullSet = 0, differentialSet = 1;
 constexpr const char* otherOrder = "the pages of this backup are not in the usual order, or some are missing";
 
@@ -92,16 +89,11 @@ std::string_view extentBits(const char* page) {
     return isWhole ? record.substr(recordHead, length) : std::string_view();
 }
 
-LogPosition lastChangeOf(const char* page) {
-    return logPositionAt({page, headerLength}, changeOffset);
-}
-
 bool isSlotUsed(const char* page, std::uint16_t slot) {
     return numberAt<std::uint16_t>({page, pageSize}, pageSize - 2 - 2 * std::size_t{slot}) != 0;
 }
 
 PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> sets, Progress* progress) {
-    Pulse pulse(progress);
     if (!sets.empty()) {
         files_ = sets.back()->files;
     }
@@ -109,30 +101,20 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         const bool mayBeForeign = sets[set]->lacksBlocks || sets[set]->isMixed;
         mayHaveForeignPages_ = mayHaveForeignPages_ || mayBeForeign;
         lateChanges_.push_back(mayBeForeign ? LogRange{} : sets[set]->lateChanges);
-        // Pieces that go on where the one before ends are one stretch; one that starts again below holds newer copies.
-        // Behind damage it may hold anything. There the pass over everything tells what lies in order.
+        sureUntil_.push_back(sets[set]->lastChange ? LogPosition{} : sets[set]->firstCheckpoint);
+        // Later copies of extents replace those before them.
         std::vector<PageRun> stretch;
-        std::optional<ExtentId> last;
         const auto close = [&] {
             if (!stretch.empty()) {
-                layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress)});
+                layers_.push_back(
+                    {set, std::make_unique<ExtentMap>(file, stretch, progress,
+                                                      mayBeForeign ? sets[set]->lastChange : LogPosition{})});
             }
             stretch.clear();
         };
-        const std::vector<PageRun>& pieces = sets[set]->pages;
-        for (const PageRun& piece : pieces) {
-            if (pieces.size() > 1) {
-                pulse.beat();
-                const ExtentMap map(file, {piece});
-                const auto first = map.probe(0);
-                const bool goesOn = last && first &&
-                                    (first->first > *last || (first->first == *last && map.beginsInsideExtent()) ||
-                                     (sets[set]->lacksBlocks && !repeatsFirstExtents(piece, first->first)));
-                if (!goesOn) {
-                    close();
-                }
-                const auto end = map.probeEnd();
-                last = end ? std::optional(end->first) : std::nullopt;
+        for (const PageRun& piece : sets[set]->pages) {
+            if (piece.isRepeat) {
+                close();
             }
             stretch.push_back(piece);
             size_ += piece.length;
@@ -288,8 +270,40 @@ bool PageStore::isSurelyMissing(ExtentId extent) const {
     });
 }
 
-bool PageStore::mayBeOutdated(ExtentId extent) const {
-    return changed_ && changed_->isLost(extent) && !holds(differentialSet, extent);
+bool PageStore::mayHaveLaterCopy(ExtentId extent) const {
+    const auto mayHave = [extent](const ExtentMap& map) { return map.find(extent) || map.mayHide(extent); };
+    return changed_ || (layers_.size() > 1 && std::ranges::any_of(layers_.begin() + 1, layers_.end(),
+                                                                  [&](const Layer& one) { return mayHave(*one.map); }));
+}
+
+bool PageStore::mayBeOutdated(PageId id) const {
+    const ExtentId extent = ExtentId::of(id);
+    if (changed_ && changed_->isLost(extent) && !holds(differentialSet, extent)) {
+        return true;
+    }
+    // The first layer of a set has what the later ones repeat.
+    const std::size_t set = setOf(extent);
+    for (std::size_t layer = layers_.size(); layer-- > 1;) {
+        if (layers_[layer].set != set || layers_[layer - 1].set != set) {
+            continue;
+        }
+        const ExtentMap& map = *layers_[layer].map;
+        if (const auto position = map.find(extent)) {
+            std::array<char, pageSize> page;
+            map.readPage(*position, id.page % pagesPerExtent, page.data());
+            return !check(page.data(), id);
+        }
+        if (map.mayHide(extent)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool PageStore::mayBeNewer(PageId id, const char* page) const {
+    const LogPosition change = lastChangeOf(page);
+    const auto isBehind = [&change](LogPosition sure) { return sure && change > sure; };
+    return std::ranges::any_of(sureUntil_, isBehind) && isBehind(sureUntil_[setOf(ExtentId::of(id))]);
 }
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {
@@ -315,6 +329,7 @@ void PageStore::passOver(Progress* progress) {
         maps.push_back(layer.map.get());
     }
     ownFiling_ = std::make_unique<PageFiling>(maps, progress);
+    hasForeignPages_ = mayHaveForeignPages_ && std::ranges::any_of(maps, &ExtentMap::hasOtherTimes);
     filing_ = ownFiling_.get();
 }
 

@@ -58,9 +58,6 @@ constexpr std::uint32_t extentsPerMap = 63904;
 /// These bits, or nothing where the page doesn't have them in their place.
 std::string_view extentBits(const char* page);
 
-/// When the page was changed last.
-LogPosition lastChangeOf(const char* page);
-
 /// Whether a slot points anywhere. One that does but has no record is damaged.
 bool isSlotUsed(const char* page, std::uint16_t slot);
 
@@ -105,6 +102,9 @@ public:
     /// put together from two.
     bool mayHaveForeignPages() const { return mayHaveForeignPages_; }
 
+    /// Whether a pass over everything has found such.
+    bool hasForeignPages() const { return hasForeignPages_; }
+
     /// Whether the user asked for what is sound in damaged pages.
     bool takesDamagedPages() const { return takesDamagedPages_; }
     void takeDamagedPages() { takesDamagedPages_ = true; }
@@ -113,10 +113,16 @@ public:
     /// backup.
     bool readExtent(ExtentId extent, char* pages) const;
 
-    /// Whether pages of the base may have been given where a differential has lost newer ones: any so far, or those of
-    /// one extent.
+    /// Whether pages of the base may have been given where a differential has lost newer ones.
     bool mayBeOutdated() const { return changed_ && changed_->isAnyLost(); }
-    bool mayBeOutdated(ExtentId extent) const;
+    /// Whether pages of an extent may have one in the backup that counts more: else the next needn't be asked.
+    bool mayHaveLaterCopy(ExtentId extent) const;
+    /// Whether this page may have been given though a newer copy is lost: for that reason, or since it was changed
+    /// while the backup ran.
+    bool mayBeOutdated(PageId id) const;
+    /// Whether a page, with its content, may be a newer backup's: where nothing else tells, one may have been changed
+    /// while the backup ran as well.
+    bool mayBeNewer(PageId id, const char* page) const;
 
     /// Whether the server changed a page after the moment of which the backup has the others: `page` is its content, as
     /// `read` gave it. What rows it has, and whether others have them too, is not certain then. False where nothing
@@ -164,9 +170,11 @@ private:
     std::vector<Layer> layers_;              // later ones replace earlier ones
     std::optional<ChangedExtents> changed_;  // with a differential
     std::vector<DatabaseFile> files_;
-    std::vector<LogRange> lateChanges_;  // of each set
+    std::vector<LogRange> lateChanges_;   // of each set
+    std::vector<LogPosition> sureUntil_;  // the same: pages that were changed later may be another backup's
     std::uint64_t size_ = 0;
     bool mayHaveForeignPages_ = false;
+    std::atomic<bool> hasForeignPages_ = false;
     bool takesDamagedPages_ = false;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;

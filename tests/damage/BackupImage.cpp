@@ -30,6 +30,8 @@ constexpr std::size_t streamHeaderSize = 22, streamLengthAt = 8;
 /// Places of the log in a database's configuration: the first, the last, and the checkpoint.
 constexpr std::size_t logPlaces[] = {32, 42, 52};
 constexpr std::size_t checkpointAt = 52;
+constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
+constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
 constexpr std::size_t startDateAt = 77, setDateAt = 88, setIdAt = 100;
 constexpr std::uint32_t partsOfDay = 2;  // of the log
 
@@ -126,10 +128,11 @@ void BackupImage::forEachConfiguration(const std::function<void(char* record)>& 
 
 void BackupImage::passDay() {
     std::uint32_t evening = 0;
+    forEachPage([&](char* page) { evening = std::max(evening, get<std::uint32_t>(page + lastChangeAt)); });
     forEachConfiguration([&](char* record) {
-        evening = std::max(evening, get<std::uint32_t>(record + checkpointAt));
         for (const std::size_t place : logPlaces) {
-            put<std::uint32_t>(record + place, get<std::uint32_t>(record + place) + partsOfDay);
+            const auto part = get<std::uint32_t>(record + place);
+            put<std::uint32_t>(record + place, part == 0 ? 0 : part + partsOfDay);
         }
         nextDay(record + startDateAt);
     });
@@ -139,6 +142,9 @@ void BackupImage::passDay() {
         const std::uint32_t number = engine::claimedPage(page).page;
         if (isServersOwn || (isUserData(page) && number % 3 != 0 && changeRows(page))) {
             put<std::uint32_t>(page + lastChangeAt, evening + 1);
+        }
+        if (header.type == engine::PageType::Boot) {
+            put<std::uint32_t>(page + checkpointOfBoot, evening + partsOfDay);
         }
     });
     for (std::size_t at = firstSet_; at != bytes_.npos; at = bytes_.find("SSET", at + 1)) {
@@ -159,6 +165,7 @@ bool BackupImage::changeMeanwhile(std::uint32_t seed) {
     const std::uint32_t most = seed % 37 + 1;
     std::uint32_t extents = 0;
     std::optional<std::uint32_t> former;
+    const auto checkpoint = get<std::uint32_t>(bytes_.data() + bytes_.find("SCIN") + checkpointAt);
     for (std::uint64_t at = all.offset; at + extentSize <= all.offset + all.length && extents < most;
          at += extentSize) {
         char* const extent = bytes_.data() + at;
@@ -171,19 +178,29 @@ bool BackupImage::changeMeanwhile(std::uint32_t seed) {
             continue;
         }
         former = number;
-        added.append(extent, extentSize);
-        ++extents;
+        std::string newer(extent, extentSize);
         for (std::size_t page = 0; page < extentSize; page += pageSize) {
             if (isUserData(extent + page) && changeRows(extent + page)) {
-                char* const change = extent + page + lastChangeAt;
-                put<std::uint32_t>(change, get<std::uint32_t>(change) - 1);
                 support::sealPage(extent + page);
+                put<std::uint32_t>(newer.data() + page + lastChangeAt, checkpoint + 1);
+                put<std::uint32_t>(newer.data() + page + lastChangeAt + 4, 1);
+                support::sealPage(newer.data() + page);
             }
         }
+        added += newer;
+        ++extents;
     }
     if (added.empty()) {
         return false;
     }
+    // The last configuration tells of the second checkpoint.
+    char* const last = bytes_.data() + bytes_.rfind("SCIN");
+    for (const std::size_t place : logPlaces) {
+        put<std::uint32_t>(last + place, get<std::uint32_t>(last + place) + 1);
+    }
+    const std::size_t dataFile = bytes_.find("SFIN", static_cast<std::size_t>(last - bytes_.data()));
+    char* const repeatedPages = bytes_.data() + dataFile + pagesOfFileAt;
+    put<std::uint32_t>(repeatedPages, get<std::uint32_t>(repeatedPages) + extents * engine::pagesPerExtent);
     const std::size_t header = bytes_.rfind("MQDA", repeated.offset);
     char* const length = bytes_.data() + header + streamLengthAt;
     put<std::uint64_t>(length, get<std::uint64_t>(length) + added.size());

@@ -42,7 +42,7 @@ std::size_t Spoiler::place(std::size_t size, std::size_t limit, std::size_t boun
 
 std::string Spoiler::spoil(std::string& bytes, std::size_t boundary) {
     const auto deed = static_cast<Deed>(below(std::size(names)));
-    const std::size_t size = pieceSize(bytes.size() / 2);
+    const std::size_t size = pieceSize(bytes.size() / 5 * 2);
     std::size_t at = place(size, bytes.size(), boundary);
     at = unit_ == 1 ? at : aligned(at);
     const auto encrypt = [&](std::size_t begin) {
@@ -57,7 +57,8 @@ std::string Spoiler::spoil(std::string& bytes, std::size_t boundary) {
             bytes.erase(std::min(at, bytes.size()), size);
             break;
         case Deed::Cut:
-            bytes.resize(std::min(at, bytes.size()));
+            // Between two sets nothing would be missing from the first.
+            bytes.resize(std::min(at + (at == boundary ? 1 : 0), bytes.size()));
             break;
         case Deed::Encrypted:
             encrypt(at);

@@ -72,14 +72,15 @@ std::size_t countMissing(const std::vector<std::uint64_t>& from, const std::vect
 
 /// Whether the user would take the spoilt set for this one of the whole file.
 bool mayPassFor(const engine::BackupSet& spoilt, const engine::BackupSet& whole) {
-    return (spoilt.databaseName.empty() || spoilt.databaseName == whole.databaseName) &&
-           (spoilt.date.year == 0 || spoilt.date == whole.date) &&
-           (spoilt.id == engine::Guid{} || spoilt.id == whole.id);
+    // Without a date it is any of them, and its database may tell a former name.
+    return spoilt.date.year == 0 ||
+           (spoilt.databaseName == whole.databaseName && (spoilt.date == whole.date || spoilt.date == whole.start));
 }
 
 std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt) {
     std::vector<std::string> all;
-    const bool areForeignTold = spoilt.condition.isMixed || spoilt.condition.mayBeOutdated;
+    const bool areForeignTold =
+        spoilt.condition.isMixed || spoilt.condition.mayBeOutdated || spoilt.condition.lacksRepeats;
     const auto add = [&all](const Testimony::Table& table, const std::string& what) {
         all.push_back(table.name + ": " + what);
     };
@@ -148,7 +149,8 @@ std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced) 
     return sets;
 }
 
-std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt) {
+std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt,
+                                bool isNewestLeft) {
     std::vector<std::string> all;
     bool isNewestThere = false;
     for (std::size_t set = 0; set < spoilt.size(); ++set) {
@@ -183,7 +185,7 @@ std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::
         return !one.refusal.empty() || condition.successor != engine::DatabaseCondition::Successor::None ||
                condition.end != engine::DatabaseCondition::End::Read || condition.isMixed;
     };
-    if (!isNewestThere && std::ranges::none_of(spoilt, isWarning)) {
+    if (isNewestLeft && !isNewestThere && std::ranges::none_of(spoilt, isWarning)) {
         all.push_back("the newest backup is not there");
     }
     return all;

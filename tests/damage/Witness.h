@@ -33,8 +33,10 @@ struct Testimony {
 std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced);
 
 /// What a spoilt file hides, by what the whole one has: a line for each table with too few, foreign or old rows of
-/// which nothing is said. `whole` has the sets of the file before it was spoilt.
-std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt);
+/// which nothing is said. `whole` has the sets of the file before it was spoilt, the last of which is missed only if
+/// something of it is left.
+std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt,
+                                bool isNewestLeft);
 
 /// What the quick scan has lost, the advanced one would bring, and no word of the quick one says so.
 std::vector<std::string> unnamed(const std::vector<Testimony>& quick, const std::vector<Testimony>& advanced);

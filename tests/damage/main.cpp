@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "engine/container/ExtentMap.h"
+#include "engine/values/Unicode.h"
 #include "tests/damage/BackupImage.h"
 #include "tests/damage/Spoiler.h"
 #include "tests/damage/Witness.h"
@@ -103,8 +104,11 @@ public:
                 lines.push_back(scan + line);
             }
         };
-        add("quick: ", damage::hidden(whole, quick));
-        add("advanced: ", damage::hidden(whole, advanced));
+        // Where nothing of the newest is left, nothing tells that there was one.
+        constexpr std::size_t smallestBackup = 1 << 20;
+        const bool isNewestLeft = bytes.size() >= boundary + smallestBackup;
+        add("quick: ", damage::hidden(whole, quick, isNewestLeft));
+        add("advanced: ", damage::hidden(whole, advanced, isNewestLeft));
         add("", damage::unnamed(quick, advanced));
         if (!lines.empty()) {
             lines.insert(lines.begin(), title);
@@ -143,6 +147,25 @@ private:
     std::atomic<std::uint64_t> openings_ = 0;
 };
 
+/// All that an opening shows, for a look at a single find.
+void print(const std::vector<Testimony>& sets, const char* scan) {
+    for (const Testimony& one : sets) {
+        std::printf("%s: set %d \"%s\" of %s\n", scan, one.set.number, engine::toUtf8(one.set.name).c_str(),
+                    engine::toUtf8(one.set.databaseName).c_str());
+        for (const engine::PageRun& run : one.set.pages) {
+            std::printf("    pages at %llu to %llu%s\n", static_cast<unsigned long long>(run.offset),
+                        static_cast<unsigned long long>(run.offset + run.length), run.isRepeat ? ", repeated" : "");
+        }
+        std::printf("%s", one.refusal.empty() ? "" : ("    " + one.refusal + '\n').c_str());
+        for (const std::string& sentence : one.condition.sentences()) {
+            std::printf("    %s\n", sentence.c_str());
+        }
+        for (const auto& [id, table] : one.tables) {
+            std::printf("    %s: %zu rows. %s\n", table.name.c_str(), table.rows.size(), table.told.c_str());
+        }
+    }
+}
+
 std::uint32_t numberOf(const char* text) {
     std::uint32_t number = 0;
     std::from_chars(text, text + std::strlen(text), number);
@@ -160,6 +183,15 @@ int main(int count, char** values) {
     bool isFine = sweep.prepare(values[1]);
     const std::uint32_t files = numberOf(values[2]);
     const std::uint32_t first = numberOf(values[3]);
+    if (files == 1) {
+        const std::filesystem::path file = std::filesystem::current_path() / "build" / "spoilt.bak";
+        for (const std::string& line : sweep.run(first, file)) {
+            std::printf("%s\n", line.c_str());
+        }
+        print(damage::hear(file, false), "quick");
+        print(damage::hear(file, true), "advanced");
+        return 0;
+    }
     std::atomic<std::uint32_t> next = 0;
     std::atomic<std::uint32_t> failed = 0;
     std::mutex printing;

@@ -176,7 +176,7 @@ TEST(Sets, ADifferentialThatLostALaterMapOfChangesWarns) {
     support::Damage(folder / "both.bak", set).overwrite(1, support::Damage::Fill::Zeros, [](const auto& page) {
         return page.id.file != 1 && page.id.page < support::pagesPerExtent;
     });
-    EXPECT_THAT(conditionOfTable(), testing::HasSubstr("time of the full backup"));
+    EXPECT_THAT(conditionOfTable(), testing::HasSubstr("of another time"));
 }
 
 void wipe(const std::filesystem::path& file, std::uint64_t begin, std::uint64_t end, char filler = 0) {
@@ -220,7 +220,7 @@ TEST(Sets, ADestroyedStartCostsOnlyWhatStoodThere) {
             const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
             ASSERT_EQ(file.sets().size(), 2);
             EXPECT_EQ(file.sets()[0].name, lost == Lost::FirstSector ? u"monday" : u"");
-            EXPECT_EQ(file.sets()[0].databaseName, lost == Lost::AllBlocks ? u"" : u"First");
+            EXPECT_EQ(file.sets()[0].databaseName, u"First") << "the database itself tells it, too";
             EXPECT_EQ(file.sets()[0].date.year, lost == Lost::AllBlocks ? 0 : 2024);
             EXPECT_EQ(file.sets()[1].name, lost == Lost::AllBlocks ? u"" : u"tuesday");
             EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
@@ -301,6 +301,78 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
     EXPECT_THAT(remarks(spoilt, false), testing::ElementsAre(testing::HasSubstr("Advanced scan")));
     EXPECT_THAT(remarks(spoilt, true), testing::IsEmpty());
     EXPECT_EQ(countRows(*readback::open(path, true, 2)), newerRows);
+}
+
+/// Also where the damage begins within the older one.
+TEST(Sets, ANewerOneThatIsLostWithTheEndOfTheOlderIsTold) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 661, 100000));
+        writer.addFull(counting("D", 661, 200000));
+    }
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const auto remarks = [&] { return readback::open(path, true)->condition().sentences(); };
+    wipe(path, pages.offset + pages.length / 2, std::filesystem::file_size(path), 'x');
+    EXPECT_THAT(remarks(), testing::Contains(testing::HasSubstr("newer backup")));
+    // A short damaged end is no sign of one.
+    support::BackupWriter(path).addFull(counting("D", 661, 100000));
+    wipe(path, pages.offset + pages.length, std::filesystem::file_size(path), 'x');
+    EXPECT_THAT(remarks(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
+}
+
+/// All else of it is whole.
+TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 661, 10));
+        writer.addFull(counting("Second", 661, 9000));
+    }
+    std::string bytes = bytesOf(path);
+    const std::size_t start = bytes.rfind("SSET");
+    std::ofstream(path) << bytes.erase(start, bytes.find("VOLB", start) - start);
+    for (const bool isAdvanced : {false, true}) {
+        EXPECT_EQ(countRows(*readback::open(path, isAdvanced, 1)), 9000);
+    }
+}
+
+/// A differential names it by an id, which stands in its first block.
+TEST(Sets, AFullBackupWithoutItsIdIsFoundByTheDifferential) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "both.bak";
+    for (const char* database : {"First", "Other"}) {
+        {
+            support::BackupWriter writer(path);
+            writer.addFull(counting("First", 661, 10));
+            writer.addDifferential(counting(database, 661, 10), counting(database, 661, 20), 1);
+        }
+        const std::string bytes = bytesOf(path);
+        wipe(path, 0, bytes.find("VOLB"), 'x');
+        if (database == std::string_view("Other")) {
+            EXPECT_THAT(refusal(path, 1, true), testing::HasSubstr("not in this file"));
+            continue;
+        }
+        const auto opened = readback::open(path, true, 1);
+        EXPECT_EQ(countRows(*opened), 20);
+        EXPECT_THAT(opened->condition().sentences(), testing::Contains(testing::HasSubstr("was taken")));
+    }
+}
+
+/// A transfer as text changes single bytes.
+TEST(Sets, OverHowManyFilesABackupWasSpreadIsBelievedWhereItCanBe) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "text.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 9000));
+    std::string bytes = bytesOf(path);
+    constexpr std::size_t streamHeader = 22, fileCount = 20, fileNumber = 24;
+    const std::size_t family = bytes.find("RAID") + streamHeader;
+    bytes[family + fileCount + 1] = 1;
+    bytes[family + fileNumber + 1] = 2;
+    std::ofstream(path) << bytes;
+    EXPECT_EQ(countRows(*readback::open(path)), 9000);
 }
 
 /// As a copy from a failing disk has it, where what could not be read was skipped.
@@ -554,7 +626,7 @@ TEST(Sets, ADownloadThatWentOnWithTheNextDaysBackupIsCalledSo) {
     std::ofstream(path) << monday.substr(0, monday.size() / 2)
                         << bytesOf(folder / "tuesday.bak").substr(monday.size() / 2);
     EXPECT_THAT(readback::open(path)->condition().sentences(),
-                testing::ElementsAre(testing::HasSubstr("ends as another")));
+                testing::ElementsAre(testing::HasSubstr("part of another backup")));
 }
 
 /// Wherever a file ends, what stands before is found, and nothing else happens.

@@ -11,6 +11,7 @@ namespace support {
 
 namespace {
 
+constexpr std::uint32_t repeatedExtents = 2;
 constexpr std::uint32_t extentSize = pagesPerExtent * Page::size;
 constexpr std::uint32_t mediaFamily = 0x7EE7'B5F2;
 constexpr std::uint16_t variableStream = 0x2, lastPiece = 0x4;
@@ -85,7 +86,7 @@ public:
     }
 
     /// A second file's first extents must not be taken for the first file's: only two are kept, of file 1.
-    const std::array<std::string, 2>& firstExtents() const { return firstExtents_; }
+    const std::array<std::string, repeatedExtents>& firstExtents() const { return firstExtents_; }
 
     std::uint64_t extentsIn(std::size_t file, std::uint64_t extents) const {
         return extents / files_.size() + (file < extents % files_.size());
@@ -126,7 +127,7 @@ private:
     std::vector<std::unique_ptr<MediaFile>>& files_;
     std::uint32_t perStream_;
     std::vector<std::uint64_t> starts_;
-    std::array<std::string, 2> firstExtents_;
+    std::array<std::string, repeatedExtents> firstExtents_;
 };
 
 namespace {
@@ -241,7 +242,10 @@ std::string configuration(const Database& database, const SetOptions& options, c
         file.set(8, isLog ? logFile | dataFile : dataFile);
         file.set(16, static_cast<std::uint32_t>(Page::size));
         file.set(20, static_cast<std::uint32_t>(isLog ? 2 : i == 0 ? 1 : i + 2));
-        file.set(24, hasPages ? written.filePages[i] : 0);
+        // The last configuration of newer servers counts nothing but the repeated pages.
+        const std::uint32_t repeated = i == 0 && kind != 'I' ? repeatedExtents * pagesPerExtent : 0;
+        const bool isOfRepeats = isLast && repeatsFirstExtents(database.version);
+        file.set(24, !hasPages ? 0 : isOfRepeats ? repeated : written.filePages[i]);
         file.set(28, std::uint32_t{isLog ? 2U : 1U});
         file.set(36, std::uint32_t{isLog ? 0U : 1U});
         file.set(40, isLog ? std::uint64_t{1} << 20 : std::uint64_t{hasPages ? written.fileSizes[i] : 0} * Page::size);
