@@ -6,6 +6,7 @@ Usage: dbus-run-session -- customizing_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR
 
 import os
 import pathlib
+import subprocess
 import sys
 import tempfile
 import unittest
@@ -164,6 +165,17 @@ class CustomizingTrial(Trial):
         self.close_sheet()
         self.xdotool("key", "ctrl+shift+F5", "key", "ctrl+n", "sleep", 0.3)
         self.assertTrue(self.find(text="Command 1: New"))
+
+    def test_keys_have_the_names_that_stand_on_the_keyboard(self):
+        self.addCleanup(subprocess.run, ["setxkbmap", "us"], check=True)
+        subprocess.run(["setxkbmap", "de"], check=True)
+        self.open_sheet("Keyboard")
+        self.click(self.control(16644))
+        for key, name in ("ctrl+odiaeresis", "Ctrl+Ö"), ("ctrl+plus", "Ctrl++"), ("ctrl+minus", "Ctrl+-"):
+            self.xdotool("key", key)
+            wait_for("the name of " + name, lambda: self.find(text=name))
+        self.xdotool("keydown", "shift", "keydown", "alt", "key", "k", "keyup", "alt", "keyup", "shift")
+        wait_for("all keys that are held", lambda: self.find(text="Shift+Alt+K"))
 
     def test_a_tool_runs_and_nothing_else_does(self):
         folder = pathlib.Path(self.home.name)

@@ -1,5 +1,8 @@
 #include "uilib/grid/filter/GridFinding.h"
 
+#include <algorithm>
+#include <string>
+
 #include "platform/base/text/Characters.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/filter/GridFindDlg.h"
@@ -212,19 +215,19 @@ CZavuGridItem* CZavuGridFinding::FindInColumn(int column, CZavuGridItemID& found
 
 BOOL CZavuGridFinding::IsTextMatch(CZavuGridItem* item, const Request& request) const {
     CString room;
-    CString text(item->PeekLabel(room));
-    CString wanted = request.strFind;
+    std::u16string text(item->PeekLabel(room));
+    std::u16string wanted(request.strFind.View());
     if (!request.bMatchCase) {
-        text = AsSought(text.View());
-        wanted = AsSought(wanted.View());
+        std::ranges::transform(text, text.begin(), ToSoughtLetter);
+        std::ranges::transform(wanted, wanted.begin(), ToSoughtLetter);
     }
     if (request.bWholeText) {
         return text == wanted;
     }
     if (request.bMatchAtStart) {
-        return text.View().starts_with(wanted.View());
+        return text.starts_with(wanted);
     }
-    return request.bWholeWord ? ContainsWord(text.View(), wanted.View()) : text.Find(wanted) >= 0;
+    return request.bWholeWord ? ContainsWord(text, wanted) : text.find(wanted) != text.npos;
 }
 
 BOOL CZavuGridFinding::MatchItem(CZavuGridRow* row, int& position, int startIndex, const Request& request) const {
