@@ -7,22 +7,24 @@
 
 namespace {
 
-constexpr WCHAR kNarrowBlank = u'\u202F';
-constexpr WCHAR kApostrophe = u'\u2019';
-
 bool IsBlank(WCHAR character) {
+    constexpr WCHAR kNarrowBlank = u'\u202F';
     return character == kNarrowBlank || (!IsCharDigit(character) && IsCharSpace(character));
+}
+
+bool IsApostrophe(WCHAR character) {
+    return character == u'\'' || character == u'\u2019';
 }
 
 /// How many characters at the start are the user's sign between thousands. Keyboards have simpler ones than print.
 std::size_t MatchThousandsSign(std::u16string_view text) {
     const std::u16string_view sign = GetUserLocale().thousandsSign.View();
-    if (sign.empty() || text.empty()) {
+    if (sign.empty() || text.empty() || IsCharDigit(text[0])) {
         return 0;
     }
-    const bool isTyped =
-        sign.size() == 1 && ((sign[0] == kApostrophe && text[0] == u'\'') || (IsBlank(sign[0]) && text[0] == u' '));
-    return text.starts_with(sign) ? sign.size() : isTyped;
+    const bool isSimilar = sign.size() == 1 &&
+                           ((IsApostrophe(sign[0]) && IsApostrophe(text[0])) || (IsBlank(sign[0]) && IsBlank(text[0])));
+    return text.starts_with(sign) ? sign.size() : isSimilar;
 }
 
 /// The same for the decimal sign. Number blocks and habits bring point and comma, where these mean nothing else.
@@ -73,7 +75,8 @@ std::optional<std::string> PlainNumber(std::u16string_view text) {
     }
     int digits = 0;  // since the last sign between thousands
     bool isGrouped = false;
-    while (!text.empty() && MatchDecimalSign(text) == 0) {
+    // No sign begins with a digit.
+    while (!text.empty() && (IsCharDigit(text[0]) || MatchDecimalSign(text) == 0)) {
         if (const std::size_t sign = MatchThousandsSign(text)) {
             // Some languages write the higher groups with two digits.
             if (digits < (isGrouped ? 2 : 1) || digits > kThousand) {

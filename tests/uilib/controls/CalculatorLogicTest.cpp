@@ -87,6 +87,8 @@ TEST(CalculatorLogicTest, KeysGiveTheRightAnswer) {
         {"5 +/- M+ 1 MR <- <-", "0"},
         // Fifteen digits are shown, without the noise behind them.
         {"0.1 + 0.2 =", "0.3"},
+        {"51.38 - 49.66 =", "1.72"},
+        {"123456789012345 - 123456789012344 =", "1"},
         {"1 / 3 =", "0.333333333333333"},
         {"2 / 3 * 1000000 =", "666666.666666667"},
         {"7 10^x 1/x", "0.0000001"},

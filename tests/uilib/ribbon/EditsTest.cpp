@@ -164,6 +164,11 @@ TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     user::Pump();
     EXPECT_EQ(Told(), u"3=14 ") << "its own edit goes on";
     EXPECT_EQ(twin->strEdit, u"14");
+    size->pWndSpin->SetRange32(1, 6000);
+    size->SetEditText(u"1,234");
+    user::Click(*size->pWndSpin, up);
+    EXPECT_EQ(size->strEdit, u"1235");
+    size->pWndSpin->SetRange32(1, 60);
     size->SetEditText(u"60");
     user::Click(*size->pWndSpin, up);
     user::Pump();

@@ -65,6 +65,22 @@ std::string Format(double number) {
     return sign + digits.substr(0, whole) + "." + digits.substr(whole);
 }
 
+/// A sum or difference is as exact as the larger of its numbers: 51.38 - 49.66 is 1.72, without the noise that comes
+/// into sight where the first digits cancel out.
+double AsExactAs(double result, double first, double second) {
+    constexpr double kMostDecimals = 30;
+    const double largest = std::max(std::abs(first), std::abs(second));
+    const double decimals = largest > 0 ? kDigits - 1 - std::floor(std::log10(largest)) : -1;
+    if (!std::isfinite(result) || decimals < 0 || decimals > kMostDecimals) {
+        return result;
+    }
+    char digits[64];
+    const auto end =
+        std::to_chars(digits, std::end(digits), result, std::chars_format::fixed, static_cast<int>(decimals)).ptr;
+    std::from_chars(digits, end, result);
+    return result;
+}
+
 CString FormatAs(const CString& format, double number) {
     CString text;
     text.Format(format, number);
@@ -267,10 +283,10 @@ void CZavuCalculatorLogic::ApplyPendingOperation() {
         case Operation::None:
             return;
         case Operation::Add:
-            SetNumber(left + right);
+            SetNumber(AsExactAs(left + right, left, right));
             break;
         case Operation::Subtract:
-            SetNumber(left - right);
+            SetNumber(AsExactAs(left - right, left, right));
             break;
         case Operation::Multiply:
             SetNumber(left * right);
