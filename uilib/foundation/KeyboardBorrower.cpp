@@ -3,8 +3,8 @@
 #include <utility>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/queue/Hook.h"
-#include "uilib/foundation/KeyboardOwner.h"
 #include "uilib/foundation/ScopedValue.h"
 
 namespace {
@@ -28,6 +28,10 @@ CZavuKeyboardBorrower* NextBorrowerAround(HWND& window) {
     return BorrowerAround(window);
 }
 
+bool IsInBorrower(HWND window) {
+    return BorrowerAround(window) != nullptr;
+}
+
 bool IsInPopup(HWND window) {
     const HWND root = ::GetAncestor(window, GA_ROOT);
     return ::GetWindow(root, GW_OWNER) && (::GetWindowLong(root, GWL_STYLE) & WS_CAPTION) != WS_CAPTION;
@@ -38,6 +42,7 @@ bool IsInPopup(HWND window) {
 CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
     if (!focusHook) {
         focusHook = ::SetWindowsHookEx(WH_CBT, OnFocusMoves, nullptr, 0);
+        typing_in_place::SetOwnerRule([](HWND holder) { return IsInBorrower(holder) ? lastOwner : holder; });
     }
 }
 
@@ -56,6 +61,10 @@ LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former
             borrower->m_hwndLender = lender;
             borrower = NextBorrowerAround(taker);
         }
+    }
+    const auto final = reinterpret_cast<HWND>(next);
+    if (code == HCBT_SETFOCUS && (!giver || IsInBorrower(giver)) && !IsInBorrower(final)) {
+        typing_in_place::OnKeyboardReturns(final);
     }
     return ::CallNextHookEx(focusHook, code, next, former);
 }
@@ -93,10 +102,4 @@ void CZavuKeyboardBorrower::ReturnAll(CWnd* frame) {
     if (!former) {
         ::SetFocus(handle);
     }
-}
-
-HWND GetKeyboardOwner() {
-    const HWND focus = ::GetFocus();
-    HWND place = focus;
-    return BorrowerAround(place) ? lastOwner : focus;
 }

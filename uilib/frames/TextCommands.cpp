@@ -6,8 +6,8 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/View.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/transfer/Clipboard.h"
-#include "uilib/foundation/KeyboardOwner.h"
 #include "uilib/toolbars/ToolBar.h"
 
 namespace {
@@ -42,10 +42,10 @@ HWND FindText(const CFrameWnd& frame) {
 }
 
 /// Whoever runs the command knows of the text: it lies in the document's own window, or the frame or the program has
-/// the handler, and not the document.
+/// the handler, and not the document. Nobody knows of a box that a control opens in place.
 bool IsTakenForText(CFrameWnd& frame, HWND text, UINT command) {
     AFX_CMDHANDLERINFO handler{};
-    if (!frame.OnCmdMsg(command, CN_COMMAND, nullptr, &handler)) {
+    if (typing_in_place::IsTyping(text) || !frame.OnCmdMsg(command, CN_COMMAND, nullptr, &handler)) {
         return false;
     }
     const CFrameWnd* const active = frame.GetActiveFrame();

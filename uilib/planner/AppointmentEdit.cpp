@@ -1,5 +1,6 @@
 #include "uilib/planner/AppointmentEdit.h"
 
+#include "platform/controls/edit/TypingInPlace.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 
 BEGIN_MESSAGE_MAP(CZavuAppointmentEdit, CEdit)
@@ -20,7 +21,9 @@ BOOL CZavuAppointmentEdit::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuAppointmentEdit::OnFocusLost() {
-    m_pAppointment->OnEndEdit(FALSE);
+    if (GetKeyboardOwner() != m_hWnd) {
+        m_pAppointment->OnEndEdit(FALSE);
+    }
 }
 
 void CZavuAppointmentEdit::ShowText(const CString& text) {
@@ -66,6 +69,7 @@ CZavuAppointmentEdit* CZavuAppointment::CreateEditCtrl(CWnd* owner) {
         return nullptr;
     }
     editor->SendMessage(WM_SETFONT, static_cast<WPARAM>(owner->SendMessage(WM_GETFONT)), TRUE);
+    typing_in_place::Begin(*editor);
     editor->SetFocus();
     return editor.release();
 }

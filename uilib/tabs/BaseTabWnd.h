@@ -319,7 +319,7 @@ protected:
     void OnMButtonUp(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
-    void OnEditLeft() { CloseEdit(); }
+    void OnEditLeft();
     void OnCancelMode();
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnGetFont(WPARAM wParam, LPARAM lParam);

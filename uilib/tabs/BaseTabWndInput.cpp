@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -368,6 +369,7 @@ BOOL CZavuBaseTabWnd::StartRenameTab(int tab) {
     m_pEdit->SetWindowText(info->GetLabel());
     m_pEdit->SetFont(GetTabFont());
     m_pEdit->SetSel(0, -1);
+    typing_in_place::Begin(*m_pEdit);
     m_pEdit->SetFocus();
     m_nEditedTab = tab;
     return TRUE;
@@ -399,6 +401,12 @@ void CZavuBaseTabWnd::CloseEdit() {
         active->m_pWnd->SetFocus();
     }
     ::DestroyWindow(edit);
+}
+
+void CZavuBaseTabWnd::OnEditLeft() {
+    if (IsRenaming() && GetKeyboardOwner() != m_pEdit->m_hWnd) {
+        CloseEdit();
+    }
 }
 
 bool CZavuBaseTabWnd::TranslateKeyForEdit(WPARAM key) {

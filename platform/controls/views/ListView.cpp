@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/Characters.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/TypingMessage.h"
 
@@ -98,7 +99,8 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_COMMAND:
-            if (reinterpret_cast<HWND>(lParam) == edit_ && HIWORD(wParam) == EN_KILLFOCUS) {
+            if (reinterpret_cast<HWND>(lParam) == edit_ && HIWORD(wParam) == EN_KILLFOCUS &&
+                GetKeyboardOwner() != edit_) {
                 EndEdit(true);
             }
             return 0;

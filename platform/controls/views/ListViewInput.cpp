@@ -6,6 +6,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/views/ListView.h"
 #include "platform/windows/input/FocusByPress.h"
 
@@ -406,6 +407,7 @@ HWND ListView::EditLabel(int row) {
     }
     ::SendMessage(edit_, EM_SETSEL, 0, -1);
     ::ShowWindow(edit_, SW_SHOW);
+    typing_in_place::Begin(edit_);
     ::SetFocus(edit_);
     return edit_;
 }

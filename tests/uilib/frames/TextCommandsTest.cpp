@@ -1,7 +1,12 @@
 #include "platform/app/controls/Edit.h"
+#include "platform/app/controls/ListCtrl.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/edit/EditMessages.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "uilib/frames/FrameWnd.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/planner/PlannerManagerCtrl.h"
+#include "uilib/tabs/TabWnd.h"
 
 namespace {
 
@@ -82,6 +87,78 @@ TEST_F(Workspace, ACommandForTheClipboardMeansTheTextThatTheUserWorksOn) {
     CView* const view = frame->MDIGetActive()->GetActiveView();
     user::Click(*view, {150, 50});
     EXPECT_EQ(CWnd::GetFocus(), view);
+    frame->MDIGetActive()->DestroyWindow();
+}
+
+TEST_F(Workspace, WhatIsTypedInPlaceOutlastsAMenuAndIsMeantByTheCommands) {
+    CMultiDocTemplate lists(0, RUNTIME_CLASS(Letter), RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(CuttingView));
+    lists.OpenDocumentFile(nullptr);
+    CView* const view = frame->MDIGetActive()->GetActiveView();
+    const CRect place(0, 0, 300, 200);
+    CZavuGridCtrl grid;
+    grid.Create(WS_CHILD | WS_VISIBLE, place, view, 7);
+    grid.InsertColumn(0, u"A", 100);
+    CZavuGridRow* const row = grid.CreateRow(1);
+    row->GetItem(0)->SetValue(_variant_t(u"text"));
+    grid.AddRow(row);
+    CZavuPlannerManagerCtrl planner;
+    planner.Create(WS_CHILD | WS_VISIBLE, place, view, 8);
+    const COleDateTime noon(2025, 3, 12, 12, 0, 0);
+    planner.SetViewHours(12, 13);
+    planner.SetDate(noon);
+    auto* const appointment = new CZavuAppointment(noon, noon + COleDateTimeSpan(0, 2, 0, 0), u"text");
+    planner.AddAppointment(appointment);
+    CZavuTabWnd tabs;
+    tabs.Create(CZavuTabWnd::StyleFlat, place, view, 9);
+    tabs.EnableInPlaceEdit(TRUE);
+    CEdit page;
+    page.Create(WS_CHILD, CRect(), &tabs, 1);
+    tabs.AddTab(&page, u"text");
+    CListCtrl list;
+    list.Create(WS_CHILD | WS_VISIBLE | LVS_REPORT | LVS_EDITLABELS, place, view, 10);
+    list.InsertColumn(0, u"A", LVCFMT_LEFT, 100);
+    list.InsertItem(0, u"text");
+    user::Pump();
+    const std::pair<const char*, std::function<void()>> openers[] = {
+        {"cell",
+         [&] {
+             grid.SetFocus();
+             grid.SetCurSel(CZavuGridItemID(0, 0));
+             user::Keys({VK_F2});
+         }},
+        {"appointment",
+         [&] {
+             planner.SelectAppointment(appointment);
+             planner.GetCurrentView()->EditAppointment(appointment);
+         }},
+        {"tab", [&] { tabs.StartRenameTab(0); }},
+        {"label", [&] { list.EditLabel(0); }}};
+    CZavuToolBar bar;
+    bar.Create(frame);
+    for (const auto& [name, open] : openers) {
+        SCOPED_TRACE(name);
+        view->SetFocus();
+        open();
+        const HWND box = ::GetFocus();
+        ASSERT_TRUE(::IsChild(*view, box));
+        ::SendMessage(box, EM_SETSEL, 0, 2);
+        bar.SetFocus();
+        user::Pump();
+        ASSERT_TRUE(::IsWindow(box));
+        const int cuts = CuttingView::cuts;
+        frame->SendMessage(WM_COMMAND, ID_EDIT_CUT);
+        EXPECT_EQ(CuttingView::cuts, cuts);
+        EXPECT_EQ(::GetWindowTextLength(box), 2);
+        bar.ReturnKeyboard();
+        EXPECT_EQ(::GetFocus(), box);
+        frame->SendMessage(WM_COMMAND, ID_EDIT_UNDO);
+        EXPECT_EQ(::GetWindowTextLength(box), 4);
+        // From the bar the keyboard may also go elsewhere.
+        bar.SetFocus();
+        view->SetFocus();
+        user::Pump();
+        EXPECT_FALSE(::IsWindow(box));
+    }
     frame->MDIGetActive()->DestroyWindow();
 }
 

@@ -6,6 +6,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/app/mdi/MDIFrameWnd.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
@@ -244,7 +245,7 @@ void CZavuGridEditing::PressCurrentItemButton(CPoint point) {
 
 bool CZavuGridEditing::EndEditForLostFocus(CWnd* editor) {
     const CZavuGridRow* row = GetEditedRow();
-    const CWnd* focus = CWnd::GetFocus();
+    const CWnd* focus = CWnd::FromHandle(GetKeyboardOwner());
     if (!row || !editor || !row->IsEnabled() || m_bEnding || (focus && (focus == &m_Grid || m_Grid.IsChild(focus)))) {
         return false;
     }

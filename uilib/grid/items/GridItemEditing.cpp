@@ -4,6 +4,7 @@
 
 #include "platform/app/drawing/ImageList.h"
 #include "platform/base/text/Characters.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "uilib/controls/edits/MaskEdit.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/foundation/GlobalData.h"
@@ -100,6 +101,8 @@ void CZavuGridItem::OpenEditor(std::unique_ptr<CWnd> editor) {
     details.wasEdited = true;
     details.emptiedText.reset();
     OnSetEditFont();
+    const bool byClick = (GetOwnerGrid()->GetBeginEditReason() & GridBeginEdit::DoubleClick) == GridBeginEdit::Click;
+    typing_in_place::Begin(*details.edit, byClick);
     details.edit->SetFocus();
     // What the editor has made of the value: fewer lines, or what fits a mask.
     details.editedText = TextOf(details.edit.get());
