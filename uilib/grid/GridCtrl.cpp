@@ -4,6 +4,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/ScrollSource.h"
 #include "platform/app/dialogs/Dialog.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
 #include "platform/app/frames/FinishTyping.h"
@@ -481,14 +482,15 @@ void CZavuGridCtrl::OnCancelMode() {
 }
 
 void CZavuGridCtrl::OnVScroll(UINT code, UINT, CScrollBar* bar) {
-    // An editor's spin control sends this message too.
-    if (!bar || bar->GetDlgCtrlID() != kEditorId) {
+    if (bar || !IsScrollOfControl()) {
         ScrollVert(code);
     }
 }
 
-void CZavuGridCtrl::OnHScroll(UINT code, UINT, CScrollBar*) {
-    ScrollHorz(code);
+void CZavuGridCtrl::OnHScroll(UINT code, UINT, CScrollBar* bar) {
+    if (bar || !IsScrollOfControl()) {
+        ScrollHorz(code);
+    }
 }
 
 BOOL CZavuGridCtrl::OnGesturePan(const CPoint& from, const CPoint& to, CSize& overPan) {

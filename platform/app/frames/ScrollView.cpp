@@ -6,6 +6,7 @@
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/controls/ScrollSteps.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/ScrollSource.h"
 #include "platform/controls/ranges/ScrollBarStyles.h"
 
 IMPLEMENT_DYNAMIC(CScrollView, CView)
@@ -89,7 +90,7 @@ int CScrollView::Step(UINT code, int position, int page, int line, int track) {
 }
 
 void CScrollView::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
-    if (bar) {
+    if (IsScrollOfControl()) {
         CView::OnHScroll(code, position, bar);
         return;
     }
@@ -98,7 +99,7 @@ void CScrollView::OnHScroll(UINT code, UINT position, CScrollBar* bar) {
 }
 
 void CScrollView::OnVScroll(UINT code, UINT position, CScrollBar* bar) {
-    if (bar) {
+    if (IsScrollOfControl()) {
         CView::OnVScroll(code, position, bar);
         return;
     }
