@@ -26,6 +26,13 @@ namespace {
 
 const UINT kFindMessage = ::RegisterWindowMessage(FINDMSGSTRING);
 
+/// Neither a dialog around nor the text has a use for it: Ctrl+I writes this character, too.
+bool IsTabForNextCell(const CZavuGridRow& edited, UINT character) {
+    const CZavuGridItem* const item = edited.GetEditedItem();
+    return character == VK_TAB && ::GetKeyState(VK_CONTROL) >= 0 && item &&
+           !(item->GetItemFlags() & CZavuGridItem::MultiLine);
+}
+
 /// A Tab or a line break in place of the whole text, which a click selects, would leave nothing to be seen. At the
 /// caret a Tab is text only where the cell is made for several lines.
 bool WouldLoseText(const CZavuGridRow& edited, UINT character) {
@@ -528,7 +535,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         if (kind == WM_KEYDOWN) {
             return OnInplaceEditKeyDown(edited, message);
         }
-        if (kind == WM_CHAR && WouldLoseText(*edited, key)) {
+        if (kind == WM_CHAR && (IsTabForNextCell(*edited, key) ? GoOnByTab() : WouldLoseText(*edited, key))) {
             return TRUE;
         }
         if (kind >= WM_MOUSEFIRST && kind <= WM_MOUSELAST && RouteMouseToEditor(*edited, *message)) {
@@ -561,7 +568,12 @@ void CZavuGridCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags) {
 void CZavuGridCtrl::OnSetFocus(CWnd* former) {
     CZavuWnd::OnSetFocus(former);
     m_bFocused = m_bCreated;
-    RestoreFilterBarFocus();
+    // Whoever gives the keyboard to the grid while a cell is edited means that.
+    if (const CZavuGridRow* const edited = GetEditedRow(); edited && edited->GetInPlaceEdit()) {
+        edited->GetInPlaceEdit()->SetFocus();
+    } else {
+        RestoreFilterBarFocus();
+    }
     if (::GetFocus() == m_hWnd) {
         ::CreateCaret(m_hWnd, nullptr, 1, GetRowHeight());
         PlaceTypingCaret(*this);

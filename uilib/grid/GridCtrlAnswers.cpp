@@ -127,7 +127,10 @@ LRESULT CZavuGridCtrl::OnFocusItem(WPARAM rowChild, LPARAM itemChild) {
     if (item && !GetColumnsInfo().GetColumnVisible(column)) {
         return FALSE;
     }
-    // Whoever had the keyboard may store what was typed there, and the owner may then change the rows.
+    // What was typed, here or wherever the keyboard was, is stored, and the owner may then change the rows.
+    if (!EndEdit(GridEndEdit::SelectionChanged, TRUE)) {
+        return FALSE;
+    }
     SetFocus();
     if (::GetFocus() != m_hWnd || !row) {
         return FALSE;

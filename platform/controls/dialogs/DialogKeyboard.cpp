@@ -150,6 +150,13 @@ void MoveInGroup(HWND dialog, HWND from, bool previous) {
     }
 }
 
+/// The keyboard is inside that control already. Then the key is for whoever has it: a grid that edits a cell, say, goes
+/// on to the next one.
+bool LeadsNowhere(HWND next) {
+    const HWND focus = ::GetFocus();
+    return ::IsChild(next, focus) || (next == focus && !(StyleOf(next) & WS_TABSTOP));
+}
+
 bool HandleKey(HWND dialog, const MSG& message, UINT code) {
     const bool isShifted = ::GetKeyState(VK_SHIFT) < 0;
     const WPARAM key = InReadingDirection(dialog, message.wParam);
@@ -159,7 +166,9 @@ bool HandleKey(HWND dialog, const MSG& message, UINT code) {
                 return false;
             }
             // Not by message: any window with controls may use these rules.
-            if (const HWND next = ::GetNextDlgTabItem(dialog, ::GetFocus(), isShifted)) {
+            if (const HWND next = ::GetNextDlgTabItem(dialog, ::GetFocus(), isShifted); LeadsNowhere(next)) {
+                return false;
+            } else if (next) {
                 controls::FocusControl(dialog, next);
             }
             return true;

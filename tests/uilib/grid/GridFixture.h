@@ -23,8 +23,13 @@ public:
     }
     ~GridOwner() override { DestroyWindow(); }
 
+    /// It may be a dialog.
+    BOOL PreTranslateMessage(MSG* message) override {
+        return CWnd::PreTranslateMessage(message) || (isDialog && IsDialogMessage(message));
+    }
     int Count(UINT message) const { return static_cast<int>(std::ranges::count(heard, message)); }
 
+    bool isDialog = false;
     std::vector<UINT> heard;
     std::vector<UINT> commands;  ///< of menus
     std::function<LRESULT(UINT, LPARAM)> answer;

@@ -181,6 +181,14 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
         return;
     }
     m_bTyping = true;
+    if (selection == Range{0, m_strValue.GetLength()} && IsCharAllowed(character, group.start)) {
+        CString value = GetEmptyValue();
+        value.SetAt(group.start, character);
+        if (Write(0, value)) {
+            PutCaret(group.start + 1);
+        }
+        return;
+    }
     if (selection.end < group.start) {
         selection = {group.start, group.start};
     } else if (selection.start < group.start || selection.end > group.end) {

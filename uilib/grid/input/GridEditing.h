@@ -95,6 +95,8 @@ protected:
 
     /// Ends the edit when the focus has left the grid. True: it has.
     bool EndEditForLostFocus(CWnd* editor);
+    /// Stores the text and selects the next cell, or the one before with Shift.
+    BOOL GoOnByTab() { return EndByKey(GridEndEdit::Tab | GridEndEdit::Accepted, true); }
     /// The keyboard stays with a text that is refused. If the user has gone to another document, its own comes back.
     void StayWithRefusedText();
 

@@ -163,7 +163,7 @@ void CZavuGridItem::EmptyValue(BOOL redraw) {
 void CZavuGridItem::ClearValue() {
     const VARTYPE type = GetType();
     EmptyValue(FALSE);
-    if (CZavuGridValueText::IsParsed(type) || type == VT_BOOL) {
+    if (CZavuGridValueText::IsTyped(type) || type == VT_BOOL) {
         m_nClearedType = type;
     }
 }

@@ -248,7 +248,7 @@ bool CZavuGridValueText::Step(_variant_t& value, int steps, int low, int high) {
 }
 
 bool CZavuGridValueText::IsTyped(VARTYPE type) {
-    static constexpr VARTYPE kTypes[] = {VT_BSTR, VT_I2,  VT_I4,  VT_R4, VT_R8,  VT_CY,  VT_DECIMAL,
-                                         VT_UI1,  VT_UI2, VT_UI4, VT_I8, VT_UI8, VT_INT, VT_UINT};
+    static constexpr VARTYPE kTypes[] = {VT_BSTR, VT_I2,  VT_I4,  VT_R4,   VT_R8, VT_UI1,  VT_UI2,    VT_UI4,
+                                         VT_I8,   VT_UI8, VT_INT, VT_UINT, VT_CY, VT_DATE, VT_DECIMAL};
     return std::ranges::find(kTypes, type) != std::end(kTypes);
 }

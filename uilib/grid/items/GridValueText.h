@@ -24,9 +24,7 @@ public:
     /// Counts a number on, also one in a text, but not past the limits: one that lies beyond them only comes nearer.
     /// False: it is none.
     static bool Step(_variant_t& value, int steps, int low, int high);
-    /// Numbers and texts: what is edited by typing.
+    /// What is edited by typing: all that `Parse` knows.
     static bool IsTyped(VARTYPE type);
-    /// Whether `Parse` knows the type.
-    static bool IsParsed(VARTYPE type) { return IsTyped(type) || type == VT_DATE; }
     static std::u16string_view ViewOf(BSTR text) { return {text ? text : u"", ::SysStringLen(text)}; }
 };

@@ -6,7 +6,7 @@
 namespace {
 
 bool IsTakenOver(VARTYPE type) {
-    return CZavuGridValueText::IsParsed(type) || type == VT_BOOL;
+    return CZavuGridValueText::IsTyped(type) || type == VT_BOOL;
 }
 
 }  // namespace
