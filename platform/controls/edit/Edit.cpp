@@ -7,6 +7,7 @@
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/common/Face.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/transfer/Clipboard.h"
 
 namespace controls {
 
@@ -441,8 +442,9 @@ void Edit::Paste() {
     if (IsReadOnly()) {
         return;
     }
+    // An empty text that somebody has copied takes the place of what is selected, as any other does.
     const std::u16string text = GetTextFromClipboard(Window());
-    if (!text.empty()) {
+    if (!text.empty() || (text_.HasSelection() && ::IsClipboardFormatAvailable(CF_UNICODETEXT))) {
         Insert(text, false);
     }
 }

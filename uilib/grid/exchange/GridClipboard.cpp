@@ -7,6 +7,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -93,7 +94,23 @@ bool CZavuGridClipboard::PassToTypingBox(UINT message) const {
     return box != nullptr;
 }
 
+bool CZavuGridClipboard::IsEditedCellMeant() const {
+    const CZavuGridItem* const item = m_Grid.GetEditedItem();
+    return item && !item->HasNewInput() && !typing_in_place::IsTyping(*item->GetInPlaceEdit());
+}
+
+BOOL CZavuGridClipboard::RunForEditedCell(UINT message) {
+    if (!IsEditedCellMeant()) {
+        return FALSE;
+    }
+    message == WM_COPY ? m_Grid.Copy() : message == WM_CUT ? m_Grid.Cut() : message == WM_PASTE&& m_Grid.Paste();
+    return message == WM_COPY || message == WM_CUT || message == WM_PASTE;
+}
+
 BOOL CZavuGridClipboard::Cut(DWORD flags) {
+    if (IsEditedCellMeant() && m_Grid.GetTypingBox()) {
+        return CZavuGridClipboard::CanCut() && Copy(flags) && PassToTypingBox(WM_CLEAR);
+    }
     if (PassToTypingBox(WM_CUT)) {
         return TRUE;
     }
@@ -107,7 +124,7 @@ BOOL CZavuGridClipboard::Cut(DWORD flags) {
 }
 
 BOOL CZavuGridClipboard::Copy(DWORD flags) {
-    if (PassToTypingBox(WM_COPY)) {
+    if (!IsEditedCellMeant() && PassToTypingBox(WM_COPY)) {
         return TRUE;
     }
     using Export = CZavuGridExport;
@@ -120,6 +137,9 @@ BOOL CZavuGridClipboard::Copy(DWORD flags) {
     if (!m_bCutting) {
         ranges.erase(ranges.begin(), ranges.end() - 1);
     }
+    if (!m_Grid.HasItemsIn(ranges)) {
+        return FALSE;
+    }
     CString html;
     CString text;
     if (flags & Export::ExportHTML) {
@@ -127,9 +147,6 @@ BOOL CZavuGridClipboard::Copy(DWORD flags) {
     }
     if (textFlags != 0) {
         m_Grid.ExportRangesToText(text, ranges, textFlags);
-    }
-    if (((flags & Export::ExportHTML) && html.IsEmpty()) || (textFlags != 0 && text.IsEmpty())) {
-        return FALSE;
     }
     return Publish(html, textFlags != 0 ? text : html, true);
 }
@@ -149,18 +166,32 @@ bool CZavuGridClipboard::Publish(const CString& html, const CString& text, bool 
         return false;
     }
     const bool isDone = ::EmptyClipboard() && (html.IsEmpty() || PutHtmlOnClipboard(html, html.GetLength())) &&
-                        (text.IsEmpty() || PutTextOnClipboard(text, text.GetLength())) &&
-                        (!withOwnFormat || PutGridDataOnClipboard(FALSE));
+                        PutTextOnClipboard(text, text.GetLength()) && (!withOwnFormat || PutGridDataOnClipboard(FALSE));
     ::CloseClipboard();
     return isDone;
 }
 
 bool CZavuGridClipboard::MayChangeItems() const {
-    return !m_Grid.m_Options.readOnly && !m_Grid.GetEditedRow();
+    return !m_Grid.m_Options.readOnly && (!m_Grid.GetEditedRow() || IsEditedCellMeant());
+}
+
+bool CZavuGridClipboard::IsPastedOverEditor() {
+    COleDataObject data;
+    if (!IsEditedCellMeant() || !m_pManager || !data.AttachClipboard() || !m_pManager->ReadFromDataObject(&data)) {
+        return false;
+    }
+    CZavuGridRange first;
+    const bool isOneCell = !m_pManager->IsRowsMode() && m_pManager->GetSerializedRangeCount() == 1 &&
+                           m_pManager->GetSerializedRange(0, first) && first.m_nLeft == first.m_nRight &&
+                           first.m_nTop == first.m_nBottom;
+    m_pManager->CleanUp();
+    return !isOneCell || !m_Grid.GetTypingBox();
 }
 
 BOOL CZavuGridClipboard::Paste() {
-    if (PassToTypingBox(WM_PASTE)) {
+    if (IsPastedOverEditor()) {
+        m_Grid.EndEdit(GridEndEdit::SelectionChanged, FALSE);
+    } else if (PassToTypingBox(WM_PASTE)) {
         return TRUE;
     }
     COleDataObject data;
@@ -236,7 +267,7 @@ BOOL CZavuGridClipboard::CanCopy() {
 }
 
 BOOL CZavuGridClipboard::CanPaste() {
-    if (const CWnd* box = m_Grid.GetTypingBox()) {
+    if (const CWnd* box = m_Grid.GetTypingBox(); box && !IsPastedOverEditor()) {
         return !(box->GetStyle() & ES_READONLY) && ::IsClipboardFormatAvailable(CF_UNICODETEXT);
     }
     COleDataObject data;

@@ -74,8 +74,10 @@ public:
     bool HasReadCovered() const { return m_bReadCovered; }
     /// Takes an item that another has replaced, if a paste is under way that may have to put it back.
     bool KeepReplacedItem(std::unique_ptr<CZavuGridItem>& item);
-    /// `ConfirmClear`, whose question also names values that the user does not see.
+    /// `ConfirmClear`, whose question also names cells that the user does not see.
     BOOL ConfirmReplacing(bool alsoHidden);
+    /// For a key in an open editor: Cut, Copy or Paste as WM_CUT and so on. FALSE: the editor's text is meant.
+    BOOL RunForEditedCell(UINT message);
 
 protected:
     explicit CZavuGridClipboard(CZavuGridCtrl& grid);
@@ -83,9 +85,13 @@ protected:
 
 private:
     bool MayChangeItems() const;
+    /// An editor is open, but only since the cell was clicked: nobody has typed into it or set the caret.
+    bool IsEditedCellMeant() const;
+    /// One cell is pasted into an open editor as its text.
+    bool IsPastedOverEditor();
     /// False: nobody types.
     bool PassToTypingBox(UINT message) const;
-    /// Replaces what is on the clipboard; empty texts are left out.
+    /// Replaces what is on the clipboard. The text of an empty cell is there, too.
     bool Publish(const CString& html, const CString& text, bool withOwnFormat);
 
     CZavuGridCtrl& m_Grid;

@@ -11,6 +11,11 @@ bool NeedsEscaping(std::u16string_view text) {
     return std::ranges::any_of(text, [](WCHAR c) { return c == u'&' || c == u'<' || c == u'>'; });
 }
 
+/// HTML shows one blank for several, and none at the ends.
+bool WouldLoseBlanks(std::u16string_view text) {
+    return !text.empty() && (text.front() == u' ' || text.back() == u' ' || text.find(u"  ") != text.npos);
+}
+
 bool NeedsQuotes(std::u16string_view text) {
     return std::ranges::any_of(text,
                                [](WCHAR c) { return c == u';' || c == u',' || c == u'"' || c == u'\n' || c == u'\r'; });
@@ -90,13 +95,16 @@ void CZavuGridExport::AppendHTMLRow(std::u16string& html, const CZavuGridRow& ro
         }
         html += std::exchange(isOpen, true) ? u"  <TD>" : u" <TR>\r\n  <TD>";
         std::u16string_view text = item ? item->PeekLabel(room) : std::u16string_view();
+        const bool keepsBlanks = WouldLoseBlanks(text);
         CString escaped;
         if (isHooked || NeedsEscaping(text)) {
             escaped = StringOf(text);
             EscapeHTML(escaped);
             text = escaped.View();
         }
-        html.append(text.empty() ? u"&nbsp;" : text).append(u"</TD>\r\n");
+        html += keepsBlanks ? u"<PRE STYLE=\"margin:0; font:inherit\">" : u"";
+        html += text.empty() ? u"&nbsp;" : text;
+        html += keepsBlanks ? u"</PRE></TD>\r\n" : u"</TD>\r\n";
     }
     html += isOpen ? u" </TR>\r\n" : u"";
 }
@@ -160,6 +168,7 @@ void CZavuGridExport::AppendText(CString& text, const Table& table, DWORD flags)
     GetTextSeparator(separator, flags);
     CString room;
     std::u16string lines;
+    bool isFirstLine = text.IsEmpty();
     const auto appendField = [&](std::u16string_view field) {
         if (isHooked || ((flags & ExportSeparated) && NeedsQuotes(field))) {
             CString quoted = StringOf(field);
@@ -174,9 +183,7 @@ void CZavuGridExport::AppendText(CString& text, const Table& table, DWORD flags)
             if (!HasItemIn(row, band.columns)) {
                 return true;
             }
-            const std::size_t before = lines.size();
-            lines += before > 0 || !text.IsEmpty() ? kLineBreak : u"";
-            const std::size_t start = lines.size();
+            lines += std::exchange(isFirstLine, false) ? u"" : kLineBreak;
             bool isFirst = true;
             for (const int column : band.columns) {
                 CZavuGridItem* item = row.GetItem(column);
@@ -184,9 +191,6 @@ void CZavuGridExport::AppendText(CString& text, const Table& table, DWORD flags)
                     lines += std::exchange(isFirst, false) ? u"" : separator.View();
                     appendField(item ? item->PeekLabel(room) : std::u16string_view());
                 }
-            }
-            if (lines.size() == start) {
-                lines.resize(before);
             }
             return true;
         });
@@ -200,6 +204,18 @@ void CZavuGridExport::ExportRangeToText(CString& text, const CZavuGridRange& ran
 
 void CZavuGridExport::ExportRangesToText(CString& text, const std::vector<CZavuGridRange>& ranges, DWORD flags) {
     ranges.size() == 1 ? ExportRangeToText(text, ranges.front(), flags) : AppendText(text, TableOf(ranges), flags);
+}
+
+bool CZavuGridExport::HasItemsIn(const std::vector<CZavuGridRange>& ranges) const {
+    const Table table = TableOf(ranges);
+    return std::ranges::any_of(table.bands, [&](const Band& band) {
+        bool hasItems = false;
+        m_Grid.ForEachRow(band.top, band.bottom, [&](const CZavuGridRow& row) {
+            hasItems = HasItemIn(row, band.columns);
+            return !hasItems;
+        });
+        return hasItems;
+    });
 }
 
 void CZavuGridExport::ExportToText(CString& text, DWORD flags) {

@@ -23,12 +23,14 @@ public:
     /// Text that looks like a tag or an entity arrives as it stands in the cell.
     virtual void EscapeHTML(CString& text) const;
 
-    /// Without a line break at the end. A row that would be an empty line is left out.
+    /// Without a line break at the end. An empty cell keeps its line.
     virtual void ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags);
     /// As such a table.
     void ExportRangesToText(CString& text, const std::vector<CZavuGridRange>& ranges, DWORD flags);
     /// All rows and columns that are shown, below a line with the names of the columns.
     void ExportToText(CString& text, DWORD flags);
+    /// A heading has none.
+    bool HasItemsIn(const std::vector<CZavuGridRange>& ranges) const;
     virtual void QuoteTextField(CString& text, DWORD flags) const;
     virtual void GetTextSeparator(CString& separator, DWORD flags) const;
 

@@ -118,10 +118,11 @@ BOOL CZavuGridRowDrag::OnDragOverEffect(COleDataObject* data, DWORD keyState, CP
         return FALSE;
     }
     const Target former = std::exchange(m_Target, FindTarget(point));
+    m_Target.wanted = (keyState & MK_CONTROL) ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
     if (m_Target.id.IsNull() || m_Target == former) {
         return !m_Target.id.IsNull();
     }
-    m_Effect = (keyState & MK_CONTROL) ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
+    m_Effect = m_Target.wanted;
     return manager->ReadFromDataObject(data) &&
            manager->CanDrop(m_Target.id.m_nRow, m_Target.id.m_nColumn, m_Drag.source.m_nRow, m_Drag.source.m_nColumn,
                             m_Drag.isRunning && m_Effect == DROPEFFECT_MOVE, m_Target.isAfter);

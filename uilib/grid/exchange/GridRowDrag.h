@@ -56,6 +56,7 @@ private:
     struct Target {
         CZavuGridItemID id;
         bool isAfter = false;
+        DROPEFFECT wanted = DROPEFFECT_MOVE;  ///< by the keys that are down
         bool operator==(const Target&) const = default;
     };
 

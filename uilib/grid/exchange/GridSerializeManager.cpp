@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <functional>
 #include <limits>
+#include <unordered_map>
 #include <unordered_set>
 
 #include "platform/app/transfer/OleDataObject.h"
@@ -164,6 +165,9 @@ bool CZavuGridSerializeManager::WriteRange(CFile& file, const CZavuGridRange& po
         return file.GetLength() <= kMostBytes;
     };
     m_Grid.ForEachRow(positions.m_nTop, positions.m_nBottom, write, true);
+    if (IsRowsMode()) {
+        WriteTree(archive, positions);
+    }
     archive.Close();
     return count == RowsOf(positions) && file.GetLength() <= kMostBytes;
 }
@@ -203,6 +207,15 @@ void CZavuGridSerializeManager::WriteRow(CArchive& archive, const CZavuGridRow& 
         }
         WriteOne(archive, *row.GetItem(column));
     }
+}
+
+void CZavuGridSerializeManager::WriteTree(CArchive& archive, const CZavuGridRange& positions) const {
+    const auto write = [&](const CZavuGridRow& row) {
+        const CZavuGridRow* const parent = row.GetTreeParent();
+        archive << (parent ? m_Grid.GetCurrentIdOf(*parent) - m_Origin.m_nRow : -1);
+        return true;
+    };
+    m_Grid.ForEachRow(positions.m_nTop, positions.m_nBottom, write, true);
 }
 
 // ---- to and from bytes ----
@@ -430,7 +443,7 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
         return true;
     }
     const UINT moves = m_Grid.GetMoveCount();
-    if (trial.meetsValue && !m_Grid.ConfirmReplacing(trial.meetsHidden)) {
+    if ((trial.meetsValue || trial.meetsHidden) && !m_Grid.ConfirmReplacing(trial.meetsHidden)) {
         return false;
     }
     // The answer is for the cells that the user saw.
@@ -506,7 +519,7 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
             if (trial && !m_Grid.HasReadCovered()) {
                 m_Grid.UnionRange(trial->filled.back(), {position, id, position, id});
                 trial->meetsValue |= hasValue;
-                trial->meetsHidden |= hasValue && !m_Grid.IsRowShown(row);
+                trial->meetsHidden |= !m_Grid.IsRowShown(row);
             }
         }
     }
@@ -537,25 +550,42 @@ bool CZavuGridSerializeManager::PasteRows(const Request& request) {
     }
     NewRows rows;
     for (const SerializedRange& entry : m_Ranges) {
-        const auto read = [&](CArchive& archive) { return ReadRows(archive, RowsOf(entry.range), target, rows); };
+        const auto read = [&](CArchive& archive) { return ReadRows(archive, entry.range, target, rows); };
         if (!ReadFrom(entry.data.get(), entry.size, read)) {
             return false;
         }
+    }
+    if (!JoinTree(rows)) {
+        return false;
     }
     if (request.testOnly) {
         return true;
     }
     // Found before anything moves: in a sorted grid no count could follow them.
-    const CZavuGridRowList sources = request.move ? GetSourceRows() : CZavuGridRowList();
-    int position = GetInsertPosition(target);
+    const bool isFromHere = request.move || !request.source.IsNull();
+    const CZavuGridRowList sources = isFromHere ? GetSourceRows() : CZavuGridRowList();
+    RowPlace place = FindRowPlace(target - request.after, request.after, sources);
     CZavuGridRowsToVisit inserted(m_Grid);
-    for (std::unique_ptr<CZavuGridRow>& row : rows) {
-        inserted.Add(row.get());
-        position < m_Grid.GetRowCount() ? m_Grid.InsertRowBefore(position, row.release(), FALSE)
-                                        : m_Grid.AddRow(row.release(), FALSE);
-        ++position;
+    for (NewRow& entry : rows) {
+        if (!entry.row) {
+            continue;
+        }
+        if (const CZavuGridRow* former =
+                m_Grid.IsOrdered() && request.move ? RowAt(m_Origin.m_nRow + entry.id) : nullptr) {
+            // A row that is moved within an order stays where that puts it, and in its tree.
+            place = {m_Grid.FindRow(former), former->GetTreeParent(), former};
+        }
+        CZavuGridRowList added = {entry.row.get()};
+        entry.row->CollectSubItems(added, TRUE);
+        std::ranges::for_each(added, [&](CZavuGridRow* row) { inserted.Add(row); });
+        entry.row->SetParent(place.parent, place.next);
+        place.position < m_Grid.GetRowCount() ? m_Grid.InsertRowBefore(place.position, entry.row.release(), FALSE)
+                                              : m_Grid.AddRow(entry.row.release(), FALSE);
+        place.position += static_cast<int>(added.size());
     }
-    m_Grid.RemoveRows(sources);
+    if (request.move) {
+        m_Grid.RemoveRows(sources);
+    }
     m_Grid.AdjustLayout();
     SelectRows(inserted.GetRows());
     TellOfItems(inserted);
@@ -572,8 +602,9 @@ void CZavuGridSerializeManager::TellOfItems(const CZavuGridRowsToVisit& rows) {
     }
 }
 
-bool CZavuGridSerializeManager::ReadRows(CArchive& archive, int count, int firstId, NewRows& rows) {
-    for (; count > 0; --count) {
+bool CZavuGridSerializeManager::ReadRows(CArchive& archive, const CZavuGridRange& range, int firstId, NewRows& rows) {
+    const std::size_t first = rows.size();
+    for (int id = range.m_nTop; id <= range.m_nBottom; ++id) {
         std::unique_ptr<CZavuGridRow> row(m_Grid.ReadRow(archive, firstId + static_cast<int>(rows.size())));
         const int items = row ? ReadNumber(archive) : -1;
         if (items < 0 || items > m_Grid.GetColumnCount()) {
@@ -584,9 +615,43 @@ bool CZavuGridSerializeManager::ReadRows(CArchive& archive, int count, int first
                 return false;
             }
         }
-        // Each grid makes its own groups.
-        if (!(row->GetRowFlags() & CZavuGridRow::kAutoGroupFlag)) {
-            rows.push_back(std::move(row));
+        rows.push_back({std::move(row), id});
+    }
+    // Data that says nothing of a tree ends here.
+    static_cast<void>(Attempt([&] {
+        std::for_each(rows.begin() + static_cast<std::ptrdiff_t>(first), rows.end(),
+                      [&](NewRow& entry) { entry.parentId = ReadNumber(archive); });
+        return true;
+    }));
+    // Each grid makes its own groups.
+    std::erase_if(rows, [](const NewRow& entry) { return entry.row->GetRowFlags() & CZavuGridRow::kAutoGroupFlag; });
+    return true;
+}
+
+bool CZavuGridSerializeManager::JoinTree(NewRows& rows) {
+    constexpr int kMostLevels = 1000;
+    std::unordered_map<int, CZavuGridRow*> rowsById;
+    std::unordered_map<const CZavuGridRow*, CZavuGridRow*> parents;
+    for (const NewRow& entry : rows) {
+        rowsById.emplace(entry.id, entry.row.get());
+    }
+    for (const NewRow& entry : rows) {
+        if (const auto parent = rowsById.find(entry.parentId); parent != rowsById.end() && parent->second->IsGroup()) {
+            parents.emplace(entry.row.get(), parent->second);
+        }
+    }
+    // A row below itself has no end of parents.
+    for (const auto& [row, parent] : parents) {
+        int levels = 1;
+        for (auto above = parents.find(parent); above != parents.end(); above = parents.find(above->second)) {
+            if (++levels > kMostLevels) {
+                return false;
+            }
+        }
+    }
+    for (NewRow& entry : rows) {
+        if (const auto parent = parents.find(entry.row.get()); parent != parents.end()) {
+            parent->second->AddSubItem(entry.row.release());
         }
     }
     return true;
@@ -602,13 +667,41 @@ CZavuGridRowList CZavuGridSerializeManager::GetSourceRows() const {
     return rows;
 }
 
-int CZavuGridSerializeManager::GetInsertPosition(int id) const {
-    for (; id < m_Grid.CountShownRows(); ++id) {
-        if (const int position = m_Grid.FindRow(m_Grid.GetDisplayRows()[id]); position >= 0) {
-            return position;
+CZavuGridRow* CZavuGridSerializeManager::RowAt(int id) const {
+    const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
+    return id >= 0 && id < static_cast<int>(shown.size()) ? shown[id] : nullptr;
+}
+
+CZavuGridSerializeManager::RowPlace CZavuGridSerializeManager::FindRowPlace(int id, bool after,
+                                                                            const CZavuGridRowList& sources) const {
+    CZavuGridRow* row = RowAt(id);
+    if (m_Grid.IsOrdered() || !row) {
+        // The order decides where they are seen. Headings are no rows of the grid's own.
+        for (id += after; (row = RowAt(id)); ++id) {
+            if (const int position = m_Grid.FindRow(row); position >= 0) {
+                return {position};
+            }
         }
+        return {m_Grid.GetRowCount()};
     }
-    return m_Grid.GetRowCount();
+    const auto isSource = [&](const CZavuGridRow* each) { return std::ranges::find(sources, each) != sources.end(); };
+    if (after && row->IsExpandable() && row->IsExpanded() && !isSource(row)) {
+        return {m_Grid.FindRow(row) + 1, row, row->GetSubItem(0)};
+    }
+    while (row->GetTreeParent() && isSource(row->GetTreeParent())) {
+        row = row->GetTreeParent();
+    }
+    CZavuGridRow* const parent = row->GetTreeParent();
+    if (!after) {
+        return {m_Grid.FindRow(row), parent, row};
+    }
+    CZavuGridRowList below = {row};
+    row->CollectSubItems(below, TRUE);
+    int index = parent ? parent->GetSubItemsCount() : 0;
+    while (index > 0 && parent->GetSubItem(index - 1) != row) {
+        --index;
+    }
+    return {m_Grid.FindRow(below.back()) + 1, parent, parent ? parent->GetSubItem(index) : nullptr};
 }
 
 void CZavuGridSerializeManager::SelectRows(const CZavuGridRowList& rows) {

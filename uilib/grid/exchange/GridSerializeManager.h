@@ -80,9 +80,20 @@ private:
     struct Trial {
         std::vector<CZavuGridRange> filled;  ///< of each copied range, around all that has an item; by positions
         bool meetsValue = false;
-        bool meetsHidden = false;  ///< a value that the user does not see
+        bool meetsHidden = false;  ///< a cell in a row that the user does not see, also an empty one
     };
-    using NewRows = std::vector<std::unique_ptr<CZavuGridRow>>;
+    struct NewRow {
+        std::unique_ptr<CZavuGridRow> row;  ///< null once it is another one's sub-row
+        int id = -1;                        ///< where it was copied, counted from the origin, as is its parent's
+        int parentId = -1;
+    };
+    using NewRows = std::vector<NewRow>;
+    /// Where whole rows go.
+    struct RowPlace {
+        int position = 0;
+        CZavuGridRow* parent = nullptr;      ///< null at the top level
+        const CZavuGridRow* next = nullptr;  ///< of the parent's sub-rows; null at their end
+    };
 
     /// By positions; sets the origin. None: nothing can be copied.
     std::optional<std::vector<CZavuGridRange>> FindSelection();
@@ -93,6 +104,8 @@ private:
     bool WriteRange(CFile& file, const CZavuGridRange& positions) const;
     void WriteItems(CArchive& archive, const CZavuGridRow& row, const CZavuGridRange& positions) const;
     void WriteRow(CArchive& archive, const CZavuGridRow& row) const;
+    /// Behind the rows, where readers that know nothing of it don't look.
+    void WriteTree(CArchive& archive, const CZavuGridRange& positions) const;
     void WriteStart(CArchive& archive, int count) const;
     void WriteSerializedRanges(CArchive& archive) const;
     bool ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft);
@@ -110,9 +123,15 @@ private:
     void SelectRanges(const std::vector<CZavuGridRange>& ranges);
 
     bool PasteRows(const Request& request);
-    bool ReadRows(CArchive& archive, int count, int firstId, NewRows& rows);
+    bool ReadRows(CArchive& archive, const CZavuGridRange& range, int firstId, NewRows& rows);
+    /// Puts sub-rows below their parents again. False: no tree is like that.
+    static bool JoinTree(NewRows& rows);
     CZavuGridRowList GetSourceRows() const;
-    int GetInsertPosition(int id) const;
+    /// Null outside the rows.
+    CZavuGridRow* RowAt(int id) const;
+    /// At the line before a row or behind it; behind an open folder's own line lies the first place in it. The sources
+    /// take nothing in: what is dropped at their end lands behind them.
+    RowPlace FindRowPlace(int id, bool after, const CZavuGridRowList& sources) const;
     void SelectRows(const CZavuGridRowList& rows);
     /// Tells the grid's owner, who may remove any of the rows.
     static void TellOfItems(const CZavuGridRowsToVisit& rows);

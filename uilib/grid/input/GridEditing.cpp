@@ -463,7 +463,9 @@ BOOL CZavuGridEditing::ForwardEditShortcut(UINT key) {
     };
     for (const auto& rule : rules) {
         if (rule.applies) {
-            edit->SendMessage(rule.message, rule.wParam, rule.lParam);
+            if (!m_Grid.RunForEditedCell(rule.message)) {
+                edit->SendMessage(rule.message, rule.wParam, rule.lParam);
+            }
             return TRUE;
         }
     }

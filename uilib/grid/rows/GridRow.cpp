@@ -202,7 +202,7 @@ BOOL CZavuGridRow::AddSubItem(CZavuGridRow* row, BOOL redraw) {
     return TRUE;
 }
 
-void CZavuGridRow::SetParent(CZavuGridRow* parent) {
+void CZavuGridRow::SetParent(CZavuGridRow* parent, const CZavuGridRow* next) {
     if (parent == m_pParent) {
         return;
     }
@@ -211,7 +211,7 @@ void CZavuGridRow::SetParent(CZavuGridRow* parent) {
     }
     m_pParent = parent;
     if (parent) {
-        parent->m_SubRows.push_back(this);
+        parent->m_SubRows.insert(std::ranges::find(parent->m_SubRows, next), this);
     }
 }
 

@@ -91,8 +91,9 @@ public:
     CZavuGridRow* GetParent() const { return m_pGroup ? m_pGroup : m_pParent; }
     /// The row that it was added to, however the grid is grouped.
     CZavuGridRow* GetTreeParent() const { return m_pParent; }
-    /// Leaves the former parent's sub-rows and joins the new one's; the order of the grid's rows stays.
-    void SetParent(CZavuGridRow* parent);
+    /// Leaves the former parent's sub-rows and joins the new one's, before `next` or at their end; the order of the
+    /// grid's rows stays.
+    void SetParent(CZavuGridRow* parent, const CZavuGridRow* next = nullptr);
     int GetSubItemsCount(BOOL recursive = FALSE) const;
     CZavuGridRow* GetSubItem(int index) const;
     /// Appends them, each followed by its own.
