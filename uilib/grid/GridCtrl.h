@@ -148,6 +148,8 @@ public:
     // ---- screen readers: a table whose children are its rows ----
 
     virtual void NotifyRowAccessibilityFocus(CZavuGridRow* row, CZavuGridItem* item);
+    /// The same for any event.
+    void TellReadersOf(DWORD event, CZavuGridRow* row, CZavuGridItem* item);
     BOOL OnSetAccData(LONG child) override;
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT get_accChild(VARIANT child, IDispatch** object) override;

@@ -22,13 +22,17 @@ BOOL CZavuGridCtrl::OnSetAccData(LONG child) {
 }
 
 void CZavuGridCtrl::NotifyRowAccessibilityFocus(CZavuGridRow* row, CZavuGridItem* item) {
+    TellReadersOf(EVENT_OBJECT_FOCUS, row, item);
+}
+
+void CZavuGridCtrl::TellReadersOf(DWORD event, CZavuGridRow* row, CZavuGridItem* item) {
     if (!row || !m_hWnd) {
         return;
     }
     const LONG rowChild = IsVirtualMode() ? CHILDID_SELF : row->GetRowId() + 1;
     const bool isCell = item && !IsVirtualMode() && !m_Options.wholeRowSelection && !row->IsAutoGroup();
     // A step along the row would go unheard if each told of the row.
-    GlobalData().NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, isCell ? rowChild : OBJID_CLIENT,
+    GlobalData().NotifyWinEvent(event, m_hWnd, isCell ? rowChild : OBJID_CLIENT,
                                 isCell ? row->GetChildOfItem(item->GetColumn()) : rowChild);
 }
 

@@ -83,6 +83,7 @@ CRect CZavuGridCheckItem::GetValueTooltipRect() {
 
 void CZavuGridCheckItem::Toggle() {
     SetValue(_variant_t(!IsChecked()));
+    GetOwnerGrid()->TellReadersOf(EVENT_OBJECT_STATECHANGE, GetOwnerRow(), this);
     NotifyChanged();
 }
 

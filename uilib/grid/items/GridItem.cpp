@@ -484,7 +484,7 @@ BOOL CZavuGridItem::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     data.role = ROLE_SYSTEM_CELL;
     data.state = STATE_SYSTEM_FOCUSABLE | STATE_SYSTEM_SELECTABLE |
                  (IsSelected() ? STATE_SYSTEM_FOCUSED | STATE_SYSTEM_SELECTED : 0) |
-                 (m_bReadOnly ? STATE_SYSTEM_READONLY : 0) | (m_bEnabled ? 0 : STATE_SYSTEM_UNAVAILABLE);
+                 (CanChange() ? 0 : STATE_SYSTEM_READONLY) | (m_bEnabled ? 0 : STATE_SYSTEM_UNAVAILABLE);
     data.location = GetCellRect();
     if (parent && parent->m_hWnd) {
         parent->ClientToScreen(&data.location);

@@ -204,6 +204,8 @@ public:
     CSpinButtonCtrl* GetInPlaceSpin() const;
     /// TRUE when an editor is open afterwards.
     virtual BOOL OnEdit(const CPoint* point);
+    /// Where no edit is allowed: whether `PushChar` takes characters without an editor, as that of a check box does.
+    virtual bool TakesCharacters() const { return GetType() == VT_BOOL; }
     /// The editor holds something that was neither there when it opened nor stored since.
     virtual BOOL HasNewInput() const;
     /// Takes the editor's new input into the value. FALSE: it is refused.

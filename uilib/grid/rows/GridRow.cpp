@@ -567,8 +567,7 @@ BOOL CZavuGridRow::OnEdit(const CPoint* point) {
         return FALSE;
     }
     if (!item->IsAllowEdit()) {
-        // A check box takes characters without an editor.
-        return !point && item->GetType() == VT_BOOL;
+        return !point && item->TakesCharacters();
     }
     if (!item->OnEdit(point)) {
         return FALSE;
