@@ -401,7 +401,7 @@ private:
     /// Where the keyboard is, at an appointment or at a time, if that is another place than before.
     void TellAccessibleFocus();
     HRESULT AnswerText(const VARIANT& child, BSTR* text, const CString& ofView,
-                       CString (CZavuAppointment::*ofAppointment)() const) const;
+                       const std::function<CString(const CZavuAppointment&)>& ofAppointment) const;
     CRect SeenPartOf(const CZavuAppointment& appointment) const;
     // Screen readers find all queried appointments.
     int ItemCount() const override { return GetQueryAppointmentsCount(); }

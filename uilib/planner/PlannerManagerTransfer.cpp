@@ -341,7 +341,7 @@ BOOL CZavuPlannerManagerCtrl::OnDrop(COleDataObject* data, DROPEFFECT effect, CP
     return RunDrop(view.ReadDraggedAppointments(data), effect, day, view.IsDragWithinResource() ? 0 : resource,
                    [&](const Interval& last) {
                        View().SelectInterval(last.first, last.second);
-                       View().SetCurrentDay(day);
+                       WatchDate([&] { View().SetCurrentDay(day); });
                        View().SetCurrentResourceID(resource, TRUE, TRUE);
                        Redraw();
                        Post(ZAVU_PLANNER_UPDATED_ALL_APPOINTMENTS);

@@ -514,13 +514,14 @@ BOOL CZavuPlannerManagerCtrl::OnNeedToolTipText(UINT, NMHDR* header, LRESULT*) {
 
 // ---- screen readers ----
 
-HRESULT CZavuPlannerManagerCtrl::AnswerText(const VARIANT& child, BSTR* text, const CString& ofView,
-                                            CString (CZavuAppointment::*ofAppointment)() const) const {
+HRESULT CZavuPlannerManagerCtrl::AnswerText(
+    const VARIANT& child, BSTR* text, const CString& ofView,
+    const std::function<CString(const CZavuAppointment&)>& ofAppointment) const {
     if (!text) {
         return E_INVALIDARG;
     }
     const CZavuAppointment* const appointment = GetSelectedAppointment();
-    const CString answer = IsSelf(child) ? ofView : appointment ? (appointment->*ofAppointment)() : CString();
+    const CString answer = IsSelf(child) ? ofView : appointment ? ofAppointment(*appointment) : CString();
     *text = answer.IsEmpty() ? nullptr : ::SysAllocString(answer);
     return *text ? S_OK : S_FALSE;
 }
@@ -549,7 +550,7 @@ HRESULT CZavuPlannerManagerCtrl::get_accName(VARIANT child, BSTR* name) {
 
 HRESULT CZavuPlannerManagerCtrl::get_accValue(VARIANT child, BSTR* value) {
     return AnswerText(child, value, m_pCurrentView ? m_pCurrentView->GetAccValue() : CString(),
-                      &CZavuAppointment::GetAccValue);
+                      [this](const CZavuAppointment& appointment) { return View().GetAccValueOf(appointment); });
 }
 
 HRESULT CZavuPlannerManagerCtrl::get_accDescription(VARIANT child, BSTR* description) {
@@ -632,7 +633,7 @@ controls::AccessibleItem CZavuPlannerManagerCtrl::DescribeItem(int item) {
                      (appointment.IsSelected() ? STATE_SYSTEM_SELECTED : 0) | (isFocused ? STATE_SYSTEM_FOCUSED : 0) |
                      (place.IsRectEmpty() ? STATE_SYSTEM_OFFSCREEN : 0),
             .name = appointment.GetAccName(),
-            .value = appointment.GetAccValue(),
+            .value = View().GetAccValueOf(appointment),
             .place = place};
 }
 

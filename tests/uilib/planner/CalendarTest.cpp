@@ -160,6 +160,31 @@ TEST_F(Calendar, ADayIsUnselectedAloneAndItsMonthIsFound) {
     EXPECT_EQ(calendar.GetWeekStart(March(12)), March(9));
 }
 
+TEST_F(Calendar, ASelectedDayIsBroughtIntoViewToo) {
+    Show(2, 1);
+    calendar.SetDate(March(12));
+    const COleDateTime later = Date(2025, 4, 12);
+    calendar.SelectDate(later);
+    Show(1, 1);
+    CRect cell;
+    ASSERT_FALSE(calendar.GetDayRect(2025, 4, 12, cell));
+    parent.changes = 0;
+    calendar.SelectDate(later);
+    EXPECT_TRUE(calendar.GetDayRect(2025, 4, 12, cell));
+    EXPECT_EQ(parent.changes, 0);
+}
+
+TEST_F(Calendar, WithoutRoomForTodaysButtonItIsPaintedToItsEdge) {
+    const CSize month = calendar.CalcWindowSize();
+    calendar.EnableTodayButton();
+    calendar.MoveWindow(0, 0, month.cx, month.cy);
+    const std::vector<COLORREF> before = SeenOf(calendar);
+    CClientDC(&calendar).FillSolidRect(0, 0, month.cx, month.cy, RGB(255, 0, 255));
+    calendar.RedrawWindow();
+    EXPECT_EQ(std::ranges::count(SeenOf(calendar), RGB(255, 0, 255)), 0);
+    EXPECT_EQ(SeenOf(calendar), before);
+}
+
 TEST_F(Calendar, TheFrameAroundTodayFollowsTheClock) {
     calendar.SetDate(March(1));
     const auto yesterday = SeenOf(calendar);

@@ -92,6 +92,17 @@ TEST_F(PlannerOnPaper, EveryAppointmentIsThereOrCounted) {
     }
 }
 
+TEST_F(PlannerOnPaper, DaysOfTwoWeeksAreAllThere) {
+    for (const int day : {14, 15, 16, 17, 31}) {
+        AddMany(1, day, false);
+    }
+    planner.SetDateInterval(March(14), March(17));
+    EXPECT_EQ(Count(PrintedText()), std::pair(4, 0));
+    // Also beyond the month.
+    planner.SetDateInterval(March(28), Date(2025, 4, 1));
+    EXPECT_EQ(Count(PrintedText()), std::pair(1, 0));
+}
+
 TEST_F(PlannerOnPaper, DaysGoTheSameWayAsOnTheScreen) {
     planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
     for (const bool isMirrored : {false, true}) {

@@ -307,12 +307,15 @@ void CZavuCalendar::RecalcLayout(BOOL redraw) {
         MeasureMonth(dc, client);
         dc.SelectObject(former);
     }
+    const bool hasRoomForToday = m_bTodayButton && m_rectMonths.Height() >= m_sizeMonth.cy;
+    if (!hasRoomForToday) {
+        m_rectMonths.bottom = client.bottom;
+    }
     m_nColumns = m_bFillMode ? 1 : std::max(1, client.Width() / m_sizeMonth.cx);
     m_nMonths = m_bFillMode ? 1 : m_nColumns * std::max(1, m_rectMonths.Height() / m_sizeMonth.cy);
     if (m_btnToday.m_hWnd) {
-        const bool hasRoom = m_bTodayButton && m_rectMonths.Height() >= m_sizeMonth.cy;
-        m_btnToday.EnableWindow(hasRoom && IsWindowEnabled());
-        m_btnToday.ShowWindow(hasRoom ? SW_SHOWNOACTIVATE : SW_HIDE);
+        m_btnToday.EnableWindow(hasRoomForToday && IsWindowEnabled());
+        m_btnToday.ShowWindow(hasRoomForToday ? SW_SHOWNOACTIVATE : SW_HIDE);
     }
     NameDays();
 

@@ -267,6 +267,7 @@ private:
     CMap<int, int, bool, bool> m_Marked;
     CMap<int, int, COLORREF, COLORREF> m_DayColors;
     int m_nToday;
+    void ShowMonthOf(const COleDateTime& date);
     int m_nFirstMonth;
     COleDateTime m_dtFirstShown;
     COleDateTime m_dtLastShown;

@@ -39,7 +39,11 @@ void CZavuCalendar::SelectDate(const COleDateTime& date, BOOL add, BOOL notify, 
         return;
     }
     add = add && m_bMultipleSelection;
+    const bool isInView = IsShown(date) && !(m_nMonths > 0 && RectOfMonth(dates::MonthOf(date)).IsRectEmpty());
     if (IsDateSelected(date) && (add || m_Selected.GetCount() == 1)) {
+        if (!isInView) {
+            ShowMonthOf(date);
+        }
         return;
     }
     const COleDateTime former = add ? COleDateTime() : GetDate();
@@ -49,9 +53,8 @@ void CZavuCalendar::SelectDate(const COleDateTime& date, BOOL add, BOOL notify, 
     }
     m_Selected[dates::Midnight(date).m_dt] = true;
 
-    if (!IsShown(date) || (m_nMonths > 0 && RectOfMonth(dates::MonthOf(date)).IsRectEmpty())) {
-        m_nFirstMonth = dates::MonthOf(date);
-        RecalcLayout();
+    if (!isInView) {
+        ShowMonthOf(date);
     } else if (redraw && dropsMany) {
         RedrawNow(&m_rectMonths);
     } else if (redraw) {
@@ -62,6 +65,11 @@ void CZavuCalendar::SelectDate(const COleDateTime& date, BOOL add, BOOL notify, 
     if (notify) {
         OnSelectionChanged();
     }
+}
+
+void CZavuCalendar::ShowMonthOf(const COleDateTime& date) {
+    m_nFirstMonth = dates::MonthOf(date);
+    RecalcLayout();
 }
 
 COleDateTime CZavuCalendar::GetDate() const {

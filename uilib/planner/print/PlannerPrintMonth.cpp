@@ -18,13 +18,17 @@ bool CZavuPlannerPrintMonth::HalvesWeekend() const {
     return m_bCompressWeekend && dates::Weekday(FirstDay()) != 0;
 }
 
+/// The weeks that the planner shows days of, and for less than two the whole month.
 void CZavuPlannerPrintMonth::CalculateDates(const COleDateTime& date) {
-    if (!dates::IsSet(m_dtDateStart) || GetViewDuration() < 2 * kDaysPerWeek) {
-        const int month = dates::MonthOf(date);
-        const int first = dates::Day(
-            GetWeekStart(dates::At(dates::FirstDayOf(month)), CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1));
-        SetRange(first, dates::WeeksOfMonth(month, first) * kDaysPerWeek);
-    }
+    const auto weekOf = [this](const COleDateTime& day) {
+        return dates::Day(GetWeekStart(day, CZavuPlannerManagerCtrl::GetFirstDayOfWeek() + 1));
+    };
+    const int month = dates::MonthOf(date);
+    const int firstOfMonth = weekOf(dates::At(dates::FirstDayOf(month)));
+    const int first = dates::IsSet(m_dtDateStart) ? weekOf(m_dtDateStart) : 0;
+    const int last = dates::IsSet(m_dtDateStart) ? weekOf(m_dtDateEnd) : 0;
+    first != last ? SetRange(first, last - first + kDaysPerWeek)
+                  : SetRange(firstOfMonth, dates::WeeksOfMonth(month, firstOfMonth) * kDaysPerWeek);
 }
 
 /// A month that only the first or the last week touches is not named.

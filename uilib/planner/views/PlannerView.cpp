@@ -618,3 +618,7 @@ CString CZavuPlannerView::GetAccValue() const {
     const auto [first, last] = std::minmax(m_dtSelection[0], m_dtSelection[1]);
     return FormatInterval(first, dates::AddSeconds(last, 1));
 }
+
+CString CZavuPlannerView::GetAccValueOf(const CZavuAppointment& appointment) const {
+    return appointment.GetAccValue();
+}

@@ -146,6 +146,8 @@ public:
     virtual CString GetAccName() const { return {}; }
     virtual CString GetAccValue() const;
     virtual CString GetAccDescription() const { return {}; }
+    /// Where there are several, whose it is, too.
+    virtual CString GetAccValueOf(const CZavuAppointment& appointment) const;
 
     // ---- input ----
 
@@ -358,6 +360,8 @@ private:
 
     CZavuAppointmentPtr m_pCapturedAppointment;
     int m_nCaptureHitTest = ZAVU_PLANNER_HT_NOWHERE;
+    /// An appointment's outer line lies on the row or day before it. Whoever pulls it there means the edge.
+    CSize m_szGrabbedLine;
     std::pair<COleDateTime, COleDateTime> m_CapturedInterval;  ///< as it was at the press
     bool m_bCaptureChanged = false;
     CZavuAppointmentPtr m_pPressedAgain;  ///< it was selected before the press

@@ -162,7 +162,9 @@ private:
     Ends AfterVerticalKey(bool isUp, bool extend, Ends ends) const;
     int DaysPerPage(bool isBack) const;
     void ShowMovedSelection(const Ends& ends);
-    void ScrollRowIntoView(const COleDateTime& date);
+    enum class Edge { Nearest, Top, Bottom };
+    /// A row that is out of view comes to the edge.
+    void ScrollRowIntoView(const COleDateTime& date, Edge edge = Edge::Nearest);
     /// Of an appointment. TRUE if it is in view already, or was scrolled there.
     BOOL ScrollIntoView(const CRect& piece, bool isInStrip);
 

@@ -106,9 +106,10 @@ BOOL CZavuPlannerViewDay::OnKeyDown(UINT key, UINT, UINT) {
             return TRUE;
         case VK_HOME:
         case VK_END:
-            ends.moving = AfterHomeOrEnd(key == VK_HOME, ends.moving);
+            // Days that were dragged over are ends too, but the current one is where the user is.
+            ends.moving = AfterHomeOrEnd(key == VK_HOME, IsShown(m_dtDate) ? m_dtDate : ends.moving);
             SetSelection(extend ? ends.anchor : ends.moving, ends.moving);
-            ScrollRowIntoView(ends.moving);
+            ScrollRowIntoView(ends.moving, key == VK_HOME ? Edge::Top : Edge::Bottom);
             return TRUE;
         case VK_LEFT:
         case VK_RIGHT:
@@ -181,8 +182,12 @@ void CZavuPlannerViewDay::ShowMovedSelection(const Ends& ends) {
     SetSelection(ends.anchor, ends.moving);
 }
 
-void CZavuPlannerViewDay::ScrollRowIntoView(const COleDateTime& date) {
+void CZavuPlannerViewDay::ScrollRowIntoView(const COleDateTime& date, Edge edge) {
     const int row = std::max(dates::MinuteOfDay(date) / MinutesPerRow() - GetFirstViewHour() * RowsPerHour(), 0);
-    const int position = std::clamp(m_Scroll.position, row - std::max(m_Scroll.page, 1) + 1, row);
+    const int lowest = row - std::max(m_Scroll.page, 1) + 1;
+    const bool isSeen = m_Scroll.position >= lowest && m_Scroll.position <= row;
+    const int position = isSeen || edge == Edge::Nearest ? std::clamp(m_Scroll.position, lowest, row)
+                         : edge == Edge::Top             ? row
+                                                         : std::max(lowest, 0);
     OnVScroll(SB_THUMBTRACK, static_cast<UINT>(position), nullptr);
 }

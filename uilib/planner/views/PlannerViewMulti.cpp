@@ -148,6 +148,29 @@ CString CZavuPlannerViewMulti::GetToolTipText(const CPoint& point) const {
 }
 
 CString CZavuPlannerViewMulti::GetAccName() const {
-    const CString resource = DescriptionOf(m_nCurrentResourceID);
-    return (resource.IsEmpty() ? resource : resource + u". ") + CZavuPlannerViewDay::GetAccName();
+    return BehindDescription(m_nCurrentResourceID, CZavuPlannerViewDay::GetAccName());
+}
+
+CString CZavuPlannerViewMulti::GetAccValueOf(const CZavuAppointment& appointment) const {
+    return BehindDescription(appointment.GetResourceID(), CZavuPlannerViewDay::GetAccValueOf(appointment));
+}
+
+CString CZavuPlannerViewMulti::BehindDescription(UINT resource, const CString& text) const {
+    const CString description = DescriptionOf(resource);
+    return description.IsEmpty() ? text : description + u". " + text;
+}
+
+// ---- keys ----
+
+BOOL CZavuPlannerViewMulti::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    const int count = static_cast<int>(m_arResources.size());
+    const int index = GetResourceIndex(m_nCurrentResourceID);
+    // With Shift more days are selected, of the same resource.
+    const bool isSideways = (key == VK_LEFT || key == VK_RIGHT) && ::GetKeyState(VK_SHIFT) >= 0;
+    if (!isSideways || index < 0 || count < 2 || IsResizing()) {
+        return CZavuPlannerViewDay::OnKeyDown(key, repeats, flags);
+    }
+    const int next = index + (key == VK_LEFT ? -1 : 1);
+    SetCurrentResourceID(m_arResources[(next + count) % count].nResourceID, TRUE, TRUE);
+    return (next >= 0 && next < count) || CZavuPlannerViewDay::OnKeyDown(key, repeats, flags);
 }

@@ -24,6 +24,9 @@ public:
     void AddToolTips() override;
     CString GetToolTipText(const CPoint& point) const override;
     CString GetAccName() const override;
+    CString GetAccValueOf(const CZavuAppointment& appointment) const override;
+    /// Left and Right go from column to column, and on to the next day.
+    BOOL OnKeyDown(UINT key, UINT repeats, UINT flags) override;
 
 protected:
     struct XResource {
@@ -48,6 +51,7 @@ protected:
 private:
     /// Empty for one that is not shown.
     CString DescriptionOf(UINT id) const;
+    CString BehindDescription(UINT resource, const CString& text) const;
     bool IsCaptionCut(UINT id) const;
 
     std::vector<UINT> m_CutCaptions;
