@@ -80,6 +80,10 @@ void CZavuGridPrinting::SetPrintColors() {
 }
 
 CRect CZavuGridPrinting::GetPrintMargins(CDC* dc) {
+    // A printer's area lies inside the margins that the user has chosen.
+    if (dc->GetDeviceCaps(PHYSICALWIDTH) > 0) {
+        return {};
+    }
     const CSize inch = DpiOf(*dc);
     return {inch.cx / 2, inch.cy / 2, inch.cx / 2, inch.cy / 2};
 }
