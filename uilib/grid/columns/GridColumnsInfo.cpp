@@ -77,6 +77,7 @@ void CZavuGridColumnsInfo::SetColumnFilterEdit(int column, std::unique_ptr<CWnd>
 
 /// Brings the shown columns in step with the columns' own flags.
 void CZavuGridColumnsInfo::UpdateOrder() {
+    const std::vector<int> formerKeys = GetGroupAndSortColumns();
     m_Positions.assign(m_Columns.size(), -1);
     std::vector<int> wanted = std::exchange(m_Shown, {});
     if (!m_bOwnOrder) {
@@ -92,6 +93,10 @@ void CZavuGridColumnsInfo::UpdateOrder() {
         }
     }
     RecalcFreezeOffset();
+    // Of several sorted columns the first one counts most.
+    if (m_pGrid && GetGroupAndSortColumns() != formerKeys) {
+        m_pGrid->SetRebuildPending();
+    }
 }
 
 BOOL CZavuGridColumnsInfo::SetColumnVisible(int column, BOOL show) {

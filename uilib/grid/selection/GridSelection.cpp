@@ -32,6 +32,54 @@ void NotifyRange(CZavuGridCtrl& grid, UINT code, const CZavuGridRange& range, BO
     grid.NotifyOwner(record.hdr, code);
 }
 
+// ---- the selection by its rows, while these get another order ----
+
+struct CoveredRows {
+    CZavuGridRange range;
+    CZavuGridRowList rows;  ///< without headings, which the order makes anew
+};
+
+CoveredRows RowsUnder(const CZavuGridRange& range, const CZavuGridRowList& shown) {
+    CoveredRows covered{range, {}};
+    for (int id = range.m_nTop; id <= std::min(range.m_nBottom, static_cast<int>(shown.size()) - 1); ++id) {
+        if (!shown[id]->IsAutoGroup()) {
+            covered.rows.push_back(shown[id]);
+        }
+    }
+    return covered;
+}
+
+/// A row, or a heading, which is known again by its first row.
+class KnownRow {
+public:
+    explicit KnownRow(CZavuGridRow* row) : m_pRow(row) {
+        for (; m_pRow && m_pRow->IsAutoGroup(); ++m_nLevels) {
+            m_pRow = m_pRow->GetSubItem(0);
+        }
+    }
+    /// Null when there is no such heading any more.
+    CZavuGridRow* Find() const {
+        CZavuGridRow* row = m_pRow;
+        for (int level = 0; row && level < m_nLevels; ++level) {
+            CZavuGridRow* const heading = row->GetParent();
+            row = heading && heading->IsAutoGroup() ? heading : nullptr;
+        }
+        return row;
+    }
+
+private:
+    CZavuGridRow* m_pRow;
+    int m_nLevels = 0;  ///< that the heading lies above the row
+};
+
+/// As the next layout does. Rows that the order leaves out have no place.
+void NumberRows(const CZavuGridCtrl& grid) {
+    std::ranges::for_each(grid.GetAllRows(), [](CZavuGridRow* row) { row->SetRowId(-1); });
+    for (int id = 0; CZavuGridRow* const row : grid.GetDisplayRows()) {
+        row->SetRowId(id++);
+    }
+}
+
 }  // namespace
 
 // ---- changing it ----
@@ -521,65 +569,40 @@ void CZavuGridSelection::OnSelectedColumnInserted(int column) {
 }
 
 std::function<void()> CZavuGridSelection::FollowRows() {
-    struct Followed {
-        CZavuGridRange range;
-        CZavuGridRowList rows;
-    };
     if (m_Grid.IsVirtualMode() || (m_Ranges.empty() && !m_pCurrentRow)) {
         return [] {};
     }
     GoToMainItem();
     const CZavuGridRowList& rows = m_Grid.GetDisplayRows();
-    const int last = static_cast<int>(rows.size()) - 1;
-    std::vector<Followed> followed;
+    std::vector<CoveredRows> covered;
     for (const CZavuGridRange& range : m_Ranges) {
-        followed.push_back({range, {}});
-        for (int id = range.m_nTop; id <= std::min(range.m_nBottom, last); ++id) {
-            if (!rows[id]->IsAutoGroup()) {
-                followed.back().rows.push_back(rows[id]);
-            }
-        }
+        covered.push_back(RowsUnder(range, rows));
     }
-    // Headings are made anew. One is known again by its first row, so many levels below it.
-    CZavuGridRow* current = m_pCurrentRow;
-    int levels = 0;
-    for (; current && current->IsAutoGroup(); ++levels) {
-        current = current->GetSubItem(0);
-    }
-    CZavuGridRow* end = m_idEnd.m_nRow >= 0 && m_idEnd.m_nRow <= last ? rows[m_idEnd.m_nRow] : nullptr;
-    end = end && end->IsAutoGroup() ? nullptr : end;
-    return [this, followed = std::move(followed), current, levels, end]() mutable {
-        for (const Followed& each : followed) {
-            std::ranges::for_each(each.rows, [](CZavuGridRow* row) { row->SetRowId(-1); });
-        }
-        const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
-        for (int id = 0; id < static_cast<int>(shown.size()); ++id) {
-            shown[id]->SetRowId(id);
-        }
-        for (; current && levels > 0; --levels) {
-            CZavuGridRow* heading = current->GetParent();
-            current = heading && heading->IsAutoGroup() ? heading : nullptr;
-        }
-        const std::vector<CZavuGridRange> former = std::exchange(m_Ranges, {});
+    const bool hasEnd = m_idEnd.m_nRow >= 0 && m_idEnd.m_nRow < static_cast<int>(rows.size());
+    CZavuGridRow* const end = hasEnd && !rows[m_idEnd.m_nRow]->IsAutoGroup() ? rows[m_idEnd.m_nRow] : nullptr;
+    return [this, covered = std::move(covered), current = KnownRow(m_pCurrentRow), end] {
+        NumberRows(m_Grid);
         const int column = Resolve(m_idCurrent, false).m_nColumn;
-        m_pCurrentRow = current;
+        m_pCurrentRow = current.Find();
         if (m_idCurrent.m_nRow != -1) {
-            m_idCurrent = current ? CZavuGridItemID(current->GetRowId(), column) : CZavuGridItemID();
+            m_idCurrent = m_pCurrentRow ? CZavuGridItemID(m_pCurrentRow->GetRowId(), column) : CZavuGridItemID();
         }
         m_idEnd = end ? CZavuGridItemID(end->GetRowId(), m_idEnd.m_nColumn) : m_idCurrent;
-        for (const Followed& each : followed) {
+        const std::vector<CZavuGridRange> former = std::exchange(m_Ranges, {});
+        for (const auto& [range, rowsUnder] : covered) {
             std::vector<int> ids;
-            std::ranges::transform(each.rows, std::back_inserter(ids), &CZavuGridRow::GetRowId);
-            AddRangesOver(each.range, std::move(ids));
+            std::ranges::transform(rowsUnder, std::back_inserter(ids), &CZavuGridRow::GetRowId);
+            AddRangesOver(range, std::move(ids));
         }
         // A heading by itself, and rows that a new order has strewn about: all of the pieces would be asked for each
         // item that is painted.
         constexpr std::size_t kMostPieces = 200;
         const bool isStrewn = m_Ranges.size() > kMostPieces;
-        if (current && (m_Ranges.empty() || isStrewn)) {
+        if (m_pCurrentRow && (m_Ranges.empty() || isStrewn)) {
             const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
-            m_Ranges.assign(1, {column < 0 ? columns.GetFirstVisibleColumn() : column, current->GetRowId(),
-                                column < 0 ? columns.GetLastVisibleColumn() : column, current->GetRowId()});
+            const int id = m_pCurrentRow->GetRowId();
+            m_Ranges.assign(1, {column < 0 ? columns.GetFirstVisibleColumn() : column, id,
+                                column < 0 ? columns.GetLastVisibleColumn() : column, id});
         } else if (m_idCurrent.IsNull() || isStrewn) {
             m_Ranges.clear();
         }
@@ -639,6 +662,7 @@ void CZavuGridSelection::FollowColumnOrder() {
     RemakeMarks();
     const auto isHidden = [&](int column) { return column >= 0 && !columns.GetColumnVisible(column); };
     if (isHidden(m_idCurrent.m_nColumn) || (m_Ranges.empty() && !former.empty())) {
+        m_bMoved = false;
         ClearSelection();
     } else if (isHidden(m_idEnd.m_nColumn)) {
         m_idEnd = m_idCurrent;
