@@ -1,0 +1,130 @@
+// An appointment that somebody wants is there afterwards: on that day, from then to then, with that text.
+
+#include "platform/app/controls/Edit.h"
+#include "tests/hands/Wishes.h"
+#include "tests/uilib/planner/Planner.h"
+
+namespace {
+
+class PlannerWishes : public PlannerFixture {
+protected:
+    static constexpr int kFirstHour = 8;
+    static constexpr int kRows = 20;  ///< of half an hour
+
+    /// A row's start on one of the days that are shown.
+    static COleDateTime At(int day, int row) { return March(day, kFirstHour + row / 2, row % 2 * 30); }
+
+    /// Somewhere on the line at which the cursor offers to pull.
+    CPoint EdgeOf(user::Wish& wish, const CZavuAppointment& appointment, int edge) {
+        const CRect place = appointment.GetVisibleDrawRect();
+        std::vector<CPoint> points;
+        for (int y = place.top - 4; y < place.bottom + 4; ++y) {
+            if (const CPoint point(place.CenterPoint().x, y); planner.HitTest(point) == edge) {
+                points.push_back(point);
+            }
+        }
+        return wish.Pick(points);
+    }
+    void Pull(user::Wish& wish, int edge, const COleDateTime& row) {
+        wish.Note(std::string("pulls the ") + (edge == ZAVU_PLANNER_HT_APPOINTMENT_TOP ? "beginning" : "end") + " to " +
+                  ToUtf8(row.Format(u"%H:%M")));
+        user::Drag(planner, EdgeOf(wish, *planner.Shown(0), edge), planner.PointOf(row));
+    }
+    void MoveTo(user::Wish& wish, const COleDateTime& start) {
+        CZavuAppointment* const appointment = planner.Shown(0);
+        if (appointment->GetStart() == start) {
+            return;
+        }
+        if (wish.Maybe(3)) {
+            wish.Note("cuts it, and pastes it at " + ToUtf8(start.Format(u"%d %H:%M")));
+            user::Click(planner, MiddleOf(appointment));
+            EXPECT_TRUE(planner.EditCut());
+            user::Click(planner, planner.PointOf(start));
+            EXPECT_TRUE(planner.EditPaste());
+            return;
+        }
+        wish.Note("drags it to " + ToUtf8(start.Format(u"%d %H:%M")));
+        // By any of its rows, each of which goes as far.
+        const CPoint grip = MiddleOf(appointment);
+        const CSize way = planner.PointOf(start) - planner.PointOf(appointment->GetStart());
+        planner.DragMouse(grip, grip + way);
+    }
+    void Describe(user::Wish& wish, const CString& text) {
+        CZavuAppointment* const appointment = planner.Shown(0);
+        planner.SelectAppointment(appointment);
+        planner.GetCurrentView()->EditAppointment(appointment);
+        wish.Enter(::GetFocus(), text);
+        if (wish.Maybe(3)) {
+            wish.Click(other, user::MiddleOf(other), "another control");
+        } else if (wish.Maybe()) {
+            wish.Click(planner, planner.PointOf(At(11, kRows + 1)), "another time");
+        } else {
+            wish.Keys(std::vector{wish.Pick({VK_RETURN, VK_TAB})});
+        }
+    }
+
+    CEdit other;
+};
+
+TEST_F(PlannerWishes, AnAppointmentIsAsItWasWanted) {
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(600, 0, 700, 24), &owner, 11);
+    owner.SetActiveWindow();
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    // Small, since most of the time goes into painting.
+    planner.MoveWindow(0, 0, 220, 480);
+    user::TryWishes([&](user::Wish& wish) {
+        planner.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        planner.SetViewHours(kFirstHour, kFirstHour + kRows / 2 + 1);
+        planner.SetDateInterval(March(11), March(13));
+        const auto wishTime = [&] {
+            const int first = wish.Number(0, kRows - 1);
+            const int day = wish.Number(11, 13);
+            return std::pair(At(day, first), At(day, wish.Number(first + 1, kRows)));
+        };
+        const auto [oldStart, oldFinish] = wishTime();
+        const auto [start, finish] = wishTime();
+        const COleDateTimeSpan row(0, 0, 30, 0);
+        CString text(wish.Pick({u"Lunch", u"Call Omar at 9", u"x"}));
+        planner.Add(oldStart, oldFinish, u"Old text");
+        user::Pump();
+        wish.Note("has " + ToUtf8(oldStart.Format(u"%d %H:%M") + oldFinish.Format(u" to %H:%M")));
+        wish.Note("wants " + ToUtf8(start.Format(u"%d %H:%M") + finish.Format(u" to %H:%M")), text);
+
+        const bool isTextFirst = wish.Maybe();
+        if (isTextFirst) {
+            Describe(wish, text);
+        }
+        // Moved by its beginning, it may reach beyond the day's last hour, so it is made short first.
+        if (dates::Day(oldStart) != dates::Day(start) || wish.Maybe()) {
+            if (oldFinish != oldStart + row) {
+                Pull(wish, ZAVU_PLANNER_HT_APPOINTMENT_BOTTOM, oldStart);
+            }
+            MoveTo(wish, start);
+            if (finish != start + row) {
+                Pull(wish, ZAVU_PLANNER_HT_APPOINTMENT_BOTTOM, finish - row);
+            }
+        } else if (start < oldFinish) {
+            if (start != oldStart) {
+                Pull(wish, ZAVU_PLANNER_HT_APPOINTMENT_TOP, start);
+            }
+            if (finish != oldFinish) {
+                Pull(wish, ZAVU_PLANNER_HT_APPOINTMENT_BOTTOM, finish - row);
+            }
+        } else {
+            if (finish != oldFinish) {
+                Pull(wish, ZAVU_PLANNER_HT_APPOINTMENT_BOTTOM, finish - row);
+            }
+            Pull(wish, ZAVU_PLANNER_HT_APPOINTMENT_TOP, start);
+        }
+        if (!isTextFirst) {
+            Describe(wish, text);
+        }
+        ASSERT_EQ(planner.GetQueryAppointmentsCount(), 1);
+        const CZavuAppointment& there = *planner.Shown(0);
+        EXPECT_EQ(std::pair(there.GetStart(), there.GetFinish()), std::pair(start, finish));
+        EXPECT_EQ(ToUtf8(there.GetDescription()), ToUtf8(text));
+        planner.RemoveAllAppointments();
+    });
+}
+
+}  // namespace
