@@ -37,7 +37,10 @@ protected:
         }
         if (wish.Maybe(3)) {
             wish.Note("cuts it, and pastes it at " + ToUtf8(start.Format(u"%d %H:%M")));
-            user::Click(planner, MiddleOf(appointment));
+            // A second click would be for its text.
+            if (!appointment->IsSelected()) {
+                user::Click(planner, MiddleOf(appointment));
+            }
             EXPECT_TRUE(planner.EditCut());
             user::Click(planner, planner.PointOf(start));
             EXPECT_TRUE(planner.EditPaste());

@@ -267,8 +267,11 @@ BOOL CZavuGridClipboard::CanCopy() {
 }
 
 BOOL CZavuGridClipboard::CanPaste() {
-    if (const CWnd* box = m_Grid.GetTypingBox(); box && !IsPastedOverEditor()) {
-        return !(box->GetStyle() & ES_READONLY) && ::IsClipboardFormatAvailable(CF_UNICODETEXT);
+    if (const CWnd* box = m_Grid.GetTypingBox()) {
+        const bool isText = !(box->GetStyle() & ES_READONLY) && ::IsClipboardFormatAvailable(CF_UNICODETEXT);
+        if (isText || !IsEditedCellMeant()) {
+            return isText;
+        }
     }
     COleDataObject data;
     return m_pManager && MayChangeItems() && data.AttachClipboard() &&

@@ -7,13 +7,23 @@
 
 namespace {
 
-bool NeedsEscaping(std::u16string_view text) {
-    return std::ranges::any_of(text, [](WCHAR c) { return c == u'&' || c == u'<' || c == u'>'; });
-}
+struct HtmlNeeds {
+    bool escaping = false;
+    /// HTML shows one blank for several, and none at the ends.
+    bool blanks = false;
+};
 
-/// HTML shows one blank for several, and none at the ends.
-bool WouldLoseBlanks(std::u16string_view text) {
-    return !text.empty() && (text.front() == u' ' || text.back() == u' ' || text.find(u"  ") != text.npos);
+HtmlNeeds NeedsOf(std::u16string_view text) {
+    HtmlNeeds needs;
+    bool isAfterBlank = !text.empty();
+    for (const WCHAR unit : text) {
+        const bool isBlank = unit == u' ';
+        needs.escaping |= unit == u'&' || unit == u'<' || unit == u'>';
+        needs.blanks |= isBlank && isAfterBlank;
+        isAfterBlank = isBlank;
+    }
+    needs.blanks |= isAfterBlank;
+    return needs;
 }
 
 bool NeedsQuotes(std::u16string_view text) {
@@ -95,16 +105,16 @@ void CZavuGridExport::AppendHTMLRow(std::u16string& html, const CZavuGridRow& ro
         }
         html += std::exchange(isOpen, true) ? u"  <TD>" : u" <TR>\r\n  <TD>";
         std::u16string_view text = item ? item->PeekLabel(room) : std::u16string_view();
-        const bool keepsBlanks = WouldLoseBlanks(text);
+        const HtmlNeeds needs = NeedsOf(text);
         CString escaped;
-        if (isHooked || NeedsEscaping(text)) {
+        if (isHooked || needs.escaping) {
             escaped = StringOf(text);
             EscapeHTML(escaped);
             text = escaped.View();
         }
-        html += keepsBlanks ? u"<PRE STYLE=\"margin:0; font:inherit\">" : u"";
+        html += needs.blanks ? u"<PRE STYLE=\"margin:0; font:inherit\">" : u"";
         html += text.empty() ? u"&nbsp;" : text;
-        html += keepsBlanks ? u"</PRE></TD>\r\n" : u"</TD>\r\n";
+        html += needs.blanks ? u"</PRE></TD>\r\n" : u"</TD>\r\n";
     }
     html += isOpen ? u" </TR>\r\n" : u"";
 }

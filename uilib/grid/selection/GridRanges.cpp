@@ -126,8 +126,19 @@ void CZavuGridRanges::AddRowToRangeRect(const CZavuGridRow* row, const CZavuGrid
 
 void CZavuGridRanges::InvalidateRange(const CZavuGridRange& range) {
     // Whole rows: those between the first and the last may be groups, whose names show the selection too.
-    const CZavuGridRange rows = range.Normalized();
-    m_Grid.InvalidateRowArea(GetRowsRect(rows.m_nTop, rows.m_nBottom));
+    const CZavuGridRange given = range.Normalized();
+    // So do merged cells that reach out of it: the selection may be older than they are.
+    std::vector<CZavuGridRange> merged;
+    for (const int edge : {given.m_nTop, given.m_nBottom}) {
+        m_Grid.CollectMergedRanges({given.m_nLeft, edge, given.m_nRight, edge}, merged);
+    }
+    int top = given.m_nTop;
+    int bottom = given.m_nBottom;
+    for (const CZavuGridRange& cell : merged) {
+        top = std::min(top, cell.m_nTop);
+        bottom = std::max(bottom, cell.m_nBottom);
+    }
+    m_Grid.InvalidateRowArea(GetRowsRect(top, bottom));
 }
 
 // ---- walks ----
