@@ -51,10 +51,9 @@ std::vector<std::string> DatabaseCondition::sentences() const {
           "This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
     sayIf(mayBeOutdated,
           "This differential backup is damaged: some rows may be as they were at the time of the full backup.");
-    sayIf(
-        lacksRepeats,
-        "Rows that were changed while this backup ran may be as they were before: their newer copies stood at its end, "
-        "which is lost.");
+    sayIf(lacksRepeats,
+          "Rows that were changed while this backup ran may be as they were before: the end, where their newer copies "
+          "stand, can't be read.");
     sayIf(hasNoObjects, "No object was found, not even a system table.");
     if (namelessTables != 0) {
         all.push_back((namelessTables == 1 ? std::string("The name of 1 table is")

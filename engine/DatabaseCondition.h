@@ -28,7 +28,7 @@ struct DatabaseCondition {
     End end = End::Read;
     /// A differential backup can't tell whether pages of its base are still current.
     bool mayBeOutdated = false;
-    /// Newer servers repeat at the end of a backup what was changed while it ran. That is lost.
+    /// Newer servers repeat at the end of a backup what was changed while it ran. That can't be read.
     bool lacksRepeats = false;
     bool hasNoObjects = false;
     std::size_t namelessTables = 0;

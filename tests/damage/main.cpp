@@ -62,8 +62,6 @@ public:
         return isSound;
     }
 
-    bool isEmpty() const { return summed_.empty(); }
-
     /// Spoils one file, and opens it with both scans. A title, and what is wrong with the answers.
     std::vector<std::string> run(std::uint32_t seed, const std::filesystem::path& file) {
         std::mt19937 chance(seed);
@@ -178,6 +176,10 @@ int main(int count, char** values) {
     if (count != 4) {
         std::fprintf(stderr, "usage: damage_sweep FOLDER FILES FIRST\n");
         return 2;
+    }
+    if (!std::filesystem::is_directory(values[1])) {
+        std::puts("The backups are not here.");
+        return 77;  // CTest takes it for a test that was left out
     }
     Sweep sweep;
     bool isFine = sweep.prepare(values[1]);
