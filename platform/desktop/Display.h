@@ -139,8 +139,8 @@ public:
     void ReleasePointer();
     /// Costs a question to the display only while the pointer is over other programs.
     POINT PointerPosition();
-    /// False while it is over other programs, or where one of this program's windows was before it was minimized or went
-    /// with its workspace.
+    /// False while it is over other programs, or where one of this program's windows was before it was minimized or
+    /// went with its workspace.
     bool IsPointerHere() const;
     /// Where the events so far have it.
     POINT LastPointer() const;

@@ -42,10 +42,9 @@ std::string BrokenKeyboardRule() {
         return {};
     }
     const HWND focus = ::GetFocus();
-    return focus && CanBeUsed(focus)
-               ? ""
-               : "the keyboard is in a window that can use it; it is in " + NameOf(focus) +
-                     ", and the active window is " + NameOf(active);
+    return focus && CanBeUsed(focus) ? ""
+                                     : "the keyboard is in a window that can use it; it is in " + NameOf(focus) +
+                                           ", and the active window is " + NameOf(active);
 }
 
 }  // namespace gallery

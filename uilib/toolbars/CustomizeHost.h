@@ -20,8 +20,8 @@ public:
     virtual void OnToolBarDestroyed(CZavuToolBar*) {}
     /// To the page that shows a menu as a preview: the user closed it.
     virtual void OnContextMenuClosed(CZavuPopupMenu*) {}
-    /// To the page that is attached to the menu bar, which was reset: it is to show this template's menu, null the default
-    /// one. FALSE: the page does not have it.
+    /// To the page that is attached to the menu bar, which was reset: it is to show this template's menu, null the
+    /// default one. FALSE: the page does not have it.
     virtual BOOL ShowTemplateMenu(CMultiDocTemplate*, BOOL /*saveCurrent*/) { return FALSE; }
 
 protected:

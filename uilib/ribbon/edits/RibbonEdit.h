@@ -13,8 +13,8 @@ class CZavuRibbonSpinButtonCtrl;
 /// button that clears it. All edits with one command have one text, and a finished change is sent as that command.
 ///
 /// The command is posted, unless a document is to be saved or closed first. After a click into a document it comes when
-/// the click has been handled: a program that lets the edit show what is chosen there takes the user's text before, when
-/// the document gets the keyboard.
+/// the click has been handled: a program that lets the edit show what is chosen there takes the user's text before,
+/// when the document gets the keyboard.
 class CZavuRibbonEdit : public CZavuRibbonButton {
     DECLARE_DYNCREATE(CZavuRibbonEdit)
 
