@@ -82,29 +82,36 @@ engine::ColumnType inUnicode(engine::ColumnType type) {
     return type;
 }
 
-/// The largest number that such an identity column takes; the smallest is as far on the other side, or 0.
-__int128 largestOf(const engine::ColumnType& type) {
+struct Range {
+    __int128 smallest;
+    __int128 largest;
+};
+
+/// The numbers that such an identity column takes.
+Range rangeOf(const engine::ColumnType& type) {
+    const auto of = [](auto number) {
+        using Limits = std::numeric_limits<decltype(number)>;
+        return Range{Limits::min(), Limits::max()};
+    };
     switch (type.id) {
         case TypeId::TinyInt:
-            return std::numeric_limits<std::uint8_t>::max();
+            return of(std::uint8_t{});
         case TypeId::SmallInt:
-            return std::numeric_limits<std::int16_t>::max();
+            return of(std::int16_t{});
         case TypeId::Int:
-            return std::numeric_limits<std::int32_t>::max();
+            return of(std::int32_t{});
         case TypeId::BigInt:
-            return std::numeric_limits<std::int64_t>::max();
+            return of(std::int64_t{});
         default: {
-            __int128 power = 1;
-            for (int digit = 0; digit < type.precision; ++digit) {
-                power *= 10;
-            }
-            return power - 1;
+            const int precision = type.precision != 0 ? type.precision : engine::maxDecimalPrecision;
+            const auto power = static_cast<__int128>(engine::powerOfTen(precision));
+            return {1 - power, power - 1};
         }
     }
 }
 
 /// What comes behind the last number, or that one itself where the type has no more. These are whole numbers of up to
-/// 38 digits.
+/// 38 digits, two of which may be too much for a sum.
 std::u16string nextNumber(const engine::Identity& identity, const engine::ColumnType& type) {
     const auto valueOf = [](std::string_view text) {
         __int128 value = 0;
@@ -114,10 +121,10 @@ std::u16string nextNumber(const engine::Identity& identity, const engine::Column
         return text.starts_with('-') ? -value : value;
     };
     const __int128 last = valueOf(identity.last);
-    const __int128 next = last + valueOf(identity.increment);
-    const __int128 largest = largestOf(type);
-    const bool isWithin = next <= largest && next >= (type.id == TypeId::TinyInt ? 0 : -largest - 1);
-    const __int128 sum = isWithin ? next : last;
+    const __int128 step = valueOf(identity.increment);
+    const Range range = rangeOf(type);
+    const bool hasNext = step < 0 ? last >= range.smallest - step : last <= range.largest - step;
+    const __int128 sum = hasNext ? last + step : last;
     char text[48];
     const char* const end =
         engine::writeDecimal(text, sum < 0, static_cast<unsigned __int128>(sum < 0 ? -sum : sum), 0);

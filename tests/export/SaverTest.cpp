@@ -424,10 +424,9 @@ TEST(Saver, KeepsTheNextNumberWithinItsType) {
         const char* type;
         std::int64_t increment, last;
         const char* next;
-    } cases[] = {{"tinyint", 1, 254, "255"},
-                 {"tinyint", 1, 255, "255"},
-                 {"smallint", 10, 32760, "32760"},
-                 {"int", -1, -2147483648, "-2147483648"}};
+    } cases[] = {{"tinyint", 1, 254, "255"},         {"tinyint", 1, 255, "255"},
+                 {"smallint", 10, 32760, "32760"},   {"int", -1, -2147483648, "-2147483648"},
+                 {"decimal(3,0)", -1, -998, "-999"}, {"decimal(3,0)", -1, -999, "-999"}};
     for (const auto& one : cases) {
         support::Database shop;
         shop.tables = {table("T",
