@@ -124,6 +124,18 @@ private:
     /// window.
     void ShowWorkDialog(CDialog& dialog);
     void HideWorkDialog();
+    static constexpr UINT_PTR kLongLoadingTimer = 1;
+    /// While it lives, the tree takes nothing. With it ends all that tells of the work, also where that has failed.
+    class WorkTime {
+    public:
+        explicit WorkTime(CMainFrame& frame);
+        ~WorkTime();
+        WorkTime(const WorkTime&) = delete;
+        WorkTime& operator=(const WorkTime&) = delete;
+
+    private:
+        CMainFrame& m_frame;
+    };
     BOOL HandleShortcut(const MSG& message);
     /// The pane that has the keyboard is the active view, however it got it.
     void FollowFocus();

@@ -113,7 +113,7 @@ std::vector<CMainFrame::Remark> CMainFrame::OpenSets(const CWSBKPZedaduvo& wizar
     ForgetSets();
     ClearPanes();
     DispatchWaiting();
-    Tree().EnableWindow(FALSE);
+    const WorkTime time(*this);
 
     CFileManager::DeleteWorkFolder(m_strWorkFolder);
     m_strWorkFolder = wizard.GetTempFolder();

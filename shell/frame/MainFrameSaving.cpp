@@ -109,15 +109,13 @@ void CMainFrame::OnSave() {
         const CWorkScope busy(g_bBusy);
         const CWorkScope saving(g_bSaving);
         m_bAbort = false;
-        Tree().EnableWindow(FALSE);
+        const WorkTime time(*this);
         ShowPager();
         ShowWorkDialog(m_dlgListFillProgress);
         RunBesideWindows([&] {
             result = SaveSelections(selections);
             m_connection->Close();  // the server need not wait for the user
         });
-        Tree().EnableWindow(TRUE);
-        HideWorkDialog();
     }
     m_pSet = shown;
     ShowPager();

@@ -41,14 +41,10 @@ void CMainFrame::FillRightPane(const std::function<void()>& fill) {
     const CWorkScope loading(g_bListLoading);
     m_bAbort = false;
     m_dlgProgress.Restart(u"Searching the backup for what you have chosen...");
-    Tree().EnableWindow(FALSE);
-    constexpr UINT_PTR kLongLoadingTimer = 1;
+    const WorkTime time(*this);
     constexpr UINT kPatience = 500;
     SetTimer(kLongLoadingTimer, kPatience, TellLongLoading);
     fill();
-    KillTimer(kLongLoadingTimer);
-    Tree().EnableWindow(TRUE);
-    HideWorkDialog();  // the keyboard goes back to the tree
 }
 
 LRESULT CMainFrame::OnShowTreeItem(WPARAM wParam, LPARAM select) {

@@ -105,9 +105,19 @@ void CMainFrame::ShowWorkDialog(CDialog& dialog) {
 }
 
 void CMainFrame::HideWorkDialog() {
+    KillTimer(kLongLoadingTimer);
     if (CDialog* const dialog = std::exchange(m_pWorkDialog, nullptr)) {
         dialog->ShowWindow(SW_HIDE);
     }
+}
+
+CMainFrame::WorkTime::WorkTime(CMainFrame& frame) : m_frame(frame) {
+    m_frame.Tree().EnableWindow(FALSE);
+}
+
+CMainFrame::WorkTime::~WorkTime() {
+    m_frame.Tree().EnableWindow(TRUE);
+    m_frame.HideWorkDialog();  // the keyboard goes back to the tree
 }
 
 void CMainFrame::TellLongLoading(HWND window, UINT, UINT_PTR, DWORD) {

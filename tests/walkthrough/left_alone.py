@@ -5,9 +5,12 @@ Usage: dbus-run-session -- left_alone.py FOLDER-WITH-PROGRAMS FOLDER-FOR-PICTURE
 SECONDS: about how long the save lasts that is left alone.
 """
 
+import os
+import pathlib
 import re
 import subprocess
 import sys
+import tempfile
 import time
 
 import pyatspi
@@ -18,6 +21,8 @@ BUSY = "Please stop the current process."
 CLOSING = " Please confirm if you want to close the application?"
 PAUSE = 100  # milliseconds of the server for each statement
 ROWS = 250   # in each of them
+# While it is there, the program gets no thread for its work.
+SHORTAGE = pathlib.Path(tempfile.gettempdir(), f"no-threads-{os.getpid()}")
 
 
 def open_orders(session, seconds):
@@ -106,6 +111,21 @@ def leave_question_open(session):
     assert session.result()[1] == "Process aborted."
 
 
+def fail_to_begin(session):
+    """Who is told that something went wrong can go on."""
+    session.item("dbo.Orders").queryComponent().grabFocus()
+    SHORTAGE.touch()
+    try:
+        session.program.key("Return")
+        session.program.message(re.compile("Something went wrong.*Resource temporarily unavailable", re.DOTALL))
+    finally:
+        SHORTAGE.unlink()
+    time.sleep(1)  # longer than it takes until a slow search is told of
+    assert not output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$")
+    session.program.key("Return")
+    wait_for("the rows", lambda: session.pane.name.startswith("500 (1 - 500) Records, Page 1"))
+
+
 def leave_table_open(session):
     """A part of it is spoilt, so the whole file is searched for its rows."""
     with open(session.backups / "large.bak", "r+b") as file:
@@ -129,4 +149,5 @@ def leave_table_open(session):
 
 
 if __name__ == "__main__":
-    run([leave_message_open, leave_question_open, leave_table_open])
+    os.environ.update(LD_PRELOAD=str(pathlib.Path(sys.argv[1], "thread_shortage.so").resolve()), NO_THREADS=str(SHORTAGE))
+    run([leave_message_open, leave_question_open, leave_table_open, fail_to_begin])
