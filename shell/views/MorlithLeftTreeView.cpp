@@ -103,9 +103,8 @@ HTREEITEM CMorlithLeftTreeView::ClickedItem(UINT& flags) const {
 }
 
 void CMorlithLeftTreeView::Show(HTREEITEM item) {
-    if (AfxGetMainWnd()->SendMessage(UWM_SHOW_TREE_ITEM, reinterpret_cast<WPARAM>(item))) {
-        m_hShown = item;
-    }
+    const LRESULT isShown = AfxGetMainWnd()->SendMessage(UWM_SHOW_TREE_ITEM, reinterpret_cast<WPARAM>(item));
+    m_hShown = isShown ? item : nullptr;  // what was there before may be gone, too
     m_wndTree.SetFocus();
 }
 

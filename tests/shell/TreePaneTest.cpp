@@ -11,11 +11,12 @@ namespace {
 class Frame : public CWnd {
 public:
     std::vector<HTREEITEM> m_shown;
+    LRESULT m_answer = 1;
 
 protected:
     LRESULT OnShow(WPARAM item, LPARAM) {
         m_shown.push_back(reinterpret_cast<HTREEITEM>(item));
-        return 1;
+        return m_answer;
     }
     DECLARE_MESSAGE_MAP()
 };
@@ -87,6 +88,15 @@ TEST_F(TreePaneTest, AClickShowsWhatIsNotShownYet) {
     m_details = m_tree->InsertItem(u"dbo.Order Details", 0, 0, m_tables);
     user::Click(m_tree->m_hWnd, LabelOf(m_details));
     EXPECT_EQ(m_frame.m_shown.size(), 3u) << "another one, though it may have the same handle";
+}
+
+TEST_F(TreePaneTest, WhatWasShownIsShownAgainAfterAnotherOneFailed) {
+    user::Click(m_tree->m_hWnd, LabelOf(m_customers));
+    m_frame.m_answer = 0;
+    user::Click(m_tree->m_hWnd, LabelOf(m_details));
+    m_frame.m_answer = 1;
+    user::Click(m_tree->m_hWnd, LabelOf(m_customers));
+    EXPECT_EQ(m_frame.m_shown, (std::vector{m_customers, m_details, m_customers}));
 }
 
 /// What was unticked below an item stays so until the item's own box changes.
