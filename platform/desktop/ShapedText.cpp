@@ -79,7 +79,8 @@ double MeasureRun(const QString& run, const QFont& font, bool runsToTheLeft, std
                 last = i;
             }
         }
-        way += std::abs(line.cursorToX(last, QTextLine::Trailing) - start);
+        // Not behind the last character: layouts take some that the user takes for one, as in Hindi, for several.
+        way += std::abs(line.cursorToX(line.textStart() + line.textLength()) - start);
         extents[last].right = way;
     }
     layout.endLayout();

@@ -181,8 +181,10 @@ void GlyphCache::SetMetrics(const LOGFONT& description, int emSize) {
 
 namespace {
 
+/// Also signs at which a layout would end the line or leave room for an object.
 bool IsControl(WCHAR character) {
-    return character < u' ' || character == 0x7F;
+    constexpr std::u16string_view kOfLayouts = u"\x7F\u2028\u2029\uFFFC";
+    return character < u' ' || kOfLayouts.find(character) != std::u16string_view::npos;
 }
 
 }  // namespace

@@ -93,7 +93,7 @@ TEST_F(TextTest, EachCharacterHasAPlaceOfItsOwn) {
 
     for (const std::u16string_view text :
          {accented, std::u16string_view(u"السلام  "), std::u16string_view(u"abc שָׁלוֹם 12, לא (x)"),
-          std::u16string_view(u"สวัสดี 😀 שלום."), std::u16string_view(u"-עולם é")}) {
+          std::u16string_view(u"สวัสดี 😀 שלום."), std::u16string_view(u"-עולם é"), std::u16string_view(u"नमस्ते")}) {
         for (const UINT order : {UINT{0}, UINT{ETO_RTLREADING}}) {
             const auto found = GetTextPlaces(dc, text, order);
             const std::set<std::pair<int, int>> sorted(found.characters.begin(), found.characters.end());
@@ -123,7 +123,9 @@ TEST_F(TextTest, EachCharacterHasAPlaceOfItsOwn) {
 TEST_F(TextTest, AControlCharacterIsAsWideAsABlankInAnyScript) {
     for (const std::u16string_view letter : {u"a", u"\u05d0"}) {
         const std::u16string text(letter);
-        EXPECT_EQ(WidthOf(text + u'\t' + text), WidthOf(text + u' ' + text));
+        for (const char16_t control : {u'\t', u'\n', u'\u2028', u'\u2029', u'\uFFFC'}) {
+            EXPECT_EQ(WidthOf(text + control + text), WidthOf(text + u' ' + text)) << static_cast<int>(control);
+        }
     }
 }
 
