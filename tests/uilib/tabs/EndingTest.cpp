@@ -126,12 +126,17 @@ TEST(TasksPaneEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     });
 }
 
-TEST(TasksPaneEndingTest, TasksAndGroupsMayGoWhileTheirWindowsArePlaced) {
+TEST(TasksPaneEndingTest, TasksAndGroupsMayComeAndGoWhileTheirWindowsArePlaced) {
     CWinApp program{u"Panes"};
-    constexpr void (*kRemovals[])(CZavuTasksPane&) = {
+    constexpr void (*kChanges[])(CZavuTasksPane&) = {
         [](CZavuTasksPane& pane) { pane.RemoveTask(0, 0); },
         [](CZavuTasksPane& pane) { pane.RemoveTask(0, 1); },
         [](CZavuTasksPane& pane) { pane.RemoveGroup(0); },
+        [](CZavuTasksPane& pane) {
+            for (UINT task = 0; task < 20; ++task) {
+                pane.AddTask(0, u"Task", -1, 1100 + task);
+            }
+        },
     };
     constexpr void (*kCalls[])(CZavuTasksPane&) = {
         [](CZavuTasksPane& pane) { pane.RecalcLayout(TRUE); },
@@ -142,7 +147,7 @@ TEST(TasksPaneEndingTest, TasksAndGroupsMayGoWhileTheirWindowsArePlaced) {
         [](CZavuTasksPane& pane) { pane.RemoveGroup(0); },
         [](CZavuTasksPane& pane) { pane.SetActivePage(1); },
     };
-    for (const auto remove : kRemovals) {
+    for (const auto change : kChanges) {
         for (const auto& call : kCalls) {
             SCOPED_TRACE(testing::Message() << "call " << &call - kCalls);
             StopAtEachMessage([&](const auto& isTheOne) {
@@ -153,7 +158,7 @@ TEST(TasksPaneEndingTest, TasksAndGroupsMayGoWhileTheirWindowsArePlaced) {
                 scene.pane->AddWindow(0, second, 20);
                 const auto act = [&](UINT, WPARAM) {
                     if (isTheOne()) {
-                        remove(*scene.pane);
+                        change(*scene.pane);
                     }
                 };
                 scene.owner.onMessage = second.onMessage = act;

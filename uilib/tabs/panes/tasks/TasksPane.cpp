@@ -280,6 +280,7 @@ int CZavuTasksPane::AppendTask(std::unique_ptr<CZavuTasksPaneTask> task) {
     }
     if (m_hWnd) {
         m_bLayoutDue = true;
+        ++m_nPlacings;  // a walk that is under way must not go on in a list that has grown
         Invalidate();
     }
     return static_cast<int>(tasks.size()) - 1;

@@ -131,7 +131,10 @@ public:
     virtual void Update();
     /// Toolbar, scroll bar or buttons, and the area that they leave to the groups.
     void AdjustLayout() override;
-    const CRect& GetTasksArea() const { return m_rectTasks; }
+    const CRect& GetTasksArea() const {
+        FinishLayout();
+        return m_rectTasks;
+    }
     /// In rows.
     int GetScrollOffset() const { return m_nScrollOffset; }
     void DoPaint(CDC* dc) override;

@@ -162,6 +162,7 @@ void CZavuTasksPane::SetSelectedItem(CZavuTasksPaneTask* task, CZavuTasksPaneGro
 }
 
 void CZavuTasksPane::ScrollToSelectedItem() {
+    FinishLayout();
     if (!m_Selected || m_nRowHeight == 0) {
         return;
     }
@@ -286,6 +287,7 @@ std::vector<CZavuTasksPane::Item> CZavuTasksPane::GetAccessibleItems() const {
 }
 
 CZavuTasksPane::Item CZavuTasksPane::GetAccessibleItem(LONG child) const {
+    FinishLayout();
     if (child == kHotItemId) {
         return ItemAt(GetCursorInClient());
     }

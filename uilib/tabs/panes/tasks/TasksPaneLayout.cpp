@@ -249,6 +249,7 @@ bool CZavuTasksPane::LooksClosed(const CZavuTasksPaneGroup& group) const {
 }
 
 int CZavuTasksPane::ReposTasks(BOOL heightOnly) {
+    FinishLayout();
     m_bAnimation = m_bAnimation && !GlobalData().bIsRemoteSession;
     m_nPlacings += !heightOnly;
     if (!m_hWnd || m_Groups.empty() || m_rectTasks.IsRectEmpty() || m_rectTasks.left < 0 || m_rectTasks.top < 0) {
@@ -406,6 +407,7 @@ void CZavuTasksPane::AdjustScroll() {
 }
 
 CScrollBar* CZavuTasksPane::GetScrollBarCtrl(int bar) const {
+    FinishLayout();
     return bar != SB_HORZ && m_wndScrollBar.m_hWnd ? const_cast<CZavuScrollBar*>(&m_wndScrollBar) : nullptr;
 }
 

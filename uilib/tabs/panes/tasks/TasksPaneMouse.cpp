@@ -175,6 +175,7 @@ void CZavuTasksPane::ToggleGroup(CZavuTasksPaneGroup* group, BOOL noAnimation) {
     if (!group) {
         return;
     }
+    FinishLayout();
     group->m_bCollapsed = !group->m_bCollapsed;
     if (IsClosed(*group) && m_Selected.task && m_Selected.task->m_pGroup == group) {
         m_Selected = {.group = group};
@@ -252,6 +253,7 @@ void CZavuTasksPane::StepScrollButton() {
 }
 
 void CZavuTasksPane::OnVScroll(UINT code, UINT position, CScrollBar*) {
+    FinishLayout();
     const ScrollSteps<> steps{m_nScrollOffset, 1, m_nScrollPage, m_nScrollTotal + 1, static_cast<int>(position)};
     const int offset = ClampScrollOffset(steps.After(code));
     if (offset != std::exchange(m_nScrollOffset, offset)) {
