@@ -42,6 +42,21 @@ void CRecentFileList::WriteList() const {
     }
 }
 
+CString CRecentFileList::GetMenuLabel(int index) const {
+    constexpr int kLongestPath = 60;
+    CString path = (*this)[index];
+    if (const int name = path.ReverseFind(u'/'); name > 0 && path.GetLength() > kLongestPath) {
+        // The last folders tell files of one name apart. The name is always whole.
+        const int folder = path.Find(u'/', path.GetLength() - kLongestPath);
+        path = u"..." + path.Mid(folder < 0 ? name : folder);
+    }
+    path.Replace(u"&", u"&&");
+    CString label;
+    // Only one key can be pressed.
+    label.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, path);
+    return label;
+}
+
 void CRecentFileList::UpdateMenu(CCmdUI* ui) const {
     CMenu* const menu = ui->m_pMenu;
     if (!menu || ui->m_pSubMenu) {
@@ -56,12 +71,7 @@ void CRecentFileList::UpdateMenu(CCmdUI* ui) const {
     }
     UINT position = ui->m_nIndex;
     for (int index = 0; index < std::min(GetSize(), kMostInMenu); ++index) {
-        CString path = (*this)[index];
-        path.Replace(u"&", u"&&");
-        CString text;
-        // Only one key can be pressed.
-        text.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, path);
-        menu->InsertMenu(position++, MF_BYPOSITION, ID_FILE_MRU_FILE1 + static_cast<UINT>(index), text);
+        menu->InsertMenu(position++, MF_BYPOSITION, ID_FILE_MRU_FILE1 + static_cast<UINT>(index), GetMenuLabel(index));
     }
     ui->m_nIndex = position - 1;
     ui->m_nIndexMax = menu->GetMenuItemCount();

@@ -21,6 +21,8 @@ public:
     void Remove(int index) { files_.erase(files_.begin() + index); }
     void ReadList();
     void WriteList() const;
+    /// What a menu shows for the file: its number as the key, and its path, shortened where it is long.
+    CString GetMenuLabel(int index) const;
     /// Fills the file menu in the place of its item ID_FILE_MRU_FILE1.
     void UpdateMenu(CCmdUI* ui) const;
 

@@ -282,6 +282,19 @@ TEST_F(DocumentTest, MenusListAsManyRecentFilesAsThereAreCommandsFor) {
     EXPECT_EQ(program.m_pRecentFileList->GetSize(), 20) << "a ribbon has room for the others";
 }
 
+TEST(RecentFileListTest, LongPathsLeaveFilesToldApartInAMenu) {
+    CRecentFileList files(4);
+    const CString folder = u"/home/anna/Documents/What the customers in the north have ordered";
+    files.Add(folder + u"/2025/orders.bak");
+    files.Add(folder + u"/2026/orders.bak");
+    files.Add(u"/data/" + CString(u'n', 80));
+    files.Add(u"/data/R&D.bak");
+    EXPECT_EQ(files.GetMenuLabel(0), u"&1 /data/R&&D.bak");
+    EXPECT_EQ(files.GetMenuLabel(1), u"&2 .../" + CString(u'n', 80));
+    EXPECT_EQ(files.GetMenuLabel(2), u"&3 .../2026/orders.bak");
+    EXPECT_EQ(files.GetMenuLabel(3), u"&4 .../2025/orders.bak");
+}
+
 /// Two people at work on the same few files, this program's user and another program's.
 class SharedFolder {
 public:

@@ -7,6 +7,7 @@
 #include "platform/base/files/FileSystem.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/foundation/Ampersands.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -17,7 +18,6 @@
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/PopupOwner.h"
 #include "uilib/toolbars/buttons/ShowAllButton.h"
-#include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/MenuHash.h"
@@ -219,10 +219,8 @@ void CZavuPopupMenu::InsertRecentFiles() {
         return;
     }
     for (int index = 0; index < std::min(files->GetSize(), CRecentFileList::kMostInMenu); ++index) {
-        CString label;
-        // Only one key can be pressed.
-        label.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, AsLabel((*files)[index]));
-        InsertItem({ID_FILE_MRU_FILE1 + static_cast<UINT>(index), nullptr, -1, label}, place + index + 1);
+        InsertItem({ID_FILE_MRU_FILE1 + static_cast<UINT>(index), nullptr, -1, files->GetMenuLabel(index)},
+                   place + index + 1);
     }
     bar.RemoveButton(place);
 }
