@@ -96,6 +96,7 @@ void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
         ++position;
     }
 
+    m_bChangeFired = false;
     const int wanted = GetTabByID(wantedId);
     if (CountSelectableTabs() == 0) {
         if (CZavuTabHost* const host = GetHost()) {
@@ -105,7 +106,7 @@ void CZavuBaseTabWnd::ApplyRestoredTabInfo(BOOL useTabIndexes) {
         SetActiveTab(FindNeighbour(0, -1));
     }
     RecalcLayout();
-    if (m_nActiveTab != formerActive) {
+    if (m_nActiveTab != formerActive && !m_bChangeFired) {
         FireChangeActiveTab(m_nActiveTab);
     }
 }

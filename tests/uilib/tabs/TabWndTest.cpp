@@ -987,6 +987,12 @@ TEST_F(TabWndTest, RestoresTheOrderOfTheTabsThatStillExist) {
     tabs.ApplyRestoredTabInfo(TRUE);
     EXPECT_EQ(State(), "bCd");
     EXPECT_EQ(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB).back(), 1);
+    // It is the same tab, in another place.
+    tabs.MoveTab(1, 0);
+    parent.told.clear();
+    tabs.ApplyRestoredTabInfo(TRUE);
+    EXPECT_EQ(State(), "bCd");
+    EXPECT_EQ(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB), std::vector{1});
     parent.told.clear();
     tabs.ApplyRestoredTabInfo(TRUE);
     EXPECT_TRUE(parent.Heard(ROVA_ONCHANGE_ACTIVE_TAB).empty());
