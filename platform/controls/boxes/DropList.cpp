@@ -33,6 +33,13 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
                 ActOnItem(Hot());
             }
             return 0;
+        case LB_SETCURSEL:
+            // What is typed into the box counts, and no longer what the mouse has marked before.
+            if (Hot() >= 0) {
+                SetHot(-1);
+                ::GetCursorPos(&pointer_);
+            }
+            return ListBox::Handle(message, wParam, lParam);
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
         case WM_RBUTTONDOWN:

@@ -76,6 +76,18 @@ TEST_F(ComboBoxTest, KeysTakeTheRowThatIsMarked) {
     }
 }
 
+TEST_F(ComboBoxTest, WhatIsTypedStaysWhateverTheMouseHasMarkedBefore) {
+    MakeFilled(CBS_DROPDOWN);
+    Key(VK_F4);
+    RECT place;
+    ::SendMessage(parts.hwndList, LB_GETITEMRECT, 2, reinterpret_cast<LPARAM>(&place));
+    user::Mouse(parts.hwndList, {20, place.top + 3});
+    Type(u"my own");
+    Key(VK_RETURN);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(Text(control), u"my own");
+}
+
 TEST_F(ComboBoxTest, EscapeAndOutsideClicksBringTheSelectionBack) {
     MakeFilled(CBS_DROPDOWNLIST);
     Send(CB_SETCURSEL, 0);
