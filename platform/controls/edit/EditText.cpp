@@ -127,6 +127,10 @@ void EditText::SelectWord(std::size_t place) {
         return;
     }
     const std::size_t inside = std::min(place, text_.size() - 1);
+    if (place > inside && text_[inside] == u'\n') {
+        Select(place, place);  // the last line is empty
+        return;
+    }
     // Nobody means a line break with the blanks around it.
     const auto belongs = [this, part = PartOf(text_[inside])](char16_t unit) {
         return unit != u'\r' && unit != u'\n' && PartOf(unit) == part;

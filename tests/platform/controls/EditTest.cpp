@@ -158,6 +158,10 @@ TEST_F(EditTest, ADoubleClickAnywhereOnAWordChoosesIt) {
     Make(u"one\r\n two", ES_MULTILINE);
     user::DoubleClick(control, CPoint(150, 5));
     EXPECT_EQ(Selection(), std::make_pair(DWORD{0}, DWORD{3})) << "behind the line";
+    ::DestroyWindow(control);
+    Make(u"one\r\n", ES_MULTILINE);
+    user::DoubleClick(control, CPoint(5, 90));
+    EXPECT_EQ(Selection(), std::make_pair(DWORD{5}, DWORD{5})) << "the last line is empty";
 }
 
 TEST_F(EditTest, WhatIsTypedAtTheEndOfAWrappedLineStaysThere) {
