@@ -1,6 +1,7 @@
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/edits/Edit.h"
+#include "uilib/controls/edits/MaskEdit.h"
 #include "uilib/controls/pickers/edits/Calculator.h"
 #include "uilib/controls/pickers/edits/CalculatorPopup.h"
 #include "uilib/foundation/Messages.h"
@@ -195,6 +196,26 @@ TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {
     edit.SendMessage(WM_CANCELMODE);
     user::Keys({VK_DOWN});
     EXPECT_EQ(count(), 0);
+}
+
+TEST_F(EditPopups, ABoxWithAPatternGetsProposalsForWhatIsTyped) {
+    host.onMessage = [](UINT message, LPARAM list) {
+        if (message == ROVA_EDIT_ON_FILL_AUTOCOMPLETE_LIST) {
+            reinterpret_cast<CStringList*>(list)->AddTail(u"12-34");
+        }
+    };
+    CZavuMaskEdit number;
+    number.EnableMask(u"DD DD", u"__-__");
+    number.m_bGetFieldCharsOnly = false;
+    number.Create(WS_CHILD | WS_VISIBLE | WS_BORDER, CRect(10, 130, 160, 154), &host, kEdit + 1);
+    number.SetFocus();
+    number.SetWindowText(u"56-78");
+    EXPECT_EQ(Popup(), nullptr);
+    user::Type(u"1");
+    EXPECT_NE(Popup(), nullptr);
+    user::Keys({VK_DOWN});
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(TextOf(number), u"12-34");
 }
 
 TEST_F(EditPopups, EnterIsForTheDialogWhereNoProposalIsChosen) {

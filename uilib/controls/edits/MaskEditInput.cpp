@@ -323,6 +323,7 @@ bool CZavuMaskEdit::Write(int position, const CString& text) {
     m_strValue = m_strValue.Left(position) + text + m_strValue.Mid(end);
     SetSel(position, end);
     const CZavuWeakPtr self(this);
-    ReplaceSel(text, TRUE);
+    // The user's doing, unlike what comes by a message.
+    CZavuDrawnControl::DefWindowProc(EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.GetString()));
     return self;
 }
