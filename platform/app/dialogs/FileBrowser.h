@@ -87,8 +87,8 @@ private:
     FileBrowserOptions options_;
     CString folder_;
     CString typedPatterns_;
-    /// What the user has chosen last: the text, or a row of the list.
-    enum class Meant { Text, Folder, File } meant_ = Meant::Text;
+    bool isFolderChosen_ = false;  ///< a row of the list was the user's last choice, and not the text
+    bool isNameClicked_ = false;   ///< the text is a file's that was chosen in the list
     CString path_;
     FolderList rows_;
     FolderList::Order order_ = FolderList::Order::Name;

@@ -133,6 +133,8 @@ TEST_F(FileBrowserTest, TakesWhatTheUserHasChosenLast) {
     } cases[] = {
         {"a folder", TRUE, [&] { click(kRowOfSub), press(IDOK), click(0), press(IDOK); }, "sub/b.bak"},
         {"a file, then a folder", TRUE, [&] { click(kRowOfB), click(kRowOfSub), press(IDOK); }, nullptr},
+        {"a file, a folder, and nothing in there", TRUE,
+         [&] { click(kRowOfB), click(kRowOfSub), press(IDOK), press(IDOK); }, nullptr},
         {"a folder, then a file", TRUE, [&] { click(kRowOfSub), click(kRowOfB), press(IDOK); }, "b.bak"},
         {"a folder, then a name", TRUE, [&] { click(kRowOfSub), write(u"b.bak"), press(IDOK); }, "b.bak"},
         {"a file, then up", TRUE, [&] { click(kRowOfSub), press(IDOK), click(0), press(kUp), press(IDOK); }, nullptr},
