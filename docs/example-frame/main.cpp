@@ -169,9 +169,12 @@ protected:
     }
     void OnSetFocus(CWnd*) { m_wndText.SetFocus(); }
     void OnDestroy() {
-        CString text;
-        m_wndText.GetWindowText(text);
-        AfxGetApp()->WriteProfileString(u"Notes", u"Text", text);
+        // The program may run twice: a text that was not changed here may be older than the stored one.
+        if (m_wndText.GetModify()) {
+            CString text;
+            m_wndText.GetWindowText(text);
+            AfxGetApp()->WriteProfileString(u"Notes", u"Text", text);
+        }
         CZavuDockingControlBar::OnDestroy();
     }
     DECLARE_MESSAGE_MAP()
