@@ -64,11 +64,13 @@ TEST_F(ComboBoxTest, KeysTakeTheRowThatIsMarked) {
         Key(each.ending);
         EXPECT_FALSE(IsOpen());
         EXPECT_EQ(Text(control), each.chosen) << each.what;
-        // Where the mouse rests, it marks nothing.
+        // Where the mouse rests, it marks nothing, also where it has gone while the list was closed.
         Send(CB_SETCURSEL, 0);
-        Key(VK_F4);
         POINT pointer;
         ::GetCursorPos(&pointer);
+        pointer.x += 5;
+        user::Mouse(nullptr, pointer);
+        Key(VK_F4);
         user::Mouse(nullptr, pointer);
         Key(VK_RETURN);
         EXPECT_EQ(Text(control), u"master");
