@@ -70,6 +70,14 @@ TEST_F(MaskEditTest, APhoneNumberIsTypedPastedAndErased) {
     edit.SetSel(0, -1);
     Press(VK_BACK);
     EXPECT_EQ(State(), "(|___) ___-____");
+    edit.SetWindowText(u"(555) 123-4567");
+    host.SetFocus();
+    edit.SetFocus();
+    edit.SetSel(0, -1);
+    Type(u"(77");
+    EXPECT_EQ(State(), "(77|_) ___-____") << "nothing of the former number stays";
+    edit.SetSel(0, -1);
+    Press(VK_BACK);
     CopyToClipboard(host, u"5551234567");
     edit.SendMessage(WM_PASTE);
     EXPECT_EQ(State(), "(|___) ___-____") << "digits alone are not the whole form";

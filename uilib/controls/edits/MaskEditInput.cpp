@@ -237,8 +237,10 @@ bool CZavuMaskEdit::TypeSign(WCHAR character) {
         return false;
     }
     m_typedSigns.push_back({selection, next.start, signs.Mid(found + 1)});
-    // What the next group holds belongs to the former number.
-    Select(next);
+    // What the next group holds belongs to the former number. So does all where all is selected.
+    if (selection != Range{0, m_strValue.GetLength()}) {
+        Select(next);
+    }
     return true;
 }
 
