@@ -130,6 +130,10 @@ TEST_F(DateField, PartsThatAreTypedCountTogether) {
         user::Keys({VK_BACK});
     }
     EXPECT_EQ(Value(), "2024-12-29 00:00:00");
+    // Enter would end a dialog: first the user sees the date that the program gets.
+    EXPECT_EQ(field.GetDisplayText(), u"05.01.2024");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(field.GetDisplayText(), u"29.12.2024");
 }
 
 TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {

@@ -267,14 +267,30 @@ void CZavuDateTimeCtrl::OnSetFocus(CWnd*) {
     Invalidate();
 }
 
-void CZavuDateTimeCtrl::OnKillFocus(CWnd*) {
+void CZavuDateTimeCtrl::EndTyping() {
+    if (m_editor.IsShownRefused()) {
+        ::MessageBeep(0);
+    }
     m_editor.EndTyping();
     Invalidate();
+}
+
+void CZavuDateTimeCtrl::OnKillFocus(CWnd*) {
+    EndTyping();
     Default();
 }
 
 UINT CZavuDateTimeCtrl::OnGetDlgCode() {
     return DLGC_WANTARROWS | DLGC_WANTCHARS;
+}
+
+BOOL CZavuDateTimeCtrl::PreTranslateMessage(MSG* message) {
+    // Enter ends a dialog, which would get another date than the one that the user sees.
+    if (message->message == WM_KEYDOWN && message->wParam == VK_RETURN && m_editor.IsShownRefused()) {
+        EndTyping();
+        return TRUE;
+    }
+    return CButton::PreTranslateMessage(message);
 }
 
 void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {

@@ -67,6 +67,7 @@ public:
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
     void PreSubclassWindow() override;
+    BOOL PreTranslateMessage(MSG* message) override;
     void DrawItem(LPDRAWITEMSTRUCT item) override;
 
     LONG SelfRole() const override { return ROLE_SYSTEM_GROUPING; }
@@ -119,6 +120,8 @@ private:
     /// The same for one that Backspace takes back.
     template <class Edit>
     void TypeSign(Edit edit);
+    /// The value is seen again, also where it isn't what was typed.
+    void EndTyping();
     void SpinPart(int delta);
     /// The first that a name begins with counts.
     void TypeLetter(std::u16string_view possible);

@@ -49,6 +49,8 @@ public:
     COleDateTime GetFirstValue() const;
     /// What the user sees: the value, or what is being typed, which may still lie beyond the limits.
     COleDateTime GetShown() const;
+    /// It lies there: it is shown, and the value is another.
+    bool IsShownRefused() const { return m_typing.wished && !IsDateInRange(FitHiddenParts(m_typing.wished->Date())); }
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
     /// How typed digits become a year: two of them, in the hundred years up to `windowEnd`, and four where they begin
