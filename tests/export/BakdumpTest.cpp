@@ -34,7 +34,7 @@ TEST(Bakdump, TellsThatRowsAreOfTwoDays) {
     std::ofstream(path, std::ios::binary)
         << monday.substr(0, monday.size() / 2) << bytesOf(folder / "tuesday.bak").substr(monday.size() / 2);
     for (const auto& command : commands) {
-        EXPECT_THAT(support::OutputOf(command), testing::AllOf(HasSubstr("ends as another"), EndsWith("[failed]")));
+        EXPECT_THAT(support::OutputOf(command), testing::AllOf(HasSubstr("another backup"), EndsWith("[failed]")));
     }
 }
 

@@ -5,6 +5,7 @@
 #include "platform/app/controls/Button.h"
 #include "platform/app/controls/Edit.h"
 #include "tests/platform/app/TestProgram.h"
+#include "tests/platform/base/UserLocale.h"
 
 namespace {
 
@@ -45,6 +46,7 @@ protected:
 };
 
 TEST_F(DialogFieldsTest, NumbersAreReadWholeOrNotAtAll) {
+    const UserLocale american;
     EXPECT_TRUE(Reads(u" -12 ", -12));
     EXPECT_TRUE(Reads(u"+7", 7u));
     EXPECT_TRUE(Reads<BYTE>(u"255", 255));

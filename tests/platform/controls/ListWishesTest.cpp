@@ -295,7 +295,9 @@ TEST_F(ListWishes, AnEntryOfAComboBoxIsChosen) {
             if (wish.Maybe()) {
                 wish.Click(box.List(), point, "the row");
             } else {
+                // By a movement: a pointer that only rests where the list has opened chooses nothing.
                 wish.Note("points at the row");
+                user::Mouse(box.List(), point - CSize(3, 0));
                 user::Mouse(box.List(), point);
                 wish.Keys({wish.Pick({VK_RETURN, VK_F4})});
             }

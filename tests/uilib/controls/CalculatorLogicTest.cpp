@@ -6,6 +6,7 @@
 #include <sstream>
 
 #include "platform/base/text/HostText.h"
+#include "tests/platform/base/UserLocale.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ std::string After(const std::string& keys) {
 }
 
 TEST(CalculatorLogicTest, KeysGiveTheRightAnswer) {
+    const UserLocale american;
     const std::pair<const char*, const char*> cases[] = {
         // One operation after the other, repeated by "=".
         {"2 + 3 +", "5"},
@@ -114,6 +116,7 @@ TEST(CalculatorLogicTest, KeysGiveTheRightAnswer) {
 }
 
 TEST(CalculatorLogicTest, TextsOpenAsOnePlainNumberOrAsNone) {
+    const UserLocale american;
     const std::pair<LPCWSTR, const char*> cases[] = {
         {u"12.3", "12.3"},   {u"12,5", "12.5"}, {u" -7 ", "-7"}, {u"", "0"},         {u"1,234.56", "1234.56"},
         {u"12 apples", "0"}, {u"nan", "0"},     {u"0x10", "0"},  {u"1.5e3", "1500"}, {u"1e999", "0"},
@@ -128,6 +131,7 @@ TEST(CalculatorLogicTest, TextsOpenAsOnePlainNumberOrAsNone) {
 }
 
 TEST(CalculatorLogicTest, OnlyKeysThatCalculateChangeTheNumber) {
+    const UserLocale american;
     CZavuCalculatorLogic calculator;
     calculator.Open(u"12.3");
     Type(calculator, "M+");

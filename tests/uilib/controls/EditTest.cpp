@@ -4,6 +4,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/HostText.h"
 #include "platform/windows/input/VirtualKeys.h"
+#include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/controls/EditInput.h"
 #include "uilib/controls/edits/ParentEditPtr.h"
 #include "uilib/foundation/GlobalData.h"
@@ -153,6 +154,7 @@ TEST_F(EditTest, ASearchBoxIsClearedByItsButtonAlsoFromOutside) {
 }
 
 TEST_F(EditTest, OnlyNumbersAreTypedForACalculator) {
+    const UserLocale american;
     edit.EnableCalculatorMode();
     TypeText(edit, u"5-x1.2.3,4\b");
     EXPECT_EQ(Text(), "51.23");

@@ -1,3 +1,4 @@
+#include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/controls/res/resource.h"
 #include "tests/uilib/pickers/BarHost.h"
 #include "uilib/controls/edits/Edit.h"
@@ -50,6 +51,7 @@ protected:
 };
 
 TEST_F(EditPopups, TheCalculatorWritesBackOnlyWhatKeysHaveChanged) {
+    const UserLocale american;
     CStringList extra;
     extra.AddTail(u"&Double");
     edit.EnableCalculatorMode(&extra);
@@ -115,6 +117,7 @@ public:
 };
 
 TEST_F(EditPopups, ACalculatorWorksOnWhenItIsTornOffAndAfterItWasStored) {
+    const UserLocale american;
     const auto press = [](CZavuCalculator& calculator, std::initializer_list<LPCTSTR> labels) {
         for (const CString label : labels) {
             const auto key =

@@ -2,6 +2,7 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "tests/hands/Keyboard.h"
+#include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/ribbon/edits/ClearButton.h"
@@ -151,6 +152,7 @@ TEST_F(RibbonEditTest, AFieldKeepsToThePlaceOfItsElement) {
 }
 
 TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
+    const UserLocale american;
     ASSERT_TRUE(size->pWndSpin && size->pWndSpin->IsWindowVisible());
     CRect spin;
     size->pWndSpin->GetClientRect(&spin);
