@@ -294,7 +294,10 @@ BOOL CDocument::SaveModified() {
 }
 
 BOOL CDocument::CanCloseFrame(CFrameWnd* frame) {
-    return std::ranges::any_of(m_views, [frame](const CView* view) { return !frame->IsChild(view); }) || SaveModified();
+    const auto staysOpen = [frame](const CView* view) {
+        return !frame->IsChild(view) && ::GetAncestor(view->m_hWnd, GA_ROOTOWNER) != frame->m_hWnd;
+    };
+    return std::ranges::any_of(m_views, staysOpen) || SaveModified();
 }
 
 void CDocument::OnCloseDocument() {

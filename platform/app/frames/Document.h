@@ -55,7 +55,8 @@ public:
     virtual void DeleteContents() {}
     /// Asks whether changes are to be saved. FALSE: the user wants to stay.
     virtual BOOL SaveModified();
-    /// The same, if the document shows nowhere but in this frame and in those within it.
+    /// The same, if the document shows nowhere but in this frame and in what goes with it: frames within, and windows
+    /// that it owns.
     virtual BOOL CanCloseFrame(CFrameWnd* frame);
     /// An empty path asks the user for one. So does a file that is no longer what the document has read or written
     /// there: another program's work is not replaced.

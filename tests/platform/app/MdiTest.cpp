@@ -123,6 +123,13 @@ TEST_F(MdiTest, ASecondMainWindowAsksForItsDocuments) {
     }
     // This one stays, in the first main window.
     kind->InitialUpdateFrame(kind->CreateNewFrame(documents[1], frame), documents[1]);
+    // A floating pane doesn't.
+    CWnd pane;
+    pane.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 90, 90), second, 0);
+    CCreateContext context;
+    context.m_pCurrentDoc = documents[0];
+    auto* const view = new NoteView;  // deletes itself
+    view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
     children[0]->GetActiveDocument()->SetModifiedFlag();
 
     program.answer = IDCANCEL;
