@@ -85,6 +85,12 @@ TEST(BarMenuTest, ListsTheToolbarsOfARebarWhereverThatLies) {
             EXPECT_EQ(bars[0].IsWindowVisible() != FALSE, isShown);
             EXPECT_EQ(ScreenRectOf(&bars[1]).left < left, !isShown);
         }
+        // A closed rebar comes back with any of its bars.
+        rebar.ShowControlBar(FALSE, FALSE, FALSE);
+        ASSERT_FALSE(bars[0].IsWindowVisible());
+        manager.BuildControlBarsMenu(menu, FALSE);
+        EXPECT_TRUE(manager.ProcessBarCommand(300, CN_COMMAND, nullptr, nullptr));
+        EXPECT_TRUE(bars[0].IsWindowVisible());
         frame->DestroyWindow();
     }
 }

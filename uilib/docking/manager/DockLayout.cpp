@@ -410,11 +410,18 @@ BOOL CZavuDockManager::ProcessBarCommand(UINT id, int code, void* extra, AFX_CMD
     if (const MSG& cause = *CWnd::GetCurrentMessage(); cause.message == WM_COMMAND && cause.lParam != 0) {
         return FALSE;
     }
+    // Nothing else brings a rebar back that was closed.
+    auto* const rebar = dynamic_cast<CZavuReBar*>(bar->GetParent());
+    const bool isRebarClosed = rebar && !IsShown(rebar);
+    const BOOL isVisible = bar->IsVisible() && !isRebarClosed;
     if (code == CN_UPDATE_COMMAND_UI) {
-        static_cast<CCmdUI*>(extra)->SetCheck(bar->IsVisible());
+        static_cast<CCmdUI*>(extra)->SetCheck(isVisible);
     } else if (!info && (HIWORD(code) == 0 || HIWORD(code) == WM_COMMAND)) {
         m_barsInMenu.clear();
-        bar->ShowControlBar(!bar->IsVisible(), FALSE, TRUE);
+        if (isRebarClosed) {
+            rebar->ShowControlBar(TRUE, TRUE, FALSE);
+        }
+        bar->ShowControlBar(!isVisible, FALSE, TRUE);
         m_pSite->RecalcLayout();
     }
     return TRUE;
