@@ -500,9 +500,8 @@ private:
         if (!isLast) {
             current().firstCheckpoint = told.lateChanges.begin;
         }
-        // Newer servers tell only in the last one how far the pages go.
-        const bool isFinal = isLast || told.databaseVersion < firstVersionWithRepeats;
-        current().lastChange = isFinal && !current().isMixed ? told.lateChanges.end : LogPosition{};
+        // The first one was written before the pages were copied: it can't tell what was changed meanwhile.
+        current().lastChange = isLast && !current().isMixed ? told.lateChanges.end : LogPosition{};
         // The last one of newer servers counts nothing but the repeated pages.
         current().hasRepeats = isLast && repeatedBytes(current()) >= announcedBytes(told);
     }

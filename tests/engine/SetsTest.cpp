@@ -6,6 +6,7 @@
 #include "engine/Errors.h"
 #include "engine/container/ExtentMap.h"
 #include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
 #include "tests/support/Samples.h"
@@ -320,6 +321,26 @@ TEST(Sets, ANewerOneThatIsLostWithTheEndOfTheOlderIsTold) {
     support::BackupWriter(path).addFull(counting("D", 661, 100000));
     wipe(path, pages.offset + pages.length, std::filesystem::file_size(path), 'x');
     EXPECT_THAT(remarks(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
+}
+
+/// How far the log went stands there.
+TEST(Sets, WhatAServerChangedMeanwhileIsReadAlsoWhereTheEndIsLost) {
+    constexpr std::uint64_t rows = 100000;
+    constexpr std::size_t lastChange = 40;
+    const readback::TemporaryFolder folder;
+    for (const std::uint16_t version : {661, 904}) {
+        const std::filesystem::path path = folder / "busy.bak";
+        const support::WrittenSet set =
+            support::BackupWriter(path).addFull(counting("D", version, rows), {.isServerBusy = true});
+        support::Damage(path, set).edit(support::Damage::isRowPage, [](char* page) {
+            support::put<std::uint32_t>(page + lastChange, support::log_part::checkpoint + 1);
+        });
+        const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+        wipe(path, pages.offset + pages.length, std::filesystem::file_size(path), 'x');
+        for (const bool isAdvanced : {false, true}) {
+            EXPECT_EQ(countRows(*readback::open(path, isAdvanced)), rows) << version;
+        }
+    }
 }
 
 /// All else of it is whole.

@@ -208,8 +208,10 @@ std::string configuration(const Database& database, const SetOptions& options, c
     // Newer servers take a second checkpoint, which only the last configuration tells.
     const std::uint32_t checkpoint = isLast || database.version < 904 ? log_part::checkpoint : log_part::settled;
     main.set(32, checkpoint);
-    main.set(42, options.isServerBusy ? log_part::end : checkpoint);
-    main.set(46, sectorsOfLogBlock + (options.isServerBusy ? firstSectorOfPart : 0));
+    // The first one is written before the pages are copied, and doesn't know how far the log will go.
+    const bool hasLongLog = options.isServerBusy && isLast;
+    main.set(42, hasLongLog ? log_part::end : checkpoint);
+    main.set(46, sectorsOfLogBlock + (hasLongLog ? firstSectorOfPart : 0));
     main.set(52, checkpoint);
     main.setBytes(72, packedDate({2024, 1, 2, 3, 4, 5}));
     main.setBytes(77, packedDate(options.date));
