@@ -502,8 +502,9 @@ private:
         }
         // The first one was written before the pages were copied: it can't tell what was changed meanwhile.
         current().lastChange = isLast && !current().isMixed ? told.lateChanges.end : LogPosition{};
-        // The last one of newer servers counts nothing but the repeated pages.
-        current().hasRepeats = isLast && repeatedBytes(current()) >= announcedBytes(told);
+        // Where no block is missing, there are as many as the server made. Else the last one of newer servers counts
+        // them, and nothing but them.
+        current().hasRepeats = isLast && (!current().lacksBlocks || repeatedBytes(current()) >= announcedBytes(told));
     }
 
     void takeFoundPages(const PageRun& pages) {

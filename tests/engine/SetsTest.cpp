@@ -343,6 +343,21 @@ TEST(Sets, WhatAServerChangedMeanwhileIsReadAlsoWhereTheEndIsLost) {
     }
 }
 
+/// Nobody changes a database that is only read.
+TEST(Sets, ANewerServersBackupNeedsNoRepeatedPagesToBeWhole) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "archive.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 9000));
+    std::string bytes = bytesOf(path);
+    const std::size_t repeated = bytes.rfind("MSDA");
+    std::ofstream(path) << bytes.erase(repeated, bytes.find("MSTL", repeated) - repeated);
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(path, isAdvanced);
+        EXPECT_EQ(countRows(*database), 9000);
+        EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
+    }
+}
+
 /// All else of it is whole.
 TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
     const readback::TemporaryFolder folder;
