@@ -451,8 +451,10 @@ private:
     void endSet() {
         BackupSet& set = current();
         set.isComplete = true;
-        // Behind damage this may be the end of another, of which nothing else is left.
-        set.mayHaveSuccessor = isBehindDamage_ && isFarBehindSet(walk_.position());
+        // Behind damage this may be the end of another, of which nothing else is left. A long log takes room, too: the
+        // last configuration tells whether this end is its own.
+        const bool isOwnEnd = set.firstCheckpoint && set.lateChanges.begin && !set.isMixed;
+        set.mayHaveSuccessor = isBehindDamage_ && !isOwnEnd && isFarBehindSet(walk_.position());
         // One of several files never had room for all pages that the set announces; one whose start is cut off had.
         const std::uint64_t room = std::max(walk_.position() - lastSetEnd_, std::exchange(farthestBlock_, 0));
         set.isOnlyAPart = !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > room;

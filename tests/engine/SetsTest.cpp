@@ -358,6 +358,19 @@ TEST(Sets, ANewerServersBackupNeedsNoRepeatedPagesToBeWhole) {
     }
 }
 
+/// A busy server's may be longer than many a backup.
+TEST(Sets, ALostLogIsNotTakenForANewerBackup) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 9000));
+    std::string bytes = bytesOf(path);
+    const std::size_t log = bytes.rfind("MSTL");
+    std::ofstream(path) << bytes.replace(log, bytes.find("MSLS", log) - log, 4 << 20, 'x');
+    const auto database = readback::open(path, true);
+    EXPECT_EQ(countRows(*database), 9000);
+    EXPECT_THAT(database->condition().sentences(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
+}
+
 /// All else of it is whole.
 TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
     const readback::TemporaryFolder folder;
