@@ -75,9 +75,12 @@ Comparison compareExtents(const ExtentMap& next, std::uint64_t position, const E
         if (!claimedPage(header.data()) || claimedPage(header.data()) != claimedPage(former.data())) {
             continue;
         }
-        const bool isChange = std::equal(&header[owner], &header[owner + ownerLength], &former[owner]) &&
-                              lastChangeOf(header.data()) > std::max(firstCheckpoint, lastChangeOf(former.data()));
-        ++(header == former ? pages.same : isChange ? pages.changed : pages.foreign);
+        const LogPosition change = lastChangeOf(header.data());
+        // What was changed before it was copied stands there twice alike.
+        const bool isNewer = change > lastChangeOf(former.data()) || (firstCheckpoint && header == former);
+        const bool isChange = isNewer && change > firstCheckpoint &&
+                              std::equal(&header[owner], &header[owner + ownerLength], &former[owner]);
+        ++(isChange ? pages.changed : header == former ? pages.same : pages.foreign);
     }
     return pages;
 }

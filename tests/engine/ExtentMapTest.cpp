@@ -6,6 +6,7 @@
 #include <map>
 #include <random>
 
+#include "engine/container/FoundPages.h"
 #include "engine/pages/PageFiling.h"
 #include "engine/records/Record.h"
 #include "tests/engine/ReadBack.h"
@@ -32,6 +33,7 @@ public:
     }
 
     std::map<ExtentId, std::uint64_t> places;
+    std::uint32_t lastChange = 0;  // of what is added next
 
 private:
     void addPage(engine::PageId id) {
@@ -40,6 +42,7 @@ private:
             page[0] = page[1] = 1;
             std::memcpy(page.data() + 32, &id.page, sizeof id.page);
             std::memcpy(page.data() + 36, &id.file, sizeof id.file);
+            std::memcpy(page.data() + 40, &lastChange, sizeof lastChange);
         }
         bytes_ += page;
     }
@@ -137,6 +140,36 @@ TEST_F(ExtentMapTest, AnExtentWithMoreOldPagesThanOwnOnes) {
     engine::ExtentMap* const maps[] = {&map};
     const engine::PageFiling filing(maps, nullptr);
     expectAllFound(map);
+}
+
+/// A busy server changes many of them before it comes to copy them, and these stand there twice alike.
+TEST_F(ExtentMapTest, WhatAServerRepeatsIsToldFromTheNextBackup) {
+    constexpr std::uint32_t before = 4, meanwhile = 6, nextDay = 9, all = 100;
+    const auto add = [this](std::uint32_t begin, std::uint32_t end, std::uint32_t lastChange) {
+        extents_.lastChange = lastChange;
+        for (std::uint32_t number = begin; number < end; ++number) {
+            extents_.add({1, number}, 8);
+        }
+    };
+    add(0, 60, before);
+    add(60, 80, meanwhile);
+    add(80, all, before);
+    // The first two are always repeated. Of the others, ten were changed behind their first copy.
+    add(0, 2, meanwhile);
+    add(60, 90, meanwhile);
+    // The next backup.
+    add(0, 60, before);
+    add(60, 90, meanwhile);
+    add(90, all, nextDay);
+    extents_.write(folder_ / "extents");
+    const engine::InputFile file(folder_ / "extents");
+    constexpr std::uint64_t length = all * engine::extentSize, repeated = 32 * engine::extentSize;
+    engine::BackupSet set;
+    set.databaseVersion = engine::firstVersionWithRepeats;
+    set.firstCheckpoint = {before + 1, 0, 0};
+    set.pages.push_back({0, length});
+    EXPECT_EQ(engine::sequelBehindDamage(file, set, {length, repeated}), engine::Sequel::Repeats);
+    EXPECT_EQ(engine::sequelBehindDamage(file, set, {length + repeated, length}), engine::Sequel::Another);
 }
 
 }  // namespace
