@@ -183,16 +183,38 @@ bool ExtentMap::mayHide(ExtentId extent) const {
     std::uint64_t begin = 0;
     std::uint64_t end = length();
     {
-        // Every place between its neighbours was looked at in vain.
         const std::shared_lock lock(mutex_);
+        if (hidesAnywhere_) {
+            return *hidesAnywhere_;
+        }
+        // Every place between its neighbours was looked at in vain.
         const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
         end = after != runs_.end() ? after->position : end;
         begin = after != runs_.begin() ? std::prev(after)->position + std::prev(after)->count : begin;
     }
-    while (begin < end && isPadding(begin)) {
+    return hasUnknown(begin, end);
+}
+
+/// Whether anything but a few fillers lies there.
+bool ExtentMap::hasUnknown(std::uint64_t begin, std::uint64_t end) const {
+    const std::uint64_t last = std::min(end, begin + unknownLimit);
+    while (begin < last && isPadding(begin)) {
         ++begin;
     }
     return begin < end;
+}
+
+/// The same of all places that none of these runs has.
+bool ExtentMap::hasUnknownBetween(std::vector<ExtentRun> runs) const {
+    std::ranges::sort(runs, {}, &ExtentRun::position);
+    std::uint64_t end = 0;
+    for (const ExtentRun& run : runs) {
+        if (hasUnknown(end, run.position)) {
+            return true;
+        }
+        end = std::max(end, run.position + run.count);
+    }
+    return hasUnknown(end, length());
 }
 
 bool ExtentMap::isInOrderAround(ExtentId extent) const {
@@ -351,9 +373,16 @@ bool ExtentMap::hasOtherTimes() const {
 }
 
 void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others) {
+    std::optional<bool> hidesAnywhere;
+    if (!std::ranges::is_sorted(runs, {}, &ExtentRun::position)) {
+        std::vector<ExtentRun> all = runs;
+        all.insert(all.end(), others.begin(), others.end());
+        hidesAnywhere = hasUnknownBetween(std::move(all));
+    }
     const std::unique_lock lock(mutex_);
     runs_ = std::move(runs);
     others_ = std::move(others);
+    hidesAnywhere_ = hidesAnywhere;
     isSettled_ = true;
 }
 

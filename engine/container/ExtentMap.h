@@ -110,6 +110,8 @@ private:
     std::optional<std::uint64_t> search(ExtentId extent) const;
     bool isForeign(const char* header) const;
     bool isPadding(std::uint64_t position) const;
+    bool hasUnknown(std::uint64_t begin, std::uint64_t end) const;
+    bool hasUnknownBetween(std::vector<ExtentRun> runs) const;
     void learn(ExtentId extent, std::uint64_t position) const;
 
     struct Piece {
@@ -129,6 +131,7 @@ private:
     mutable std::vector<ExtentRun> runs_;  // ascending by extent, and until the map is settled by position
     mutable std::optional<std::uint64_t> orderedPlace_;  // asked last: missing extents mostly follow each other
     std::vector<ExtentRun> others_;                      // second places of extents
+    std::optional<bool> hidesAnywhere_;                  // once settled in another order: neighbours tell nothing there
     bool isSettled_ = false;
 };
 

@@ -172,4 +172,22 @@ TEST_F(ExtentMapTest, WhatAServerRepeatsIsToldFromTheNextBackup) {
     EXPECT_EQ(engine::sequelBehindDamage(file, set, {length + repeated, length}), engine::Sequel::Another);
 }
 
+/// Several disks bring the extents of a backup in turns.
+TEST_F(ExtentMapTest, AnotherOrderHidesNothing) {
+    for (const ExtentId extent : {ExtentId{1, 0}, ExtentId{3, 0}, ExtentId{1, 20}, ExtentId{3, 7}, ExtentId{1, 40}}) {
+        extents_.add(extent, 8);
+    }
+    for (const bool isOneLost : {false, true}) {
+        if (isOneLost) {
+            extents_.add({1, 60}, 0);
+        }
+        const engine::PageRun run = extents_.write(folder_ / "extents");
+        const engine::InputFile file(folder_ / "extents");
+        engine::ExtentMap map(file, {run});
+        engine::ExtentMap* const maps[] = {&map};
+        const engine::PageFiling filing(maps, nullptr);
+        EXPECT_EQ(map.mayHide({1, 10}), isOneLost);
+    }
+}
+
 }  // namespace
