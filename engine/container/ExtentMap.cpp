@@ -353,20 +353,42 @@ std::optional<std::uint64_t> ExtentMap::findOther(ExtentId extent) const {
 
 bool ExtentMap::hasOtherTimes() const {
     constexpr std::size_t mostRuns = 4096, mostExtents = 64;  // of each run
+    std::vector<ExtentRun> byPosition = runs_;
+    std::ranges::sort(byPosition, {}, &ExtentRun::position);
     for (std::size_t i = 0; i < std::min(others_.size(), mostRuns); ++i) {
         const ExtentRun& run = others_[i];
         for (std::uint32_t extent = 0; extent < run.count; extent += run.count / mostExtents + 1) {
             const auto position = find(run.first.plus(extent));
-            for (unsigned place = 0; position && place < pagesPerExtent; ++place) {
-                std::array<char, claimLength> one;
-                std::array<char, claimLength> other;
-                readPage(*position, place, one.data(), one.size());
-                readPage(run.position + extent, place, other.data(), other.size());
-                if (claimedPage(one.data()) && claimedPage(one.data()) == claimedPage(other.data()) &&
-                    lastChangeOf(one.data()) != lastChangeOf(other.data())) {
-                    return true;
-                }
+            if (position && !holdsOwnPage(byPosition, run.position + extent) &&
+                areOfOtherTimes(*position, run.position + extent)) {
+                return true;
             }
+        }
+    }
+    return false;
+}
+
+/// Whether an extent has a page of its own at its place. Then all others there are old content of unused pages.
+bool ExtentMap::holdsOwnPage(std::span<const ExtentRun> byPosition, std::uint64_t position) const {
+    const auto next = std::ranges::upper_bound(byPosition, position, {}, &ExtentRun::position);
+    if (next == byPosition.begin() || position >= std::prev(next)->position + std::prev(next)->count) {
+        return false;
+    }
+    const ExtentRun& run = *std::prev(next);
+    const ExtentId own = run.first.plus(static_cast<std::uint32_t>(position - run.position));
+    return identify(position, own, own.plus(1)).has_value();
+}
+
+/// Whether any page was changed between these two copies of an extent.
+bool ExtentMap::areOfOtherTimes(std::uint64_t position, std::uint64_t otherPosition) const {
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        std::array<char, claimLength> one;
+        std::array<char, claimLength> other;
+        readPage(position, place, one.data(), one.size());
+        readPage(otherPosition, place, other.data(), other.size());
+        if (claimedPage(one.data()) && claimedPage(one.data()) == claimedPage(other.data()) &&
+            lastChangeOf(one.data()) != lastChangeOf(other.data())) {
+            return true;
         }
     }
     return false;

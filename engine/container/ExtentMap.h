@@ -112,6 +112,8 @@ private:
     bool isPadding(std::uint64_t position) const;
     bool hasUnknown(std::uint64_t begin, std::uint64_t end) const;
     bool hasUnknownBetween(std::vector<ExtentRun> runs) const;
+    bool holdsOwnPage(std::span<const ExtentRun> byPosition, std::uint64_t position) const;
+    bool areOfOtherTimes(std::uint64_t position, std::uint64_t otherPosition) const;
     void learn(ExtentId extent, std::uint64_t position) const;
 
     struct Piece {

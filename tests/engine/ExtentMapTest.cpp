@@ -190,4 +190,25 @@ TEST_F(ExtentMapTest, AnotherOrderHidesNothing) {
     }
 }
 
+/// But a second copy of a whole extent may be.
+TEST_F(ExtentMapTest, OldContentOfUnusedPagesIsNotAnotherBackups) {
+    for (std::uint32_t number = 100; number < 130; ++number) {
+        extents_.add({1, number}, 8);
+    }
+    extents_.lastChange = 7;
+    extents_.add({1, 150}, 1, 5, {1, 110});
+    extents_.add({1, 170}, 8);
+    for (const bool isAnotherThere : {false, true}) {
+        if (isAnotherThere) {
+            extents_.add({1, 120}, 8);
+        }
+        const engine::PageRun run = extents_.write(folder_ / "extents");
+        const engine::InputFile file(folder_ / "extents");
+        engine::ExtentMap map(file, {run});
+        engine::ExtentMap* const maps[] = {&map};
+        const engine::PageFiling filing(maps, nullptr);
+        EXPECT_EQ(map.hasOtherTimes(), isAnotherThere);
+    }
+}
+
 }  // namespace
