@@ -1,6 +1,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "uilib/frames/FrameWnd.h"
@@ -160,6 +161,27 @@ TEST_F(Workspace, WhatIsTypedInPlaceOutlastsAMenuAndIsMeantByTheCommands) {
         EXPECT_FALSE(::IsWindow(box));
     }
     frame->MDIGetActive()->DestroyWindow();
+}
+
+TEST_F(Workspace, WhatIsTypedInPlaceIsStoredBeforeADocumentIsSavedFromAToolbar) {
+    Open(u"a");
+    CZavuGridCtrl grid;
+    grid.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 200), frame->MDIGetActive()->GetActiveView(), 7);
+    grid.InsertColumn(0, u"A", 100);
+    CZavuGridRow* const row = grid.CreateRow(1);
+    row->GetItem(0)->SetValue(_variant_t(u"old"));
+    grid.AddRow(row);
+    user::Pump();
+    grid.SetFocus();
+    grid.SetCurSel(CZavuGridItemID(0, 0));
+    user::Type(u"new");
+    CZavuToolBar bar;
+    bar.Create(frame);
+    bar.SetFocus();
+    user::Pump();
+    ASSERT_NE(grid.GetEditedRow(), nullptr);
+    EXPECT_TRUE(FinishTyping());
+    EXPECT_EQ(row->GetItem(0)->FormatItem(), u"new");
 }
 
 TEST(TextCommandsTest, AFrameMayHandleTheCommandsOfItsText) {
