@@ -99,6 +99,10 @@ bool CZavuGridClipboard::IsEditedCellMeant() const {
     return item && !item->HasNewInput() && !typing_in_place::IsTyping(*item->GetInPlaceEdit());
 }
 
+bool CZavuGridClipboard::IsEditedCellCopied() const {
+    return IsEditedCellMeant() && !m_Grid.m_Options.wholeRowSelection;
+}
+
 BOOL CZavuGridClipboard::RunForEditedCell(UINT message) {
     if (!IsEditedCellMeant()) {
         return FALSE;
@@ -108,8 +112,11 @@ BOOL CZavuGridClipboard::RunForEditedCell(UINT message) {
 }
 
 BOOL CZavuGridClipboard::Cut(DWORD flags) {
-    if (IsEditedCellMeant() && m_Grid.GetTypingBox()) {
-        return CZavuGridClipboard::CanCut() && Copy(flags) && PassToTypingBox(WM_CLEAR);
+    if (IsEditedCellCopied()) {
+        if (m_Grid.GetTypingBox() && m_Grid.GetSelectionCount() == 1) {
+            return CZavuGridClipboard::CanCut() && Copy(flags) && PassToTypingBox(WM_CLEAR);
+        }
+        m_Grid.EndEdit(GridEndEdit::SelectionChanged, FALSE);
     }
     if (PassToTypingBox(WM_CUT)) {
         return TRUE;
@@ -124,7 +131,7 @@ BOOL CZavuGridClipboard::Cut(DWORD flags) {
 }
 
 BOOL CZavuGridClipboard::Copy(DWORD flags) {
-    if (!IsEditedCellMeant() && PassToTypingBox(WM_COPY)) {
+    if (!IsEditedCellCopied() && PassToTypingBox(WM_COPY)) {
         return TRUE;
     }
     using Export = CZavuGridExport;

@@ -87,6 +87,9 @@ private:
     bool MayChangeItems() const;
     /// An editor is open, but only since the cell was clicked: nobody has typed into it or set the caret.
     bool IsEditedCellMeant() const;
+    /// And it is what Copy and Cut take. Where whole rows are selected, the click has chosen the cell's text from its
+    /// row.
+    bool IsEditedCellCopied() const;
     /// One cell is pasted into an open editor as its text.
     bool IsPastedOverEditor();
     /// False: nobody types.
