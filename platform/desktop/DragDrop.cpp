@@ -119,7 +119,7 @@ std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowe
     constexpr int serveEvery = 10;
     QTimer timer;
     bool goesOn = true;
-    QObject::connect(&timer, &QTimer::timeout, [&] { goesOn = serveWindows(); });
+    QObject::connect(&timer, &QTimer::timeout, [&] { goesOn = serveWindows() && goesOn; });
     timer.start(serveEvery);
     isDroppedHere = false;
     if (x11::IsRunning()) {
@@ -130,12 +130,19 @@ std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowe
     drag->setMimeData(ToMimeData(std::make_unique<ReadyOffer>(contents)).release());
     const DWORD action = static_cast<DWORD>(drag->exec(static_cast<Qt::DropActions>(allowed & kActions))) & kActions;
     if (action != DropNone && !isDroppedHere && x11::IsRunning()) {
-        // That was only what the receiver would do.
+        // That was only what the receiver would do. What others drag here meanwhile would pass for the data from here.
+        x11::AllowDragsIn(false);
         x11::AwaitReceiver();
+        goesOn = true;
         while (!x11::ReceiversWord() && goesOn) {
             QCoreApplication::processEvents(QEventLoop::AllEvents | QEventLoop::WaitForMoreEvents);
         }
-        return static_cast<DWORD>(x11::ReceiversWord().value_or(Qt::IgnoreAction)) & allowed;
+        x11::AllowDragsIn(true);
+        const std::optional<Qt::DropAction> word = x11::ReceiversWord();
+        if (!word) {
+            x11::AbandonReceiver();
+        }
+        return static_cast<DWORD>(word.value_or(Qt::IgnoreAction)) & allowed;
     }
     // Qt answers the same when the user has let go where nobody takes the data. Then no button is held any more.
     const bool isCalledOff = action == DropNone && QGuiApplication::mouseButtons() != Qt::NoButton;

@@ -56,7 +56,8 @@ private:
 
 /// Carries data to other programs, from a press to its release and until the receiver is done with it, which may ask
 /// its user. Answers what it did, or nothing if the user has called it off. Meanwhile `serveWindows` is called every
-/// few milliseconds, to keep the program's own windows alive; it answers false when the program ends.
+/// few milliseconds, to keep the program's own windows alive; it answers false when nobody waits for the receiver any
+/// more.
 std::optional<DWORD> DragOut(HWND source, const Transfer& contents, DWORD allowed, bool (*serveWindows)());
 
 }  // namespace desktop

@@ -6,6 +6,7 @@ Usage: dbus-run-session -- two_programs_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FO
 
 import os
 import pathlib
+import signal
 import subprocess
 import sys
 import unittest
@@ -20,10 +21,11 @@ class TwoPrograms(Trial):
     """`use` says which one is meant."""
     display_size = "2200x760"
     width = 1080  # of the room for each
+    programs = 2
 
     def setUp(self):
         self.both = []
-        for number in range(2):
+        for number in range(self.programs):
             self.environment = {"XDG_CONFIG_HOME": os.path.join(self.folder, f"{self.id()}-{number}")}
             super().setUp()
             window = self.xdotool("search", "--onlyvisible", "--pid", self.program.pid, "--name", self.title).split()[-1]
@@ -71,7 +73,7 @@ class TwoPrograms(Trial):
             return f"{node.name} {node.description}"
 
     def count(self, name):
-        return tuple(len(self.places(name, number)) for number in range(2))
+        return tuple(len(self.places(name, number)) for number in range(self.programs))
 
     def expect_count(self, name, *counts):
         wait_for(f"{name} to be there {counts} times, not {self.count(name)}", lambda: self.count(name) == counts, 20)
@@ -177,6 +179,34 @@ class Rows(Exhibits):
         self.end(1)
         self.xdotool("mouseup", 1)
         self.assertEqual(len(self.places("Plans", 0)), count)
+
+
+class HangingReceiver(Exhibits):
+    arguments = Rows.arguments
+    display_size = "3300x760"
+    programs = 3
+
+    def drop_on_hanging(self):
+        start, target = self.place("Delft", 0), self.place("Cork", 1)
+        self.select(start)
+        self.xdotool("mousedown", 1, "sleep", 0.1, "mousemove", *target, "sleep", 0.3, "mousemove_relative", 3, 3,
+                     "sleep", 0.3)
+        self.both[1][0].send_signal(signal.SIGSTOP)
+        self.xdotool("mouseup", 1, "sleep", 0.3)
+
+    def test_escape_ends_the_wait(self):
+        self.drop_on_hanging()
+        self.xdotool("windowactivate", "--sync", self.both[0][1], "key", "Escape", "sleep", 0.5)
+        self.both[1][0].send_signal(signal.SIGCONT)
+        self.expect_count("Delft", 2, 3, 2)
+
+    def test_nothing_else_is_taken_meanwhile(self):
+        ours, third = self.place("Cork", 0), self.place("Bergen", 2)
+        self.drop_on_hanging()
+        self.drag(third, ours)
+        self.end(1)
+        self.expect_count("Delft", 2, 0, 2)
+        self.expect_count("Bergen", 2, 0, 2)
 
 
 class Appointments(Exhibits):

@@ -128,6 +128,7 @@ public:
         }
     }
     std::optional<Qt::DropAction> ReceiversWord() const { return receiversWord_; }
+    void AbandonReceiver() { abandoned_ = std::exchange(receiver_, None); }
     void AllowDragsIn(bool allow) { takesDrags_ = allow; }
 
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
@@ -167,6 +168,8 @@ private:
     bool TakeDragWord(Atom word, INT32 from, INT32 flags, INT32 action) {
         if (words_.IsStatus(word)) {
             receiver_ = static_cast<CARD32>(from);
+        } else if (words_.IsFinished(word) && abandoned_ != None && static_cast<CARD32>(from) == abandoned_) {
+            abandoned_ = None;  // it means that drag, not the present one
         } else if (words_.IsFinished(word)) {
             receiversWord_ = flags & 1 ? words_.ActionOf(static_cast<CARD32>(action)) : Qt::IgnoreAction;
         }
@@ -215,6 +218,7 @@ private:
     KeeperSign sign_ = KeeperSign::Silent;
     const DragWords words_;
     Window receiver_ = None;
+    Window abandoned_ = None;
     std::optional<Qt::DropAction> receiversWord_;
     bool takesDrags_ = true;
 };
@@ -331,6 +335,10 @@ void AwaitReceiver() {
 
 std::optional<Qt::DropAction> ReceiversWord() {
     return listener->ReceiversWord();
+}
+
+void AbandonReceiver() {
+    listener->AbandonReceiver();
 }
 
 void AllowDragsIn(bool allow) {

@@ -49,6 +49,8 @@ void ExpectReceiver();
 void AwaitReceiver();
 /// What the receiver has done in the end, also when it is gone. Nothing while it is still at it.
 std::optional<Qt::DropAction> ReceiversWord();
+/// Nobody waits for it any more: what it says later is not meant for the next drag.
+void AbandonReceiver();
 /// Whether other programs can drag anything here.
 void AllowDragsIn(bool allow);
 

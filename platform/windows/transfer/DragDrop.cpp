@@ -335,6 +335,10 @@ std::optional<DROPEFFECT> Drag::LeaveProgram() {
                 PostQuitMessage(static_cast<int>(message.wParam));
                 return false;
             }
+            // The receiver may hang.
+            if (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE) {
+                return false;
+            }
             // Nothing else begins before the drag has ended.
             if (!IsInput(message)) {
                 DispatchMessage(&message);
