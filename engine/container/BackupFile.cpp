@@ -493,6 +493,9 @@ private:
     void takeConfiguration(std::string_view bytes, bool isLast) {
         BackupSet told;
         readConfiguration(bytes, told);
+        if (isLast && current().files.empty()) {
+            returnToStartOf(told);
+        }
         if (current().files.empty()) {
             readConfiguration(bytes, current());
         } else {
@@ -507,6 +510,17 @@ private:
         // Where no block is missing, there are as many as the server made. Else the last one of newer servers counts
         // them, and nothing but them.
         current().hasRepeats = isLast && (!current().lacksBlocks || repeatedBytes(current()) >= announcedBytes(told));
+    }
+
+    /// Part of another backup may stand before a set's end: that belongs to the set that began like it.
+    void returnToStartOf(const BackupSet& told) {
+        for (std::size_t set = sets_.size() - std::min(sets_.size(), setsToReturnTo); set < sets_.size(); ++set) {
+            const BackupSet& one = sets_[set];
+            if (!one.isComplete && !one.files.empty() && one.start.year != 0 && one.start == told.start &&
+                one.databaseName == told.databaseName) {
+                current_ = set;
+            }
+        }
     }
 
     void takeFoundPages(const PageRun& pages) {

@@ -371,6 +371,28 @@ TEST(Sets, ALostLogIsNotTakenForANewerBackup) {
     EXPECT_THAT(database->condition().sentences(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
 }
 
+/// As where a copy has put a piece of the file in another place.
+TEST(Sets, APartOfAnotherBackupDoesNotTakeTheEndOfTheOneAroundIt) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(support::ordersDatabase(661, 30000));
+        writer.addFull(counting("Second", 661, 200000));
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const engine::PageRun& pages = whole[1].pages.front();
+    constexpr std::size_t length = 10 * engine::extentSize, behindPages = 2000;
+    std::string bytes = bytesOf(path);
+    const std::string part = bytes.substr(whole[0].pages.front().offset + 4 * engine::extentSize + 100, length);
+    std::ofstream(path) << bytes.replace(pages.offset + pages.length + behindPages - length, length, part);
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_EQ(file.sets().size(), 3);
+    EXPECT_TRUE(file.sets()[1].isComplete);
+    EXPECT_EQ(file.sets()[1].databaseName, u"Second");
+    EXPECT_EQ(file.sets()[2].databaseName, u"");
+}
+
 /// All else of it is whole.
 TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
     const readback::TemporaryFolder folder;
