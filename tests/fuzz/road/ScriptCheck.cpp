@@ -147,9 +147,10 @@ void checkBatch(std::string_view batch) {
     constexpr std::string_view finish = "DECLARE SELECT DROP EXEC IF ";
     static const std::set<std::string> meant = {
         "",  // a comment
-        "SET ", "SET IF SET ", "CREATE ", "ALTER ", "INSERT ", "SET INSERT ", "INSERT SELECT ", "SET INSERT SELECT ",
-        "UPDATE SET ", "DISABLE ", "ENABLE ", "IF DROP ", "IF DECLARE SET EXEC ", "IF PRINT DROP CREATE ",
-        "DECLARE SELECT EXEC ", "DECLARE SELECT EXEC IF RAISERROR ", "DECLARE SET IF DBCC IF DBCC ",
+        "SET ", "SET IF SET SET SET SET ", "CREATE ", "ALTER ", "INSERT ", "SET INSERT ", "INSERT SELECT ",
+        "SET INSERT SELECT ", "UPDATE SET ", "DISABLE ", "ENABLE ", "IF DROP ", "IF DECLARE SET EXEC ",
+        "IF PRINT DROP CREATE ", "DECLARE SELECT EXEC ", "DECLARE SELECT EXEC IF RAISERROR ",
+        "DECLARE SET IF DBCC IF DBCC ",
         // What takes note of the steps that are done.
         "IF CREATE ", "IF RAISERROR ", "IF INSERT ", "IF SET ", "IF DELETE ", "IF DELETE INSERT ", "IF ",
         "IF DELETE IF INSERT ", "IF EXEC ", "IF IF SET ", "IF RAISERROR IF SET ", "IF IF INSERT ", "IF IF UPDATE SET ",
