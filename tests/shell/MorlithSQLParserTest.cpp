@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "engine/Errors.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "tests/shell/OpenFirstSet.h"
@@ -118,16 +119,17 @@ TEST_F(MorlithSQLParserTest, NamesTheScanThatFindsWhatTheQuickOneDoesNot) {
 
 /// An empty list alone would look like an empty table.
 TEST_F(MorlithSQLParserTest, TellsThatTheReadingWasStopped) {
-    // As many cells as take a while.
-    const std::vector<support::Column> columns(1000, {.name = "N", .type = "int"});
-    open(columns, std::vector<support::Row>(500, support::Row(columns.size(), 7)));
-    m_parser.m_pfnAbort = [](int, void*) { return true; };
+    open({{1, "a"}, {2, "b"}});
+    const auto run = m_parser.m_runReading;
+    m_parser.m_runReading = [](const std::function<void()>& reading) {
+        reading();
+        throw engine::Stopped();
+    };
     show();
-    EXPECT_LT(m_list.GetItemCount(), 500);
+    EXPECT_EQ(m_list.GetItemCount(), 2) << "what was read until then";
     EXPECT_GE(m_parser.GetShownLoss().Find(u"was stopped"), 0);
-    m_parser.m_pfnAbort = nullptr;
+    m_parser.m_runReading = run;
     show();
-    EXPECT_EQ(m_list.GetItemCount(), 500);
     EXPECT_EQ(m_parser.GetShownLoss(), CString());
 }
 
