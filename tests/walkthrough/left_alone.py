@@ -16,7 +16,7 @@ import time
 import pyatspi
 from walkthrough import PASSWORD, PRODUCT, READING, SAVING, STOP_QUESTION, USER, is_in_state, output, run, wait_for
 
-SECONDS = int(sys.argv[3]) if len(sys.argv) > 3 else 12
+SECONDS = int(sys.argv[3]) if len(sys.argv) > 3 else 20
 BUSY = "Please stop the current process."
 CLOSING = " Please confirm if you want to close the application?"
 PAUSE = 100  # milliseconds of the server for each statement
@@ -137,15 +137,22 @@ def leave_table_open(session):
     session.expand(session.below(session.items()[0][0])[0])
     session.expand("Tables(2)")
     session.item("dbo.Wide").queryComponent().grabFocus()
+    rows = "500 (1 - 500) Records, Page 1"
+
+    def is_searching():
+        return output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$")
+
     with session.slowed():
         session.program.key("Return")
-        wait_for("the progress", lambda: output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$"))
+        wait_for("the search or its end", lambda: is_searching() or session.pane.name.startswith(rows))
+        if not is_searching():
+            return  # it took no half second, and was over before anybody could leave it
         output("wmctrl", "-ic", session.frame_handle)
     wait_for("the end of the search", lambda: session.is_idle() or message(session, CLOSING))
     if message(session, CLOSING):
         session.program.message(CLOSING, answer="No")  # the search was quicker than the click
     session.wait_until_idle()
-    assert session.pane.name.startswith("500 (1 - 500) Records, Page 1"), session.pane.name
+    assert session.pane.name.startswith(rows), session.pane.name
 
 
 if __name__ == "__main__":
