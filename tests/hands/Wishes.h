@@ -58,7 +58,8 @@ public:
 
     /// Both ends are possible.
     int Number(int first, int last) {
-        return first + static_cast<int>(random_() % (static_cast<unsigned>(last - first) + 1));
+        const unsigned count = static_cast<unsigned>(last) - static_cast<unsigned>(first) + 1;
+        return static_cast<int>(static_cast<unsigned>(first) + random_() % count);
     }
     bool Maybe(int oneIn = 2) { return Number(1, oneIn) == 1; }
     template <class Options>
