@@ -63,7 +63,6 @@ def message(session, text):
         session.program.search(window, pyatspi.ROLE_LABEL, text))), None)
 
 
-
 def expect_on_top(session, text):
     """Where the user looks and types: no other window covers it."""
     box = wait_for(f'"{text}"', lambda: message(session, text))
@@ -156,5 +155,7 @@ def leave_table_open(session):
 
 
 if __name__ == "__main__":
-    os.environ.update(LD_PRELOAD=str(pathlib.Path(sys.argv[1], "thread_shortage.so").resolve()), NO_THREADS=str(SHORTAGE))
+    # LD_PRELOAD can't have a blank in a path, but the folder may have one.
+    os.environ.update(LD_LIBRARY_PATH=str(pathlib.Path(sys.argv[1]).resolve()), LD_PRELOAD="thread_shortage.so",
+                      NO_THREADS=str(SHORTAGE))
     run([leave_message_open, leave_question_open, leave_table_open, fail_to_begin])
