@@ -397,9 +397,26 @@ TEST_F(RowWishes, RowsAreInTheFolderWhereTheyWereWanted) {
         for (const Node& part : tree.parts) {
             grid.AddRow(make(part));
         }
+        // A filter may hide some that are no folders.
+        std::string hidden;
+        for (int line = 0; count > 2 && wish.Maybe() && line < count; line += wish.Number(1, 4)) {
+            int place = line;
+            const auto [parts, index] = Find(tree, place);
+            hidden += (*parts)[index].isFolder ? "" : (*parts)[index].name;
+        }
+        grid.EnableFilter(
+            !hidden.empty(),
+            [](const CZavuGridRow* row, LPARAM names) -> BOOL {
+                return reinterpret_cast<const std::string*>(names)->find(ToUtf8(row->GetItem(0)->FormatItem())) !=
+                       std::string::npos;
+            },
+            reinterpret_cast<LPARAM>(&hidden));
         user::Pump();
         const int from = wish.Number(0, count - 1);
         const int to = wish.Number(0, count - 1);
+        if (!grid.IsRowShown(grid.GetRow(from)) || !grid.IsRowShown(grid.GetRow(to))) {
+            return;
+        }
         const bool behind = wish.Maybe();
         const bool copy = wish.Maybe(3);
         // Nobody wants a folder in itself.
@@ -448,7 +465,12 @@ TEST_F(RowWishes, RowsAreInTheFolderWhereTheyWereWanted) {
             remove(tree, isNewOneFirst);
             wanted = LinesOf(tree);
         }
+        if (!hidden.empty()) {
+            wish.Note("has hidden \"" + hidden + '"');
+        }
         DragRow(wish, from, to, behind, copy);
+        grid.EnableFilter(FALSE);
+        user::Pump();
         Texts lines = Shown(grid);
         for (int id = 0; std::string & text : lines) {
             text.insert(0, static_cast<std::size_t>(grid.GetRow(id++)->GetHierarchyLevel()), '.');

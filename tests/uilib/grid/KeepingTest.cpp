@@ -433,11 +433,65 @@ TEST_F(KeepingTest, WhatTheFilterHidesIsNotTypedInto) {
     }
     EXPECT_EQ(grid.GetEditedRow(), nullptr);
     EXPECT_TRUE(changed.empty());
+    user::Keys({VK_RIGHT});
+    EXPECT_TRUE(grid.GetRow(0)->GetRect().IsRectEmpty());
     // Half of the merged cell is there, though its value lies in the other half.
     ClickCell(3, 1);
     Type("new");
     user::Keys({VK_RETURN});
     EXPECT_EQ(Text(3, 1), "new");
+}
+
+TEST_F(KeepingTest, ANewRowIsInSightWhileItIsSelectedWhateverTheFilterHides) {
+    Fill(grid, 3, 2);
+    grid.EnableFilterPopup();
+    grid.GetFilter()->SetColumnFilter(0, {0, {}, FALSE, {u"a1"}});
+    grid.AdjustLayout();
+    for (const bool isLaidOut : {true, false}) {
+        const int id = grid.GetRowCount();
+        CZavuGridRow* const row = AddRow(grid, {u"new", u"row"});
+        if (isLaidOut) {
+            grid.AdjustLayout();
+            EXPECT_THAT(Shown(grid), ElementsAre("a1 b1"));
+        }
+        grid.SetCurSel(Id(id, 0));
+        Type("typed");
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(Text(id, 0), "typed");
+        user::Keys({VK_RIGHT});
+        Type("more");
+        user::Keys({VK_RETURN});
+        grid.AdjustLayout();
+        EXPECT_THAT(Shown(grid), ElementsAre("a1 b1", "typed more"));
+        if (isLaidOut) {
+            ClickCell(1, 0);
+            user::Keys({VK_ESCAPE});
+        } else {
+            // Another choice in the popup holds for it, too.
+            user::Click(grid, grid.GetHeaderItemFilterButtonRect(Header(0), 0).CenterPoint());
+            user::Click(*CWnd::GetFocus()->GetParent()->GetDlgItem(IDOK));
+            user::Pump();
+        }
+        grid.AdjustLayout();
+        EXPECT_THAT(Shown(grid), ElementsAre("a1 b1"));
+        EXPECT_TRUE(row->GetRect().IsRectEmpty());
+    }
+}
+
+TEST_F(KeepingTest, PastedRowsAreInSightBeforeSomethingIsTypedOverThem) {
+    Fill(grid, 4, 1);
+    grid.m_Options.wholeRowSelection = true;
+    grid.m_Options.editOnFirstClick = false;
+    grid.GetSerializeManager()->SetClipboardFormatType(CZavuGridSerializeManager::Rows);
+    Select(grid, Id(0, 0), Id(1, 0));
+    ASSERT_TRUE(grid.Copy());
+    grid.EnableFilterBar();
+    grid.ApplyColumnFilter(0, u"3");
+    grid.SetCurSel(Id(3, 0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "a3"));
+    grid.ClearFilterBar();
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "a2", "a0", "a1", "a3"));
 }
 
 TEST_F(KeepingTest, ASpinControlCountsNumbersOfEveryKind) {

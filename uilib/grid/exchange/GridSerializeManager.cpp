@@ -707,6 +707,12 @@ CZavuGridSerializeManager::RowPlace CZavuGridSerializeManager::FindRowPlace(int 
 void CZavuGridSerializeManager::SelectRows(const CZavuGridRowList& rows) {
     // The owner heard of the layout, and may have removed some.
     const std::unordered_set<const CZavuGridRow*> wanted(rows.begin(), rows.end());
+    // What a filter hides in a folder stays hidden when that is moved.
+    CZavuGridRowList seen;
+    std::ranges::copy_if(rows, std::back_inserter(seen), [&](const CZavuGridRow* row) {
+        return row && !(row->GetTreeParent() && wanted.contains(row->GetTreeParent()));
+    });
+    m_Grid.KeepInSight(seen);
     const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
     std::vector<int> ids;
     for (int id = 0; id < static_cast<int>(shown.size()); ++id) {

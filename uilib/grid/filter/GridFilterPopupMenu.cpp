@@ -11,6 +11,7 @@ void CZavuGridFilterPopupMenu::SetAll(BOOL all) {
 
 void CZavuGridFilterPopupMenu::OnApply(CWnd* target, UINT command) {
     if (m_pGrid && m_pGrid->m_hWnd) {
+        m_pGrid->ForgetKeptRows();
         // Without a frame the dialog has no owner but this popup.
         target = command == CZavuGridCtrl::kApplyFilterCommand ? m_pGrid
                  : target == this                              ? m_pGrid->GetOwner()

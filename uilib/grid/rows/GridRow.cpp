@@ -297,7 +297,7 @@ BOOL CZavuGridRow::IsParentExpanded() const {
 }
 
 BOOL CZavuGridRow::IsFiltered() const {
-    return m_pGrid && (m_pGrid->IsMeasuringRows() ? m_bFiltered : m_pGrid->IsRowFiltered(this));
+    return m_pGrid && !m_bKept && (m_pGrid->IsMeasuringRows() ? m_bFiltered : m_pGrid->IsRowFiltered(this));
 }
 
 BOOL CZavuGridRow::IsItemVisible() const {

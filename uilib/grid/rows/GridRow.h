@@ -255,6 +255,7 @@ private:
     bool m_bListed : 1 = false;    ///< among the rows that the grid owns
     bool m_bDoomed : 1 = false;    ///< leaves the grid, or has left it
     bool m_bFiltered : 1 = false;  ///< as of the last layout
+    bool m_bKept : 1 = false;      ///< in sight, whatever the filter says
     bool m_bOnScreen : 1 = false;
     int m_nLines = 1;
     CZavuGridCtrl* m_pGrid = nullptr;

@@ -1,6 +1,7 @@
 #include "uilib/grid/rows/GridRows.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/rows/GridCaptionRow.h"
@@ -337,8 +338,23 @@ CZavuGridRowList CZavuGridRows::CollectSelectedRows() {
             }
         }
     }
-    // What the filter hides lies between selected rows without the user knowing.
-    std::erase_if(rows, [](const CZavuGridRow* row) { return row->m_bFiltered; });
+    const auto isFiltered = [](const CZavuGridRow* row) { return row->m_bFiltered; };
+    if (std::ranges::none_of(rows, isFiltered)) {
+        return rows;
+    }
+    // What the filter hides lies between selected rows without the user knowing. Only a folder is meant with all that
+    // is in it.
+    std::unordered_set<const CZavuGridRow*> folders;
+    std::ranges::copy_if(rows, std::inserter(folders, folders.end()), [](const CZavuGridRow* row) {
+        return row->m_bGroup && !row->m_bFiltered && !row->IsAutoGroup();
+    });
+    std::erase_if(rows, [&](const CZavuGridRow* row) {
+        const CZavuGridRow* folder = row->m_pParent;
+        while (folder && !folders.contains(folder)) {
+            folder = folder->m_pParent;
+        }
+        return isFiltered(row) && !folder;
+    });
     return rows;
 }
 

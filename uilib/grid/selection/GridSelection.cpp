@@ -114,7 +114,8 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
         m_Ranges.back().m_nLeft = columns.GetFirstVisibleColumn();
         m_Ranges.back().m_nRight = columns.GetLastVisibleColumn();
     }
-    m_pCurrentRow = m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(Resolve(m_idCurrent, false).m_nRow);
+    const CZavuGridRow* const formerCurrent = std::exchange(
+        m_pCurrentRow, m_Grid.IsVirtualMode() ? nullptr : m_Grid.GetRow(Resolve(m_idCurrent, false).m_nRow));
     if (formerItem) {
         formerItem->SetButtonRect({});
     }
@@ -135,6 +136,9 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     m_Grid.InvalidateArea(m_Grid.GetSelectAllAreaRect());
     if (redraw) {
         m_Grid.UpdateUnlessDeferred();
+    }
+    if (m_pCurrentRow && m_pCurrentRow != formerCurrent && m_idCurrent == id && !id.IsAll()) {
+        m_Grid.KeepInSight({&m_pCurrentRow, 1});
     }
     if (m_Grid.m_hWnd) {
         m_Grid.TellOwner(ROVA_GRID_SEL_CHANGED, 0, reinterpret_cast<LPARAM>(&m_Grid));

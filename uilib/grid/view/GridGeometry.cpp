@@ -25,6 +25,29 @@ void CZavuGridGeometry::InvalidateRowPlaces(bool refilter) {
     m_bFiltered = m_bFiltered && !refilter;
 }
 
+void CZavuGridGeometry::KeepInSight(std::span<CZavuGridRow* const> rows) {
+    bool wasFiltered = false;
+    for (CZavuGridRow* row : rows) {
+        // A new one has no height either, and the next layout asks the filter about it.
+        row->m_bKept = row->m_bKept || row->m_nHeight == 0;
+        if (row->m_bKept && row->m_bFiltered) {
+            row->m_bFiltered = false;
+            wasFiltered = true;
+        }
+    }
+    if (!wasFiltered) {
+        return;
+    }
+    InvalidateRowPlaces(false);
+    m_Grid.IsRebuildPending() ? m_Grid.PostAdjustLayout() : m_Grid.AdjustLayoutKeepingFilter();
+}
+
+void CZavuGridGeometry::ForgetKeptRows() {
+    for (CZavuGridRow* row : m_Grid.GetAllRows()) {
+        row->m_bKept = false;
+    }
+}
+
 void CZavuGridGeometry::ForgetShownRows() {
     m_Shown.clear();
     m_bShownKnown = m_bMeasured = false;
@@ -59,6 +82,8 @@ void CZavuGridGeometry::MeasureRows() {
         row.m_nId = static_cast<int>(id);
         if (refilter) {
             row.m_bFiltered = m_Grid.IsRowFiltered(&row) != FALSE;
+            row.m_bKept = row.m_bKept && row.m_bFiltered && m_Grid.IsRowSelected(row.m_nId);
+            row.m_bFiltered = row.m_bFiltered && !row.m_bKept;
         }
         row.Measure(m_nRowsHeight, !row.m_bFiltered && (isFlat || row.IsItemVisible()));
         if (row.m_nHeight > 0) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "uilib/grid/columns/GridColumnsInfo.h"
 
 /// The part of a grid that knows where each row and item lies.
@@ -70,6 +72,10 @@ public:
     // ---- among the parts of the grid ----
 
     void InvalidateRowPlaces(bool refilter);
+    /// Of rows that are being selected, those that a filter hides come into view. They stay until they are no longer
+    /// selected, or the user chooses another filter.
+    void KeepInSight(std::span<CZavuGridRow* const> rows);
+    void ForgetKeptRows();
     void MeasureRows();
     bool IsMeasuringRows() const { return m_bMeasuring; }
     /// Rows go, or change their order.

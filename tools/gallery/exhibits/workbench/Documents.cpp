@@ -55,6 +55,7 @@ void OrdersView::OnAdd() {
     CZavuGridRow* const row = MakeOrder(grid, m_nOrders++);
     grid.AddRow(row);
     grid.AdjustLayout();
+    grid.SetCurSel(CZavuGridItemID(row->GetCurrentId(), grid.GetColumnsInfo().GetFirstVisibleColumn()));
     grid.EnsureVisible(row);
 }
 
