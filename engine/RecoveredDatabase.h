@@ -74,7 +74,7 @@ private:
     /// Objects that share one text would make more of it than the backup has room for: the last ones don't get it.
     bool isWithinReason(std::uint64_t letters) const { return letters <= 2 * store_.size(); }
     mutable std::uint64_t lettersOfTexts_ = 0;
-    mutable std::map<ObjectId, bool> isTextOwn_;  // of those asked for
+    mutable std::map<ObjectId, bool> isTextOwn_;  // for objects whose text was asked for
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {

@@ -421,7 +421,7 @@ private:
     ScriptFolder& folder_;
     const TableRows& rows_;
     const std::u16string name_;
-    const int step_;         // that makes the table
+    const int step_;         // the step that makes the table
     int taken_ = 0;          // the step that lets the rows into the table, in the file that is open
     int stretch_ = 0;        // the step of the statement at work, which other ones may prepare
     std::u16string before_;  // goes in front of the next rows

@@ -84,7 +84,7 @@ private:
     Making schema_;
     Making objects_;
     std::unique_ptr<ScriptFile> data_;
-    std::u16string tablesInData_;  // those that end there
+    std::u16string tablesInData_;  // names of the tables whose rows end in that file
     /// Holds the place of what is written at the end, without which nothing could be loaded: a disk that gets full
     /// before costs only what had no room.
     std::unique_ptr<ScriptFile> room_;

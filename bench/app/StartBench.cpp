@@ -68,7 +68,7 @@ pid_t Start(const std::filesystem::path& program) {
 /// In milliseconds.
 struct Times {
     std::vector<double> untilPainted;
-    std::vector<double> ofProcessor;  ///< which other programs disturb less
+    std::vector<double> ofProcessor;  ///< other programs disturb this less
 };
 
 void Measure(Display* display, const std::filesystem::path& program, Times& times) {

@@ -54,7 +54,7 @@ protected:
     void walk(ObjectId systemTable, const SystemRecords::Visit& visit);
 
     void addRowset(ObjectId table, Rowset rowset, std::int64_t rowCount);
-    /// One with rows of a table, but nothing tells of which.
+    /// A rowset with rows of a table, though nothing tells of which.
     void addOwnerless(Rowset rowset) { ownerless_.push_back(std::move(rowset)); }
 
     const SystemRecords& records() const { return records_; }

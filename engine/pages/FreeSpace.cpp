@@ -13,7 +13,8 @@ constexpr std::uint32_t pagesCovered = FreeSpace::extentsTold * pagesPerExtent;
 constexpr std::size_t firstByte = 100;
 constexpr std::uint8_t allocatedFlag = 0x40;
 
-constexpr std::uint32_t firstExtentsPage = 2;  // that tells free ones; the later ones come first in their range
+/// The first page that tells which extents are free. Each later one is the first page of its range.
+constexpr std::uint32_t firstExtentsPage = 2;
 
 /// Of eight bytes, one for each page of an extent.
 std::uint8_t allocatedAt(const char* states) {

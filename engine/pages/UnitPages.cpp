@@ -13,8 +13,8 @@ namespace engine {
 namespace {
 
 constexpr ExtentId none{std::numeric_limits<std::uint16_t>::max(), std::numeric_limits<std::uint32_t>::max()};
-constexpr std::size_t singlePages = 8;          // that an allocation page lists one by one
-constexpr std::size_t firstTablesExtents = 64;  // in which a server keeps the tables that all others start from
+constexpr std::size_t singlePages = 8;          // an allocation page lists so many one by one
+constexpr std::size_t firstTablesExtents = 64;  // here a server keeps the tables that all others start from
 
 constexpr std::size_t rangeOffset = 40;  // in the first record of an allocation page
 constexpr std::size_t singlesOffset = 46;

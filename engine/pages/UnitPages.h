@@ -80,7 +80,7 @@ private:
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
     UnitExtent extentAround(PageId page);
-    /// Of each way, the first extent from `from_` on.
+    /// The first extent from `from_` on: by the single pages, by the allocation pages, and by the pass over everything.
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();
     UnitExtent nextFiled() const;

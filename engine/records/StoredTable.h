@@ -61,7 +61,7 @@ struct Rowset {
     Unit rows;  // the unit of its in-row data; large values are reached through their pointers
     Compression compression = Compression::None;
     std::vector<StoredColumn> columns;      // all that records have, dropped ones and the uniquifier included
-    std::size_t emptyPlaces = 0;            // that records have for computed columns, in old versions
+    std::size_t emptyPlaces = 0;            // places that old versions keep in each record for computed columns
     std::optional<std::uint64_t> rowCount;  // as the server last counted them
     std::int32_t partition = 0;             // from 1; 0 = not known
     /// By column id: what rows have that are older than a column which was added with a default.

@@ -103,7 +103,7 @@ private:
 
     std::size_t rowset_ = 0;
     std::vector<Plan> plans_;
-    std::size_t knownPlaces_ = 0;  // of columns, in each record
+    std::size_t knownPlaces_ = 0;  // how many columns a record can have, as far as the catalogue knows
     bool hasToldOfColumns_ = false;
     std::unique_ptr<CompressedRecords> compressed_;
     std::vector<StoredField> fields_;
@@ -113,7 +113,7 @@ private:
     bool isFromUnlisted_ = false;
     const char* page_ = nullptr;
     PageId pageId_;
-    bool mayBeOutdated_ = false;  // some of its rows
+    bool mayBeOutdated_ = false;  // some rows of the page may have newer copies elsewhere
     PageSlots records_;
     std::uint16_t slot_ = 0;
     std::uint16_t nextSlot_ = 0;

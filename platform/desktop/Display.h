@@ -142,7 +142,7 @@ public:
     /// False while it is over other programs, or where one of this program's windows was before it was minimized or
     /// went with its workspace.
     bool IsPointerHere() const;
-    /// Where the events so far have it.
+    /// Where the latest of the desktop's events had the pointer.
     POINT LastPointer() const;
     void SetPointerPosition(POINT global);
     /// Now, not at the time of the last event taken. Takes VK_LBUTTON and the other buttons too.

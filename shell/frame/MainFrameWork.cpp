@@ -131,7 +131,7 @@ void CMainFrame::TellLongLoading(HWND window, UINT, UINT_PTR, DWORD) {
 
 LRESULT CMainFrame::OnAbortProcess(WPARAM, LPARAM) {
     m_bAbort = true;
-    if (!g_bSaving) {  // whose log tells it by itself
+    if (!g_bSaving) {  // a save notes it in its own log
         CLogManager::AppendLine(CFileManager::GetColumnInfoPath(u"ErrorLog.txt"), u"Process aborted.");
     }
     return 1;

@@ -36,7 +36,7 @@ inline constexpr int kDockByDrop = 5;
 // ---- docking status: what a drop at the cursor would do ----
 
 inline constexpr int kStatusNone = 0;
-inline constexpr int kStatusDockBar = 1;  ///< onto a dock bar; for a bar that is on one: off it
+inline constexpr int kStatusDockBar = 1;  ///< the bar would go onto a dock bar, or leave the one that it is on
 inline constexpr int kStatusBeside = 2;   ///< beside a pane, or at the frame's edge
 inline constexpr int kStatusAsTab = 3;
 

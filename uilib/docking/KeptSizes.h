@@ -11,7 +11,7 @@ namespace docking {
 template <class Sizes>
 class KeptSizes {
 public:
-    /// What a layout has to start from that finds `present`.
+    /// What a layout starts from: the wanted sizes if `present` is what the last one made of them, else `present`.
     const Sizes& Recall(const Sizes& present) const { return m_given == present ? *m_wanted : present; }
     void Keep(const Sizes& wanted, const Sizes& given) {
         m_wanted = wanted;
@@ -20,13 +20,14 @@ public:
 
     /// None while they have never been laid out together.
     const std::optional<Sizes>& GetWanted() const { return m_wanted; }
-    /// For the next layout, whatever it finds.
+    /// The next layout starts from these, whatever the windows have.
     void SetWanted(const Sizes& wanted) {
         m_wanted = wanted;
         m_given.reset();
     }
-    /// One of them has gone: what the next layout of all finds was wanted by nobody.
+    /// One of the windows has gone, and what the others have now is nobody's wish.
     void Interrupt() { m_given.reset(); }
+    /// The next layout is to start from the wanted sizes, not from what `Recall` answers.
     bool IsInterrupted() const { return m_wanted && !m_given; }
 
 private:

@@ -48,7 +48,7 @@ public:
     BOOL WriteString(LPCTSTR name, LPCTSTR value);
     BOOL WriteBinary(LPCTSTR name, const void* data, std::size_t size);
     BOOL WriteRect(LPCTSTR name, const CRect& rect);
-    /// Lists too.
+    /// Any object that stores itself, also a list.
     BOOL WriteObject(LPCTSTR name, CObject& object);
 
     DWORD_PTR m_dwUserData = 0;

@@ -187,7 +187,7 @@ public:
     CFrameWnd* const m_pOwnerFrame;
     CZavuDockManager* m_pFrameDockManager = nullptr;
     UINT m_nFrameResourceId = 0;
-    HMENU m_hFrameMenu = nullptr;  ///< the menu bar has it now
+    HMENU m_hFrameMenu = nullptr;  ///< the frame's own menu, which the menu bar shows
     CZavuWeakPtr<CZavuBaseControlBar> m_pFrameRibbon;
     CZavuWeakPtr<CZavuBaseControlBar> m_pFrameRibbonStatusBar;
     CZavuWeakPtr<CZavuToolBar> m_pOpenBackstage;

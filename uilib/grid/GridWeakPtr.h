@@ -42,7 +42,7 @@ private:
         Link* next;
         void* target;
     };
-    static Link watches;  ///< a ring
+    static Link watches;  ///< closes the ring of all watches
 
     Link m_Link;
 };

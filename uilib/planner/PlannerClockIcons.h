@@ -11,7 +11,7 @@ class CZavuPlannerClockIcons : public CObject {
 public:
     CZavuPlannerClockIcons() = default;
 
-    /// Nothing for a time that there is not.
+    /// Draws nothing for a time that does not exist.
     virtual void DrawIcon(CDC* dc, const CPoint& point, int hour, int minute);
     virtual void DrawIcon(CDC* dc, const CPoint& point, const COleDateTime& time);
     /// With a size of 0, the views write times as text.

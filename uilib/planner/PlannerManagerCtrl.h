@@ -392,7 +392,7 @@ private:
     void CreateToolTip();
     bool OnCaptionClick(int hit, CPoint point);
     void SelectNextAppointment();
-    /// And nothing else; null selects nothing.
+    /// Selects this appointment alone and brings it into view. Null: nothing is selected afterwards.
     void MoveToAppointment(const CZavuAppointmentPtr& appointment);
     CPoint KeyboardMenuPoint() const;
     void CancelTracking();

@@ -28,8 +28,8 @@ public:
     enum CloseButtonMode {
         CloseButtonNone = 0,
         CloseButtonActive = 1,
-        CloseButtonHot = 2,          ///< and on the active tab, which alone has room for it
-        CloseButtonHotWithRoom = 3,  ///< the same, but all tabs have the room
+        CloseButtonHot = 2,          ///< on the tab under the mouse, and on the active one, which alone is wider for it
+        CloseButtonHotWithRoom = 3,  ///< the same, but all tabs are wider for it
         CloseButtonAll = 4,
     };
     enum ResizeMode { ResizeNone = 0, ResizeRightEdge = 1, ResizeBottomEdge = 2 };
@@ -188,7 +188,7 @@ protected:
     CRect m_rectTabArea;
     CRect m_rectWndArea;
     CZavuTabButton m_btnScrollLeft;
-    CZavuTabButton m_btnScrollRight;  ///< or the button of the menu
+    CZavuTabButton m_btnScrollRight;  ///< with `m_bActiveTabsMenu`, the button that opens the menu of all tabs
     CZavuTabButton m_btnFirst;
     CZavuTabButton m_btnLast;
     CZavuTabButton m_btnClose;

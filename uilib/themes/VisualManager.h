@@ -780,7 +780,7 @@ protected:
     const BOOL m_bTemporary;
     BOOL m_bExtendedLook = FALSE;
     BOOL m_nPopupMenuFrameStyle = FALSE;
-    BOOL m_bFillAllTabs = FALSE;  ///< not only coloured and slanted ones
+    BOOL m_bFillAllTabs = FALSE;  ///< fills plain tabs, too, and not only coloured and slanted ones
     BOOL m_b3DTabOutline = TRUE;  ///< FALSE: all in the colour of shadows
     int m_nRibbonTabOption = 0;   ///< 0: round tabs, else square ones
     int m_nFrameShadowParam1 = -1;

@@ -357,12 +357,12 @@ public:
     static inline BOOL bPersonalizedMenus = FALSE;  ///< commands can count as rarely used
     static inline BOOL bCustomizeMode = FALSE;
     static inline BOOL bAltCustomization = FALSE;  ///< with Alt held, buttons can be dragged at any time
-    static inline BOOL bAltCustomizing = FALSE;    ///< that is happening
+    static inline BOOL bAltCustomizing = FALSE;    ///< a button is being dragged in this way now
     static inline CZavuToolBar* pSelectedToolbar = nullptr;
     static inline CZavuToolbarDropSource dropSource;
     static inline BOOL bLargeIcons = FALSE;
     static inline BOOL bAutoColdImages = FALSE;  ///< without a cold bitmap, the normal images are lightened
-    static inline int nColdImagesLighten = 0;    ///< by so many percent
+    static inline int nColdImagesLighten = 0;    ///< how much `bAutoColdImages` lightens them, in percent
     static inline BOOL bDontScaleImages = FALSE;
     static inline BOOL bShowTooltips = TRUE;
     static inline BOOL bShowShortcutKeys = TRUE;       ///< in tooltips
@@ -407,7 +407,7 @@ public:
     BOOL bNoDrop = FALSE;        ///< buttons are neither dragged from it nor dropped on it
 
     BOOL bHasSiblingBar = FALSE;
-    BOOL bSiblingFirst = FALSE;  ///< this bar is the first of the two
+    BOOL bSiblingFirst = FALSE;  ///< this bar comes before its sibling
     CZavuWeakPtr<CZavuToolBar> pSiblingBar;
 
     int iPressed = -1;

@@ -34,6 +34,6 @@ private:
     void Show(COLORREF color, Source source);
 
     COLORREF m_clrColor;
-    bool isShowing_ = true;  ///< the fields tell of each change, also of those made here
+    bool isShowing_ = true;  ///< the dialog fills the fields itself, which they tell of as of typing
     std::unique_ptr<ColorPalette> palette_;
 };

@@ -33,9 +33,9 @@ private:
     bool MakeDraftIn(const std::string& folder, unsigned rights);
     int CopyDraft();
 
-    std::string path_;  ///< no link
+    std::string path_;  ///< the file itself, where a link led to it
     std::string draftPath_;
-    std::string rescuePath_;  ///< of a draft that stays
+    std::string rescuePath_;  ///< the draft, once it has to stay because the file is damaged
     HostFile draft_;          ///< not open for a device
     bool isNew_ = false;
     bool canReplace_ = false;  ///< the draft has all that the old file has, and may be put in its place

@@ -49,7 +49,7 @@ private:
     void Unlink(Slab& slab);
 
     std::size_t blockSize_;
-    Slab* open_ = nullptr;  ///< those with room
+    Slab* open_ = nullptr;  ///< the first of the slabs with room
     std::array<void*, kMostSpares> spares_{};
     std::size_t spareCount_ = 0;
     bool isLarge_ = false;  ///< it has had more than one slab

@@ -89,7 +89,7 @@ private:
     bool isDropped_ = false;
     bool isHot_ = false;
     bool isKeying_ = false;       ///< the list changes by keys, and stays open
-    bool isSettingText_ = false;  ///< the edit's news are of our own making
+    bool isSettingText_ = false;  ///< the combo box changes the edit's text itself, which is no typing
     CString prompt_;
     WheelSteps wheel_;
 };

@@ -114,7 +114,7 @@ private:
     int hot_ = -1;
     bool hasBar_ = false;  ///< the style says so only while there is something to scroll
     MousePress<int> press_;
-    bool isSelecting_ = false;  ///< by the press; the parent hears of it at the end
+    bool isSelecting_ = false;  ///< a press is changing the selection; the parent hears of it when that ends
     TypeAhead typeAhead_;
     WheelSteps wheel_;
 };

@@ -15,7 +15,7 @@ void ShowScrollState(HWND window, int bar, int total, int page, int position, bo
 int ScrollTarget(HWND window, int bar, WPARAM message, int step = 1);
 
 struct RowsInView {
-    int current;  ///< that has the keyboard, or -1
+    int current;  ///< the row that has the keyboard; -1: none
     int top;
     int shown;
     int count;

@@ -9,7 +9,7 @@ namespace controls {
 struct DialogData {
     HFONT font = nullptr;  ///< owned
     DialogUnits units;
-    int resolution = 0;  ///< that the font was made for
+    int resolution = 0;  ///< the resolution that the font was made for
     WORD defaultId = 0;  ///< remembered, since buttons lose their default style when they are drawn by others
     HWND lastFocus = nullptr;
     bool hasEnded = false;
@@ -18,7 +18,7 @@ struct DialogData {
 /// Made on request. Null when the window is gone.
 DialogData* GetDialogData(HWND dialog);
 void DeleteDialogData(HWND dialog);
-/// That the fonts of the dialog are made for that the window is or lies in; outside of dialogs the screen's.
+/// The resolution for which the fonts of a dialog are made, also for the windows in it; elsewhere the screen's.
 int ResolutionIn(HWND window);
 
 /// Gives the keyboard to the control, with the whole text of an edit selected, and moves the default mark along.

@@ -110,7 +110,7 @@ private:
     DWORD bars_ = 0;            ///< WS_HSCROLL and WS_VSCROLL, as created: their state is kept while they are hidden
     bool wraps_ = false;        ///< decided at creation, too
     int wantedX_ = -1;          ///< column that moving up and down keeps to
-    bool isAtLineEnd_ = false;  ///< the caret, of a line that breaks a word, and not at the start of the next one
+    bool isAtLineEnd_ = false;  ///< the caret is behind a line that breaks a word, not before the next one
     BalloonTip balloon_;
     std::pair<std::size_t, std::size_t> announced_;  ///< anchor and caret, as screen readers know them
     bool isModified_ = false;

@@ -102,7 +102,7 @@ private:
     int firstShown_ = 0;        ///< with arrows: the first tab that has not been scrolled away
     std::vector<RECT> arrows_;  ///< back and forward, or none
     Place hot_;
-    MousePress<int> press_;  ///< on this tab
+    MousePress<int> press_;  ///< the pressed tab
 };
 
 }  // namespace controls

@@ -46,7 +46,7 @@ private:
     std::array<bool, 256> lockedKeys_{};
     std::array<std::optional<int>, 256> heldMeanings_{};  ///< by the places on the keyboard
     POINT lastPointer_{};
-    HWND pointerWindow_ = nullptr;  ///< that has told of the pointer last, and still would
+    HWND pointerWindow_ = nullptr;  ///< the window that tells of the pointer's moves now; null: none does
 };
 
 }  // namespace desktop

@@ -52,7 +52,7 @@ void FrameOnce(HDC context, CRect& rect, COLORREF color) {
 
 struct CaptionButton {
     int hitCode;
-    DWORD style;  ///< that brings it
+    DWORD style;  ///< windows of this style have the button
 };
 /// From the right.
 constexpr CaptionButton kCaptionButtons[] = {

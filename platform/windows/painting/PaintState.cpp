@@ -179,7 +179,7 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
 void MarkChildren(Window& window, const Region& client, UINT flags) {
     // From the front to the back: what lies under others, as most documents of a frame do, has nothing to paint there.
     Region uncovered = client;
-    std::vector<RECT> covering;  // and not taken from it yet
+    std::vector<RECT> covering;  // places of children that are still to be taken from `uncovered`
     for (Window* child = client.IsEmpty() ? nullptr : window.firstChild; child; child = child->next) {
         const CRect place = PlaceOf(*child);
         if (!(child->style & WS_VISIBLE) || !client.Intersects(place)) {

@@ -80,7 +80,7 @@ public:
     }
 
 private:
-    unsigned loops_;  ///< begun before
+    unsigned loops_;  ///< how many message loops had begun before the object was made
 };
 
 /// A member, named `m_life`, of an object that may be removed while its own operations run.

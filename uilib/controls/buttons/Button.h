@@ -27,15 +27,15 @@ public:
     int m_nBorderStyle = Border3D;
     int m_nAlignment = AlignCenter;
     bool m_bImageRight = false;
-    bool m_bImageOnTop = false;  ///< before `m_bImageRight`
+    bool m_bImageOnTop = false;  ///< wins over `m_bImageRight`
     bool m_bTransparent = false;
     bool m_bDrawFocus = true;
     bool m_bHighlightChecked = true;
     bool m_bGrayDisabled = true;
     bool m_bNoTheme = false;
     bool m_bVisualManagerStyle = false;  ///< the look draws all of it; dialogs set this
-    bool m_bPlainImages = false;         ///< not as pale as the look may want them
-    bool m_bTooltipOnTruncate = false;   ///< a text that does not fit is the tooltip
+    bool m_bPlainImages = false;         ///< the images are never faded, whatever the look wants
+    bool m_bTooltipOnTruncate = false;   ///< shows the text as a tooltip where the button cuts it
     CSize m_sizePushOffset{GlobalData().Scale(2), GlobalData().Scale(2)};
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrTextHot = CLR_NONE;
@@ -75,7 +75,7 @@ public:
                          HBITMAP disabled = nullptr);
     void SetImageIcons(HICON normal, BOOL autoDelete, HICON hot, BOOL checked, HICON disabled = nullptr,
                        BOOL keepAlpha = FALSE);
-    /// A sign of `CZavuMenuImages` and its colour set; -1 in the last two: as while enabled.
+    /// A sign of `CZavuMenuImages` and its colour set. With -1 a disabled button has those of an enabled one.
     void SetStdImage(int glyph, int colorSet = 0, int disabledGlyph = -1, int disabledColorSet = -1);
     void ClearImages(BOOL checked) { m_Images.Clear(checked != FALSE); }
     virtual void CleanUp() { m_Images.Clear(); }
@@ -188,7 +188,7 @@ private:
     bool m_bDrawText = true;
     bool m_bCheckTruncation = false;
     bool m_bBackstageMode = false;
-    COLORREF m_clrLookText = CLR_NONE;  ///< that the look chose in this painting
+    COLORREF m_clrLookText = CLR_NONE;  ///< of the text, as the look chose it when it drew the frame
 
     // The kind.
     bool m_bCheckBox = false;
@@ -196,10 +196,10 @@ private:
     bool m_bRadioButton = false;
     bool m_bAutomatic = false;
     bool m_bDefaultButton = false;  ///< Enter presses it
-    bool m_bTextLeft = false;       ///< of the mark
+    bool m_bTextLeft = false;       ///< the text stands left of the mark
 
     bool m_bChecked = false;
-    bool m_bIndeterminate = false;  ///< checked, too
+    bool m_bIndeterminate = false;  ///< `m_bChecked` is set, too
 
 protected:
     bool m_bPushed = false;  ///< looks pressed

@@ -20,7 +20,7 @@ public:
 
     void SetBitmaps(const Set<HBITMAP>& bitmaps, bool checked, bool grayIsTransparent);
     void SetIcons(const Set<HICON>& icons, bool checked, bool keepAlpha);
-    /// -1 in the last two: as while enabled.
+    /// With -1 a disabled button has the sign, or the colours, of an enabled one.
     void SetSign(int glyph, int colorSet, int disabledGlyph, int disabledColorSet);
     void Clear();
     void Clear(bool checked);

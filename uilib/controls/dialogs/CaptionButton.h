@@ -30,7 +30,7 @@ public:
     BOOL m_bInvisible = FALSE;
     BOOL m_bButtonEnabled = TRUE;
     BOOL m_bMenuDropped = FALSE;
-    COLORREF m_clrGlyph = CLR_NONE;  ///< that of the caption's text
+    COLORREF m_clrGlyph = CLR_NONE;  ///< the sign's, as the caption's text has it; CLR_NONE: the look's
     CPoint m_ptOrigin;
 };
 

@@ -41,7 +41,7 @@ public:
 
     /// -1: the window cannot be made.
     int OnCreate();
-    /// The controls are there: wishes of before come true.
+    /// The controls are there: does what was asked for before they were.
     void OnInitDialog();
     /// Keeps the placement, too.
     void OnDestroy();
@@ -72,7 +72,7 @@ public:
     /// Counted from the window's corner.
     CRect GetCaptionRect() const { return m_frame.GetCaptionRect(); }
     void LayoutCaptionButtons() { m_frame.LayoutButtons(); }
-    /// With the items of the system menu.
+    /// Brings the buttons in line with the items of the system menu.
     void SyncCaptionButtonStates() { m_frame.LayoutButtons(); }
     CZavuFrameCaptionButton* FindCaptionButton(UINT hitCode) const { return m_frame.FindButton(hitCode); }
     void RepaintCaptionButton(const CZavuFrameCaptionButton* button) { m_frame.Repaint(button); }

@@ -24,7 +24,7 @@ constexpr UINT kRedrawFrame = RDW_FRAME | RDW_INVALIDATE | RDW_UPDATENOW | RDW_N
 /// From the right.
 constexpr struct {
     UINT hitCode;
-    DWORD style;  ///< that brings it
+    DWORD style;  ///< windows of this style have the button
     UINT command;
 } kButtons[] = {
     {Button::kClose, WS_SYSMENU, SC_CLOSE},

@@ -26,7 +26,7 @@ public:
     int GetCaptionHeight() const;
     /// Counted from the window's corner, in its layout.
     CRect GetCaptionRect() const;
-    /// Cuts the window to the look's shape. For each new size, like the next.
+    /// Cuts the window to the look's shape. To be called for each new size.
     void UpdateShape();
     /// Brings the buttons in line with the style and the system menu, places them, and tells the window with
     /// ROVA_ONAFTERUPDATECAPTION.
@@ -68,7 +68,7 @@ private:
     bool m_bHasShape = false;
     bool m_bShaping = false;
     std::vector<std::unique_ptr<CZavuFrameCaptionButton>> m_buttons;  ///< from the right
-    CObList m_list;                                                   ///< the same for the look
+    CObList m_list;                                                   ///< the same buttons, as the look takes them
     CZavuFrameCaptionButton* m_hot = nullptr;
     MousePress<CZavuFrameCaptionButton*> m_press;
     CRect m_limit;  ///< all that needs painting; empty: the whole frame

@@ -62,7 +62,7 @@ private:
 
     bool m_bDropped = false;
     bool m_bMouseOnButton = false;
-    bool m_bButtonHot = false;  ///< or the keyboard's
+    bool m_bButtonHot = false;  ///< under the mouse, or the box has the keyboard and no text that could show it
     CString m_strCueText;
     COLORREF m_clrCueText = CLR_NONE;
     CString m_strErrorText;

@@ -178,7 +178,7 @@ private:
 
     BrowseMode m_nBrowseMode = BrowseNone;
     MousePress<int> m_press;        ///< of the button
-    bool m_bButtonPressed = false;  ///< and the mouse is on it
+    bool m_bButtonPressed = false;  ///< the mouse holds the button down, and is still on it
     BOOL m_bButtonHot = false;
     CString m_strButtonText;
     CZavuToolBarImages m_imgButton;
@@ -201,7 +201,7 @@ private:
     CZavuWeakPtr<CWnd> m_pCalculatorPopup;
     CZavuWeakPtr<CWnd> m_pProposalList;
     bool m_bSettingProposal = false;
-    bool m_bSettingText = false;  ///< the program, not the user
+    bool m_bSettingText = false;  ///< the program sets it, so the change is not the user's
 
     CZavuEditColorTheme m_Colors;
     CBrush m_brFill;

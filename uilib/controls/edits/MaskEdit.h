@@ -107,7 +107,7 @@ private:
     /// FALSE: the parent has destroyed this window.
     bool Write(int position, const CString& text);
 
-    /// It has moved the caret, if anything.
+    /// A sign of the mask that the user has typed. It is there already, so at most the caret has moved.
     struct TypedSign {
         Range selectionBefore;
         int caret;
@@ -121,6 +121,6 @@ private:
     WCHAR m_chPlaceholder = u'_';
     bool m_bTyping = false;  ///< it was typing that has brought the caret where it is
     std::vector<TypedSign> m_typedSigns;
-    Range m_selectionBefore;   ///< where a change that is refused began
+    Range m_selectionBefore;   ///< the selection before the last key, which comes back when that is refused
     bool m_bUpdating = false;  ///< changes are not for the parent yet
 };

@@ -51,7 +51,7 @@ public:
 
     // ---- hooks ----
 
-    /// By the order in which the buttons were added.
+    /// `button`: its place in the order in which the buttons were added.
     virtual void OnClickButton(int button);
     /// A key that is no button's. Answers its character, or whether editing began.
     virtual UINT OnKey(UINT key, UINT modifiers);

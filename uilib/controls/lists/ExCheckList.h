@@ -24,7 +24,7 @@ protected:
 
 private:
     bool IsLocked(int index) const;
-    /// Beeps when it is.
+    /// Whether the point is on a check that can't be changed. Then it beeps.
     bool IsOnLockedCheck(CPoint point) const;
     void Require(int index) const;
 

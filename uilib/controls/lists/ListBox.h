@@ -71,7 +71,7 @@ public:
 
     /// Sends ROVA_ON_CLICK_LISTBOX_PIN.
     virtual void OnClickPin(int index);
-    /// Pressed and released on this row.
+    /// The mouse button was pressed and released on this row.
     virtual void OnClickItem(int) {}
     /// TRUE: the key is used up.
     virtual BOOL OnReturnKey() { return FALSE; }
@@ -160,7 +160,7 @@ private:
     /// These two take their place off the row.
     void DrawCheck(CDC* dc, CRect& rect, int index);
     void DrawImage(CDC* dc, CRect& rect, int index);
-    /// Of a row with a description, which is below it.
+    /// The part of a row above its description.
     CRect TitleLine(CRect row) const;
     void DrawDescribed(CDC* dc, int itemLeft, CRect rect, int index, const CString& text);
     int TabStopPixels(int dialogUnits) const;
@@ -172,7 +172,7 @@ private:
     bool m_bInserting = false;
     bool m_bAddingCaption = false;
     bool m_bTracking = false;
-    int m_nSelectionBefore = -1;  ///< the last key or press
+    int m_nSelectionBefore = -1;  ///< the row that was selected before the last key or press
     bool m_bMovingForward = true;
 
     static constexpr int kDefaultTabStop = 32;

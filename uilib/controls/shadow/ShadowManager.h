@@ -27,7 +27,7 @@ public:
     /// A maximized, minimized or hidden owner casts none.
     void UpdatePosition();
     void SetVisible(BOOL visible);
-    /// The same until the owner next moves.
+    /// Shows or hides the shadow until the owner next moves.
     void Show(BOOL show);
 
     CSize GetShadowSize() const;

@@ -9,14 +9,14 @@ class CZavuPropSheetTab : public CZavuTabWnd {
 public:
     explicit CZavuPropSheetTab(CZavuPropertySheet& sheet);
 
-    /// Asks the sheet for that page.
+    /// Asks the sheet to show that page, which it may refuse.
     BOOL SetActiveTab(int tab) override;
-    // For the sheet; neither asks it for anything.
+    // By these the sheet tells of its pages. They ask it for nothing.
     void AddPage(CWnd* page, LPCTSTR caption, int image);
     void ShowActivePage(const CWnd* page);
     /// -1 for a page that has no tab.
     int GetTabOfPage(const CWnd* page) const;
-    /// By how much a window with such tabs is larger than its pages. For an object that is never shown.
+    /// By how much a window with such tabs is larger than its pages. To be asked of an object that is never shown.
     CSize MeasureRoomAroundPages(int style, const CImageList& images);
 
 protected:

@@ -49,7 +49,7 @@ public:
     /// A negative width is that which the captions need. This system has no glass, whatever the last one allows.
     void SetLook(int look, int navigationWidth = GetUsualNavBarWidth(), BOOL glassAllowed = TRUE);
     int GetLook() const { return m_nLook; }
-    /// Also for its pages.
+    /// Draws the sheet and its pages through the look. With `nonClient` the frame, too, where the look draws frames.
     void EnableVisualManagerStyle(BOOL enable, BOOL nonClient = FALSE);
     /// The user can resize it; its pages get layouts of the same class.
     BOOL EnableLayout(BOOL enable = TRUE, const CRuntimeClass* layoutClass = nullptr) {
@@ -59,7 +59,7 @@ public:
     CImageList m_PageImages;  ///< one for each page; in a tree, those that pages and categories name
     bool m_bAlphaIcons = false;
     int m_nHeaderHeight = 0;          ///< each page leaves so much free at its top, for `OnDrawPageHeader`
-    bool m_bCaptionInHeader = false;  ///< that is drawn in the glass wizard's band instead
+    bool m_bCaptionInHeader = false;  ///< the glass wizard's band with the back arrow also holds that header
     bool m_bPageFrameLine = false;
     bool m_bScrolledTabs = false;  ///< the library's usual tabs scroll instead of getting narrow
 

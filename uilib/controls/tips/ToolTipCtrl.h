@@ -28,7 +28,7 @@ public:
     /// The tip is for an element of a ribbon. `window` shows it, and is asked for its picture if it is a
     /// `CZavuToolTipSource`. Only one with a command gets the footer.
     void SetHotRibbonButton(CWnd* window, UINT command, LPCTSTR footer = nullptr);
-    /// That of the two below which holds for the picture of this tip.
+    /// One of the two below, by the picture that this tip has.
     int GetFixedWidth() const { return HasLargeImage() ? m_nFixedWidthLargeImage : m_nFixedWidthRegular; }
 
     int m_nFixedWidthRegular = 0;     ///< at least so wide with a description; 0: as it needs

@@ -74,7 +74,7 @@ public:
 
     /// A rectangle is in the dock bar's client coordinates. `kDockToRecent` ignores the dock bar that is given.
     BOOL DockToSite(CZavuBaseControlBar* dockBar, const RECT* rect, int method) override;
-    /// Where the mouse is.
+    /// Docks the bar where the mouse is.
     virtual BOOL DockToDockBar(CZavuBaseControlBar* dockBar);
     virtual void AttachToDockBar(CZavuDockBar* dockBar, int method);
     /// To the place that `LoadState` has read.
@@ -159,9 +159,9 @@ protected:
     static constexpr UINT kHandOverKeys = 0xFFFF;
 
     virtual BOOL Dock(CZavuBaseControlBar* dockBar, const RECT* rect, int method);
-    /// The side of the recent place on which the bar is now becomes what it is.
+    /// Notes where the bar is now: its docked place, or while it floats, its floating one.
     void UpdateRecentPlace();
-    /// The edge at which it is, or else was.
+    /// The edge at which the bar is docked or, while it floats, was docked last.
     DWORD GetDockedSide() const;
     /// Gives the mouse back and leaves drag mode.
     void ReleaseDrag();

@@ -207,7 +207,7 @@ protected:
     virtual void OnPressCaptionButton(UINT hitCode);
     virtual void DrawBorder(CDC* dc);
     virtual void DrawCaptionButtons(CDC* dc);
-    /// Toolbars are being customized, and the bar is none.
+    /// Toolbars are being customized, and this frame holds none: it takes no mouse meanwhile.
     BOOL IsInCustomizeMode() const;
     BOOL CreateShadow(BOOL updatePosition);
     void UpdateShadowColor();

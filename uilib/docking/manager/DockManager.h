@@ -233,9 +233,9 @@ private:
 
     bool TakesPartInLayout(const CZavuBaseControlBar* bar) const;
     CRect GetRoomInSite() const;
-    /// Without that a layout would squeeze all bars.
+    /// False while the frame is minimized or being destroyed: a layout would squeeze all bars.
     bool HasRoomInSite() const;
-    /// Of its thickness, and no longer free afterwards.
+    /// Takes the strip that the bar needs off `free`, and answers it.
     CRect CutOffStrip(CZavuBaseControlBar* bar, CRect& free);
     void PlaceBar(CZavuBaseControlBar* bar, CRect& free, HDWP& batch);
     /// So that their rows know how long they are, before the panes follow.

@@ -15,11 +15,11 @@ public:
 
     /// Hides the active tab, and the bar with the last one.
     void OnPressCloseButton() override;
-    /// As long as its active tab can.
+    /// The bar can be closed while its active tab can.
     BOOL CanBeClosed() const override;
     void GetTabArea(CRect& top, CRect& bottom) const override;
     BOOL IsTabLocationBottom() const override;
-    /// Not its only tab.
+    /// FALSE for the only tab, which stays.
     BOOL FloatTab(CWnd* window, int tab, int method, BOOL hide = FALSE) override;
     BOOL DetachControlBar(CWnd* pane, BOOL hide = FALSE) override;
     /// The bar's frame rolls up when the active tab's would.

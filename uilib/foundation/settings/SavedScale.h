@@ -17,7 +17,7 @@ public:
 
     bool Enlarges() const { return m_growth > 1; }
     int Convert(int length) const;
-    /// Place and size, as in a window that has grown, too.
+    /// Place and size, for what lies in a window that has grown by the same factor.
     CRect Convert(const CRect& rect) const;
     /// The size only: the screen has kept its pixels.
     CRect ConvertSize(const CRect& rect) const;

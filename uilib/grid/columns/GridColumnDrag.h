@@ -50,7 +50,7 @@ public:
     void SetHeaderPressPoint(CPoint point) { m_ptPressed = point; }
     /// -1: none.
     int GetDraggedColumn() const { return m_nColumn; }
-    /// The same while it looks pressed.
+    /// The column whose header looks pressed: one that is dragged by it; -1: none.
     int GetPressedHeaderColumn() const { return m_Source == Source::Header ? m_nColumn : -1; }
     bool IsDraggedFromHeader() const { return m_Source == Source::Header; }
     bool IsDraggedFromChooser() const { return m_Source == Source::Chooser; }

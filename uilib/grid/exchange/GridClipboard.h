@@ -33,7 +33,7 @@ public:
     virtual BOOL ClearSelectedItems(BOOL confirm = TRUE);
     virtual BOOL DeleteSelection();
 
-    // What these answer, the commands do.
+    // Whether the commands would do anything now, for the menu.
     virtual BOOL CanCut();
     virtual BOOL CanCopy();
     virtual BOOL CanCopyToClipboard() const { return TRUE; }
@@ -87,8 +87,8 @@ private:
     bool MayChangeItems() const;
     /// An editor is open, but only since the cell was clicked: nobody has typed into it or set the caret.
     bool IsEditedCellMeant() const;
-    /// And it is what Copy and Cut take. Where whole rows are selected, the click has chosen the cell's text from its
-    /// row.
+    /// The same, and Copy and Cut take that cell. Where whole rows are selected they take the text in the editor: by
+    /// the click the user has chosen it from its row.
     bool IsEditedCellCopied() const;
     /// One cell is pasted into an open editor as its text.
     bool IsPastedOverEditor();

@@ -25,11 +25,11 @@ public:
 
     /// Without a line break at the end. An empty cell keeps its line.
     virtual void ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags);
-    /// As such a table.
+    /// The same table as text.
     void ExportRangesToText(CString& text, const std::vector<CZavuGridRange>& ranges, DWORD flags);
     /// All rows and columns that are shown, below a line with the names of the columns.
     void ExportToText(CString& text, DWORD flags);
-    /// A heading has none.
+    /// Whether the ranges hold any cell. Headings of groups have none.
     bool HasItemsIn(const std::vector<CZavuGridRange>& ranges) const;
     virtual void QuoteTextField(CString& text, DWORD flags) const;
     virtual void GetTextSeparator(CString& separator, DWORD flags) const;

@@ -28,7 +28,7 @@ public:
     void OnRowRemoved(CZavuGridRow* row) override;
 
 private:
-    /// Without a column, it says that the row went here.
+    /// What one item was before. Without a column it notes that the row itself was removed at this time.
     struct Change {
         CZavuGridRow* row = nullptr;
         int rowId = -1;

@@ -34,7 +34,7 @@ public:
 
     virtual void OnDrawDropMarker(CDC* dc);
     virtual void OnDrawDragFrame(CDC* dc);
-    /// The frame.
+    /// Hides the frame around items, not the line between rows.
     virtual void HideDropMarker();
     CRect GetDropMarkerRect() const { return m_rectLine | m_rectFrame; }
 

@@ -95,9 +95,9 @@ private:
         const CZavuGridRow* next = nullptr;  ///< of the parent's sub-rows; null at their end
     };
 
-    /// By positions; sets the origin. None: nothing can be copied.
+    /// What is to be copied, by positions; also sets the origin. None: nothing can be copied.
     std::optional<std::vector<CZavuGridRange>> FindSelection();
-    /// Of whole rows, with all that goes when they are deleted.
+    /// The selected rows with their sub-rows, which would be deleted with them.
     std::vector<CZavuGridRange> GetSelectedBlocks() const;
     bool AddSerializedRange(const CZavuGridRange& positions);
     /// At the end of the file.

@@ -53,7 +53,7 @@ public:
         HasBrowseButton = 0x2,
         HasSpin = 0x4,
         AlignTop = 0x10,
-        AlignMiddle = 0x20,  ///< also without any of the three
+        AlignMiddle = 0x20,  ///< the same as none of the three
         AlignBottom = 0x40,
         MultiLine = 0x200,
         WordWrap = 0x400,

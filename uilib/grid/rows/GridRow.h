@@ -75,7 +75,7 @@ public:
     virtual BOOL CanReplaceItem(int column, CZavuGridItem* item) const;
     /// FALSE: there is no such column, and the item stays the caller's.
     virtual BOOL ReplaceItem(int column, CZavuGridItem* item, BOOL redraw = TRUE, BOOL repos = TRUE);
-    /// Each in the place of its own, but for one that is being edited.
+    /// Exchanges its items for those of the other row. One that is being edited stays.
     void TakeItemsFrom(CZavuGridRow& other);
     virtual void NotifyItemChanged(CZavuGridItem* item, int row, int column);
     virtual CString GetItemsText();

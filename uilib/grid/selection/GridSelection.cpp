@@ -69,7 +69,7 @@ public:
 
 private:
     CZavuGridRow* m_pRow;
-    int m_nLevels = 0;  ///< that the heading lies above the row
+    int m_nLevels = 0;  ///< how far the heading lies above `m_pRow`; 0: it is the row itself
 };
 
 /// As the next layout does. Rows that the order leaves out have no place.

@@ -16,7 +16,7 @@ public:
     virtual void NotifyChanged();
     void Serialize(CArchive& archive) override;
 
-    CZavuGanttItemStorageBase* m_pStorage = nullptr;  ///< that holds it
+    CZavuGanttItemStorageBase* m_pStorage = nullptr;  ///< the storage that holds the task
     DWORD m_dwID = 0;
     CString m_strName;
     CString m_strToolTip;

@@ -188,7 +188,7 @@ std::vector<CRect> CZavuPlannerLayout::PlaceInCells(const CZavuAppointments& app
         Run days;
         bool isLong;
         int row = kNoRow;
-        bool goesOn = false;  ///< as one piece with that of the cell before
+        bool goesOn = false;  ///< forms one piece with the entry of the cell before
     };
     std::vector<Entry> entries;
     for (CZavuAppointment* const appointment : appointments) {

@@ -105,7 +105,7 @@ public:
     virtual void AdjustLayout(BOOL redraw = TRUE);
     /// Places the appointments anew.
     virtual void AdjustAppointments() = 0;
-    /// The appointments are others now.
+    /// The appointments have changed: they are placed anew before the next painting.
     void InvalidatePlacement() { m_bPlaced = false; }
     /// Before painting: catches up with that, with other resources, and with another look.
     void UpdateLayoutIfNeeded();
@@ -355,7 +355,8 @@ private:
     CFont m_fontBold;
     CFont m_fontVertical;
     int m_nTimeWidth = 0;
-    std::pair<DWORD, int> m_LookOfLayout;  ///< the drawing flags and the extra height of rows
+    /// The drawing flags and the extra height of rows that the layout was made for.
+    std::pair<DWORD, int> m_LookOfLayout;
     bool m_bPlaced = false;
 
     CZavuAppointmentPtr m_pCapturedAppointment;
@@ -364,7 +365,7 @@ private:
     CSize m_szGrabbedLine;
     std::pair<COleDateTime, COleDateTime> m_CapturedInterval;  ///< as it was at the press
     bool m_bCaptureChanged = false;
-    CZavuAppointmentPtr m_pPressedAgain;  ///< it was selected before the press
+    CZavuAppointmentPtr m_pPressedAgain;  ///< the appointment under the mouse, if it was selected before the press
     UINT_PTR m_nEditTimer = 0;
 
     std::unique_ptr<CZavuAppointmentStorage> m_pDragStorage;

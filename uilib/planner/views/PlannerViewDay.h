@@ -57,7 +57,7 @@ public:
     int HitTest(const CPoint& point) const override;
     int HitTestArea(const CPoint& point) const override;
     CZavuAppointment* GetAppointmentFromPoint(const CPoint& point) const override;
-    /// The start of a row; above the rows, of the day.
+    /// The time at which the row begins; above the rows, the start of the day.
     COleDateTime GetDateFromPoint(const CPoint& point) const override;
 
     // ---- drawing and input ----

@@ -52,7 +52,7 @@ private:
     CZavuWeakPtr<CZavuBaseRibbonElement> pSelected;
     CZavuWeakPtr<CZavuBaseRibbonElement> pNewSelected;  ///< its page is moving in
     CRect rectForm{0, 0, 0, 0};
-    CSize sizeForm{0, 0};  ///< that the page would like to have
+    CSize sizeForm{0, 0};  ///< the size that the page would like to have
     BOOL bInUpdateScrollBars = FALSE;
     BOOL bAllowAnimation = FALSE;  ///< the next change was made with the mouse
 };

@@ -303,10 +303,10 @@ public:
     const CZavuWeakPtr<CZavuBaseRibbonElement>& pHighlighted = pointer.GetHot();
     const CZavuWeakPtr<CZavuBaseRibbonElement>& pPressed = pointer.GetPressed();
     int nTabsHeight = 0;
-    BOOL bLayoutRequest1 = FALSE;  ///< the heights are measured anew
-    BOOL bLayoutRequest2 = FALSE;  ///< and the widths of the tabs
+    BOOL bLayoutRequest1 = FALSE;  ///< the next layout measures the heights anew
+    BOOL bLayoutRequest2 = FALSE;  ///< for derived bars: the texts have changed since the last layout
     CZavuWeakPtr<CZavuRibbonCategory> pActiveCategory;
-    CZavuWeakPtr<CZavuRibbonCategory> pPrevActiveCategory;  ///< before the print preview
+    CZavuWeakPtr<CZavuRibbonCategory> pPrevActiveCategory;  ///< comes back after the print preview
     CZavuOwnedList<CZavuRibbonCategory> arCategories;
     CRect rectCaption{0, 0, 0, 0};  ///< empty: the frame has its own
     std::unique_ptr<CZavuRibbonMainButton> pMainButton;
@@ -322,7 +322,7 @@ public:
     CZavuRibbonButtonsGroup tabElements;
     int nBackstageViewOffset = 0;
     CToolTipCtrl* pToolTip = nullptr;
-    BOOL bLayoutRequest3 = FALSE;  ///< the next layout changes nothing that could be kept
+    BOOL bLayoutRequest3 = FALSE;  ///< for derived bars: `ForceRecalcLayout` has asked for the next layout
     int nCaptionButtons = 0;       ///< of a maximized document, at the end of `tabElements`
     BOOL bMaximizeMode = FALSE;
     BOOL bPrintPreviewMode = FALSE;
@@ -437,27 +437,28 @@ private:
     void OnChangeHighlighted(CZavuBaseRibbonElement*) override { PopTooltip(); }
     void CreateToolTip();
     void TellToolTip(MSG message);
-    /// For programs that have none of their own.
+    /// Gives the ribbon a print preview's category, if the program has made none.
     void AddUsualPreviewCategory();
     bool HasHelp(const CZavuBaseRibbonElement* element) const;
     void RunMenuCommand(UINT command, CZavuBaseRibbonElement* element);
     void CloseHiddenItems();
-    /// The first answer that is not null, of all but the panels.
+    /// Asks all elements that lie in no panel. Answers the first answer that is not null.
     template <class Answer>
     CZavuBaseRibbonElement* FirstOfOwn(Answer answer);
 
     bool m_isLayoutPosted = false;
-    bool m_isMovingByTab = false;  ///< out of an edit: the bar keeps the keyboard that comes back from there
-    BOOL bAltAlone = FALSE;        ///< Alt is down, and nothing else was pressed since
+    /// Tab leaves an edit: the bar keeps the keyboard that comes back from there, and doesn't pass it on to the frame.
+    bool m_isMovingByTab = false;
+    BOOL bAltAlone = FALSE;  ///< Alt is down, and nothing else was pressed since
     BOOL bNoPopup = FALSE;
     CZavuWeakPtr<CWnd> pMaximizedChild;
     HFONT m_hFont = nullptr;
-    CString m_strToolTip;  ///< which reads it after it has asked
+    CString m_strToolTip;  ///< the tooltip points to this text, so it has to stay
     // As measured.
     int nCaptionHeight = 0;
     int nFullCategoryHeight = 0;
     int nQuickAccessHeight = 0;
-    int nCategoryHeight = 0;  ///< as it is shown
+    int nCategoryHeight = 0;  ///< of the panels' area as it shows now; 0 while that is hidden
     // In the caption and in the row of tabs.
     int m_nTabsStart = 0;
     int m_nTitleStart = 0;

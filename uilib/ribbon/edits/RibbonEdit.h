@@ -104,7 +104,7 @@ public:
     CString strSearchPrompt;
     CZavuToolBarImages imagesSearch;  ///< one image, at the right of an empty search box
     BOOL bDontScaleWidth = FALSE;
-    BOOL bAutoComplete = FALSE;  ///< from the list
+    BOOL bAutoComplete = FALSE;  ///< completes what is typed from the list
     COLORREF nLastTextColour = CLR_NONE;
     int nNotifyReason = NotifyNone;
 
@@ -122,5 +122,5 @@ private:
     CRect GetBox() const;
     CSize CalcSize(CDC* dc, bool withLabel);
 
-    CRect m_rectPlaced;  ///< for which the windows lie where they are
+    CRect m_rectPlaced;  ///< the element's rectangle when its windows were placed last
 };

@@ -61,5 +61,5 @@ private:
     BOOL OnEscape();
     BOOL CompleteText(UINT key);
 
-    MousePress<int> m_firstPress;  ///< that began the editing
+    MousePress<int> m_firstPress;  ///< the press that began the editing
 };

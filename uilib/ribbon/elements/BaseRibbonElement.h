@@ -115,7 +115,7 @@ public:
     virtual BOOL IsPanelOptionSet() const { return FALSE; }
     /// While the mouse is held on it, `OnAutoRepeat` is called every `delay` milliseconds.
     virtual BOOL IsAutoRepeatMode(int& /*delay*/) const { return FALSE; }
-    /// FALSE: no more.
+    /// FALSE ends the repetition.
     virtual BOOL OnAutoRepeat() { return FALSE; }
     /// It is drawn and used as on a panel even where its panel is a menu.
     virtual BOOL IsMenuModeExempt() const { return FALSE; }
@@ -345,7 +345,7 @@ public:
     CZavuWeakPtr<CZavuRibbonCategory> pParentCategory;
     CZavuWeakPtr<CZavuRibbonButtonsGroup> pParentGroup;
     CZavuWeakPtr<CZavuRibbonPanelMenuBar> pParentMenu;
-    CZavuWeakPtr<CZavuRibbonBar> pRibbonBar;  ///< or the ribbon status bar
+    CZavuWeakPtr<CZavuRibbonBar> pRibbonBar;  ///< for elements of a ribbon status bar, that one
     BOOL bCompactMode = FALSE;
     BOOL bIntermediateMode = FALSE;
     BOOL bToolbarRow = FALSE;  ///< its panel is one row, as of a toolbar
@@ -367,9 +367,9 @@ public:
     CZavuWeakPtr<CZavuPopupMenu> pPopupMenu;  ///< while it is open
     int nTextOffsetX = 0;                     ///< where a panel that aligns its columns wants the text
     BOOL bGroupLook = FALSE;
-    BOOL bButtonLook = FALSE;  ///< in the row at the foot of the application menu
+    BOOL bButtonLook = FALSE;  ///< looks like a push button: it lies at the foot of the application menu
     BOOL bVisible = TRUE;
-    BOOL bMenuItemLook = FALSE;  ///< of an ordinary menu
+    BOOL bMenuItemLook = FALSE;  ///< looks like an item of an ordinary menu
     BOOL bAlwaysLarge = FALSE;
     BOOL bDefaultListImage = TRUE;  ///< lists of commands show an image for it
     BOOL bGalleryItem = FALSE;

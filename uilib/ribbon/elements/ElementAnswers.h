@@ -17,7 +17,7 @@ HRESULT AnswerObject(IDispatch** answer, Find find) {
     return *answer ? S_OK : S_FALSE;
 }
 
-/// The same as a place to go to.
+/// Answers the object to which a direction leads; S_FALSE: to none.
 inline HRESULT AnswerNext(VARIANT* answer, IDispatch* next) {
     if (!next) {
         return S_FALSE;
@@ -27,12 +27,12 @@ inline HRESULT AnswerNext(VARIANT* answer, IDispatch* next) {
     return S_OK;
 }
 
-/// From or to one of them; every other way leads from the whole group to one beside it.
+/// The way begins or ends at one of the children. Every other way leads from the whole group to one beside it.
 inline bool IsWayAmongChildren(LONG direction, const VARIANT& start) {
     return start.lVal != CHILDID_SELF || direction == NAVDIR_FIRSTCHILD || direction == NAVDIR_LASTCHILD;
 }
 
-/// The object of one of them. `children`: anything that answers screen readers.
+/// The object of a child. `children`: anything that answers screen readers.
 template <class Children>
 HRESULT AnswerChild(const Children& children, const VARIANT& child, IDispatch** answer) {
     if (!answer) {

@@ -16,7 +16,7 @@ public:
     /// The images are those of the category, or of the buttons group; -1: none.
     CZavuRibbonButton(UINT id, LPCTSTR text, int smallImage = -1, int largeImage = -1,
                       BOOL alwaysShowDescription = FALSE);
-    /// With a small icon only.
+    /// A button whose only image is a small icon.
     CZavuRibbonButton(UINT id, HICON icon, LPCTSTR text, BOOL autoDestroy = FALSE, BOOL alphaBlend = FALSE);
     ~CZavuRibbonButton() override;
     void OnGone() override;
@@ -144,8 +144,8 @@ public:
     BOOL bSmallIconOnly = FALSE;
     BOOL bHasEditBox = FALSE;
     BOOL bHideDroppedDown = FALSE;
-    BOOL bAlwaysShowDescription = FALSE;  ///< below a bold label
-    BOOL bLargeLayout = FALSE;            ///< a large image above the text
+    BOOL bAlwaysShowDescription = FALSE;  ///< the description stands below the label, which is bold
+    BOOL bLargeLayout = FALSE;            ///< the button shows its large image, above the text
     BOOL bSubItemsPrivate = FALSE;        ///< they stay out of lists of commands
     BOOL bIsWindowsMenu = FALSE;          ///< the windows of documents are listed before the menu opens
     int nWindowsMenuItems = 0;

@@ -20,5 +20,5 @@ public:
     void OnDraw(CDC* dc) override;
     void OnAddToParentMenu(CZavuBaseRibbonElement*) override { bIsHorz = TRUE; }
 
-    BOOL bIsHorz;  ///< the line itself
+    BOOL bIsHorz;  ///< the line lies; else it stands
 };

@@ -2,7 +2,7 @@
 
 #include "uilib/ribbon/elements/BaseRibbonElement.h"
 
-/// What stands nowhere is not hit.
+/// Whether the element is at the point. One that is not shown is nowhere.
 inline bool IsAt(const CZavuBaseRibbonElement& element, CPoint point) {
     return !element.rect.IsRectEmpty() && element.rect.PtInRect(point);
 }

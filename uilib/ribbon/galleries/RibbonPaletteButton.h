@@ -87,7 +87,7 @@ public:
     void OnAfterChangeRect(CDC* dc) override;
     CZavuBaseRibbonElement* HitTest(CPoint point) override;
     BOOL HasMenu() const override;
-    /// Its items send its command.
+    /// The gallery has a command of its own: its items send it.
     BOOL HasOnlyMenu() const override { return FALSE; }
     BOOL HasSubItems() const override { return nIcons > 0; }
     void OnShowPopupMenu() override;
@@ -113,9 +113,9 @@ public:
     CZavuOwnRibbonElements arIcons;
     std::vector<CString> arGroupNames;
     std::vector<int> arGroupStarts;  ///< the first item of each group
-    BOOL bButtonMode = FALSE;        ///< it is always a button
+    BOOL bButtonMode = FALSE;        ///< shows as a button, also where a gallery would have room
     CZavuToolBarImages imagesItems;
-    int nColumns = 0;  ///< that show in the ribbon
+    int nColumns = 0;  ///< how many columns show in the ribbon
     int nIconsInRow = kMostIconsInRow;
     int nRows = 0;
     BOOL bSmallIcons = FALSE;  ///< three rows without space between the items

@@ -35,7 +35,7 @@ public:
 
     BOOL bHasPin = FALSE;  ///< in the place of a menu's arrow
     BOOL bPinned = FALSE;
-    BOOL bPinOnDark = TRUE;  ///< the look has said so of the ground that it filled
+    BOOL bPinOnDark = TRUE;  ///< the ground that the look has filled is dark
 
 private:
     bool IsOnPin(CPoint point) const { return bHasPin && rectMenu.PtInRect(point); }

@@ -13,7 +13,7 @@ class CZavuRibbonMainButton : public CZavuRibbonButton {
 public:
     /// Its picture, from the resources, at 100 %.
     void SetImage(UINT id, HINSTANCE module = nullptr);
-    /// Instead of that while it looks like a tab: a text or another picture.
+    /// What the button shows in place of that picture while it looks like a tab: a text or another picture.
     void SetTabText(LPCTSTR text) { strTabText = text; }
     void SetTabStyleImage(UINT id, HINSTANCE module = nullptr);
 

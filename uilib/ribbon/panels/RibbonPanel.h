@@ -33,10 +33,10 @@ public:
 
     // ---- elements, which the panel owns ----
 
-    /// As the constructor.
+    /// The arguments are those of the constructor.
     void SetName(LPCTSTR name, HICON icon = nullptr, BOOL autoDestroyIcon = TRUE);
     void SetParentCategory(CZavuRibbonCategory* category);
-    /// Those of its elements.
+    /// What the panel's elements belong to.
     CZavuRibbonHosts GetHosts() const;
     /// Attaches all elements anew, after the panel has come to another host.
     void AttachElements();
@@ -175,7 +175,8 @@ public:
     CZavuWeakPtr<CZavuRibbonCategory> pParentCategory;
     CZavuRibbonPanelMenuBar* pParentMenuBar = nullptr;  ///< the popup that shows it
     std::vector<int> arWidths;                          ///< the widest first, the collapsed form last
-    std::map<int, int> mapTrialWidths;                  ///< of rows: the width of a step to that which led to it
+    /// For panels in rows: from the width of the content to that of the layout that made it.
+    std::map<int, int> mapTrialWidths;
     int nWidthIndex = 0;
     int nContentWidth = 0;
     int nRowCount = 0;

@@ -40,7 +40,7 @@ private:
     /// Where the text stands.
     CRect GetTextRect(CDC* dc);
 
-    bool m_isActivatedByPress = false;  ///< by the last one
+    bool m_isActivatedByPress = false;  ///< the last press has activated the tab: a second one is no double click then
     int m_nTextWidth = -1;
     CString m_strMeasured;
 };

@@ -28,7 +28,7 @@ public:
     /// A command was chosen in it: the menus that it was opened from go too.
     void CloseWithCommand();
     int GetBorderSize() const override;
-    /// For derived popups.
+    /// Free for derived popups; the library doesn't call it.
     virtual void OnReservedHook(BOOL) {}
 
     CZavuRibbonPanelMenuBar wndRibbonBar;

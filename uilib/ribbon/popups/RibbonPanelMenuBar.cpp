@@ -41,7 +41,7 @@ END_MESSAGE_MAP()
 
 namespace {
 
-constexpr int kOpenHeight = 32767;  ///< as much as it needs
+constexpr int kOpenHeight = 32767;  ///< the content may take as much as it needs
 
 /// A new object of the same class.
 template <class Object>

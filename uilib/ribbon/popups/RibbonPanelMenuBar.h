@@ -90,7 +90,7 @@ public:
     BOOL OnSetAccData(LONG child) override;
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
-    /// Its number, as a list; empty: it does not show.
+    /// The numbers that lead to the element, of which a popup needs one; empty: it does not show.
     std::vector<int> FindAccessiblePlace(const CZavuBaseRibbonElement& element) const;
 
     // ---- tooltips ----
@@ -107,7 +107,7 @@ public:
     CZavuWeakPtr<CZavuRibbonBar> pRibbonBar;
     BOOL bElementList = FALSE;      ///< the panel was made for a list of elements
     BOOL bShowAsMenu = FALSE;       ///< the elements are the rows of a menu
-    BOOL bMenuImageColumn = FALSE;  ///< of an ordinary menu, with a column of images
+    BOOL bMenuImageColumn = FALSE;  ///< the rows look like those of an ordinary menu, with a column of images
     int nPreferredWidth = 0;
     int nPreferredHeight = 0;
     CZavuWeakPtr<CZavuBaseRibbonElement> pDelayedClose;  ///< its menu is about to close
@@ -115,9 +115,9 @@ public:
     CZavuScrollBar scrollVert;
     CZavuScrollBar scrollHorz;
     CSize sizeCategory{0, 0};
-    BOOL bOneRow = FALSE;          ///< what has no room on the quick access toolbar
+    BOOL bOneRow = FALSE;          ///< shows what has no room on the quick access toolbar, in one row
     BOOL bFloaty = FALSE;          ///< it belongs to a mini toolbar
-    BOOL bTopmostTips = FALSE;     ///< key tips lie over its tooltips otherwise
+    BOOL bTopmostTips = FALSE;     ///< tooltips come before all other windows, so that key tips don't cover them
     BOOL bKeyTipsPending = FALSE;  ///< they show when the program is next idle
     CPoint ptStartCursor{-1, -1};  ///< where the mouse was when the popup came; small moves from there do not count
 
@@ -168,8 +168,8 @@ private:
     void ScrollBackstage(CZavuScrollBar& bar, int& offset, UINT code, UINT position);
 
     CToolTipCtrl* m_pRibbonToolTip = nullptr;
-    CRect m_panelPlace{0, 0, 0, 0};                    ///< in which the panel was measured
-    CSize m_panelSize{0, 0};                           ///< what it takes of that
-    CString m_strToolTip;                              ///< which reads it after it has asked
+    CRect m_panelPlace{0, 0, 0, 0};                    ///< the room in which the panel was measured
+    CSize m_panelSize{0, 0};                           ///< what the panel needs of that room
+    CString m_strToolTip;                              ///< the tooltip points to this text, so it has to stay
     CZavuWeakPtr<CZavuBaseRibbonElement> m_pDwelling;  ///< screen readers hear of it if the mouse stays
 };

@@ -217,7 +217,7 @@ private:
 
     CZavuRibbonPanel& m_panel;
     CDC* m_dc;
-    const bool m_isOpen;  ///< as high as the content needs
+    const bool m_isOpen;  ///< the popup is as high as the content needs
     CRect m_place;
     const int m_iconsRight;
     int m_itemHeight = 0;

@@ -18,7 +18,7 @@ struct PushButtonFacts {
     bool disabled = false;
     bool focused = false;
     bool hot = false;
-    bool pressed = false;  ///< and still under the mouse
+    bool pressed = false;  ///< the mouse button is held on it
     bool checked = false;
     bool isDefault = false;
 };
@@ -56,11 +56,11 @@ struct ToolButtonFacts {
     BarKind bar = BarKind::Other;
     bool horizontal = true;
     bool hasMenu = false;
-    bool menuItem = false;        ///< of a popup menu
-    bool droppedFromBar = false;  ///< no such item, and its menu is open
+    bool menuItem = false;        ///< the button is an item of a popup menu
+    bool droppedFromBar = false;  ///< its menu is open, and it is no item of a menu itself
     bool chevron = false;
     bool looksDisabled = false;
-    bool isBeingCustomized = false;  ///< and so is not lit
+    bool isBeingCustomized = false;  ///< the user may drag it, so the mouse doesn't light it
 };
 /// The button may be null.
 ToolButtonFacts FactsOf(const CZavuToolbarButton* button);
@@ -81,7 +81,7 @@ bool IsTasksPaneFrame(const CZavuMiniFrameWnd* miniFrame);
 struct CaptionBarFacts {
     bool isMessageBar = false;
     bool hasDialogColors = false;
-    COLORREF background = CLR_NONE;  ///< its own
+    COLORREF background = CLR_NONE;  ///< the program's; CLR_NONE: the look chooses
     COLORREF text = CLR_NONE;
 };
 /// The bar may be null.

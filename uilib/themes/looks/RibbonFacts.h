@@ -13,7 +13,7 @@ class CZavuRibbonTab;
 // What several looks read and draw of the ribbon.
 
 struct RibbonTabFacts {
-    bool isActive = false;  ///< and its panels show
+    bool isActive = false;  ///< its category is the active one, and the panels show
     bool isHot = false;
     int color = 0;        ///< of its context; 0: none
     int compression = 0;  ///< how much of a line between the tabs is to be seen, in percent
@@ -23,9 +23,9 @@ RibbonTabFacts FactsOf(CZavuRibbonTab& tab, BOOL active);
 std::array<CPoint, 8> RibbonTabOutline(const CRect& rect);
 
 struct RibbonButtonFacts {
-    bool isHot = false;  ///< under the mouse, or with its menu open, or focused; never when disabled
+    bool isHot = false;  ///< focused; or under the mouse or with its menu open, and not disabled
     bool isChecked = false;
-    bool isPressed = false;  ///< or with its menu open, but no item of a menu
+    bool isPressed = false;  ///< pressed, or its menu is open; never for an item of a menu
     bool isMenuItem = false;
     bool isSplit = false;  ///< a command and a menu
     bool isCommandHot = false;

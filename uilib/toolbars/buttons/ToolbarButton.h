@@ -178,7 +178,7 @@ public:
     BOOL bWholeText = TRUE;        ///< else a menu item ends its text with dots
     BOOL bTextBelow = FALSE;       ///< on a horizontal bar
     CString strListLabel;          ///< for lists of commands in which the text alone would be ambiguous
-    BOOL bFromCollection = FALSE;  ///< it is being dragged out of such a list
+    BOOL bFromCollection = FALSE;  ///< it is being dragged out of a list of commands
     DWORD_PTR dwItemData = 0;      ///< the program's
     CRect rect;                    ///< in the bar's client area
     CRect rectImageDrawn;          ///< where its image was drawn last
@@ -199,7 +199,7 @@ protected:
 
     /// What the look is told for a button that is drawn now.
     int DrawState(BOOL highlighted) const { return highlighted ? kHighlighted : IsDown() ? kPressed : kNormal; }
-    /// Highlighted, and in no state that has a frame or none of its own.
+    /// Whether the button has the border of highlighted ones: a checked or disabled one looks as such.
     bool ShowsHotBorder(BOOL highlighted) const {
         return highlighted && !(nStyle & (TBBS_DISABLED | TBBS_CHECKED | TBBS_INDETERMINATE));
     }

@@ -26,7 +26,7 @@ public:
     /// Beside the button, which lies in `window`; null: in its parent. FALSE: it is open already, or cannot be opened.
     BOOL DropDownToolbar(CWnd* window = nullptr);
     CZavuDropDownFrame* GetOpenFrame() const { return m_pFrame; }
-    /// For the frame.
+    /// Called by the popup with the toolbar, when it closes.
     void OnFrameClosed();
 
     void CopyFrom(const CZavuToolbarButton& source) override;

@@ -19,7 +19,7 @@ public:
     static constexpr DWORD kUsualStyle = kNeededStyle | CBS_NOINTEGRALHEIGHT | CBS_DROPDOWNLIST;
     /// The look draws the face, and the combo box stays hidden: only its list shows.
     static inline BOOL bFlatLook = TRUE;
-    /// In the bar's row, which may be higher than the box. Otherwise the box stands at its top.
+    /// The box stands in the middle of the bar's row, which may be higher, and not at its top.
     static inline BOOL bCenterVertically = TRUE;
 
     CZavuToolbarComboBoxButton();

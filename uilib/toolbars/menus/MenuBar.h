@@ -15,8 +15,8 @@ class CZavuMenuBar : public CZavuToolBar {
 
 public:
     static inline BOOL bRecentlyUsedMenus = TRUE;        ///< menus hide their rarely used commands
-    static inline BOOL bShowAllCommands = FALSE;         ///< but not until they are all closed again
-    static inline BOOL bShowAllMenusDelay = TRUE;        ///< resting on a menu's last item brings them out
+    static inline BOOL bShowAllCommands = FALSE;         ///< menus hide nothing until all of them are closed again
+    static inline BOOL bShowAllMenusDelay = TRUE;        ///< resting on a menu's last item brings the hidden ones out
     static inline BOOL bHighlightDisabledItems = FALSE;  ///< under the mouse
 
     static void SetRecentlyUsedMenus(BOOL on = TRUE) { bRecentlyUsedMenus = on; }

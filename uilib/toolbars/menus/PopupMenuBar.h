@@ -43,7 +43,7 @@ public:
     bool OpenByKey(CZavuToolbarMenuButton& item);
     /// The sub-menu that the mouse has left closes now.
     virtual void CloseDelayedSubMenu();
-    /// It stays after all.
+    /// The sub-menu that was about to close stays open.
     virtual void RestoreDelayedSubMenu();
     /// The bar of a menu above this one, or the toolbar that they were opened from; null when none is at the point.
     CZavuToolBar* FindParentBarAtPoint(CPoint screen) const;
@@ -104,11 +104,11 @@ public:
     BOOL bAllShown = TRUE;  ///< no rarely used item was left out
     int nMaxWidth = -1;
     int nMinWidth = -1;
-    std::vector<int> columnEdges;           ///< the right ones
+    std::vector<int> columnEdges;           ///< the right edge of each column
     std::map<WCHAR, UINT> hiddenMnemonics;  ///< the commands of items that were left out
     BOOL bInCommand = FALSE;
     BOOL bModalTracking = FALSE;
-    BOOL bProcessButtonUp = TRUE;  ///< not when the menu came up under the mouse
+    BOOL bProcessButtonUp = TRUE;  ///< off: the menu came up under the mouse, whose release chooses nothing
     BOOL bPaletteMode = FALSE;     ///< the items lie in a grid, as on a toolbar
     int nPaletteRows = 1;
     BOOL bListMode = FALSE;

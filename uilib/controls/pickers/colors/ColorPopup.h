@@ -9,7 +9,7 @@ class CColorPopup : public CZavuPickerPopup {
     DECLARE_DYNAMIC(CColorPopup)
 
 public:
-    /// As the bar's.
+    /// The arguments are those of `CZavuColorBar`.
     CColorPopup(CZavuColors colors, COLORREF selected, LPCTSTR automaticLabel, LPCTSTR otherLabel,
                 LPCTSTR documentLabel, CZavuColors documentColors, int columns, int rowsDockedHorizontally,
                 int columnsDockedVertically, COLORREF automatic, UINT command = kSubMenuId)

@@ -117,13 +117,13 @@ private:
     /// Runs an operation of the editor on the value that is shown.
     template <class Edit>
     void EditValue(Edit edit);
-    /// The same for one that Backspace takes back.
+    /// Runs one that enters a sign, which Backspace can take back.
     template <class Edit>
     void TypeSign(Edit edit);
     /// The value is seen again, also where it isn't what was typed.
     void EndTyping();
     void SpinPart(int delta);
-    /// The first that a name begins with counts.
+    /// `possible`: what the key may stand for. The first of these letters with which a name begins counts.
     void TypeLetter(std::u16string_view possible);
     void SelectPart(int index);
     void ToggleCheck();

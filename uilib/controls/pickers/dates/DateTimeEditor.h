@@ -49,7 +49,7 @@ public:
     COleDateTime GetFirstValue() const;
     /// What the user sees: the value, or what is being typed, which may still lie beyond the limits.
     COleDateTime GetShown() const;
-    /// It lies there: it is shown, and the value is another.
+    /// What is shown lies beyond the limits, so that the value is still another.
     bool IsShownRefused() const { return m_typing.wished && !IsDateInRange(FitHiddenParts(m_typing.wished->Date())); }
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
@@ -88,9 +88,9 @@ private:
     };
     struct Typing {
         int part = 0;
-        int number = 0;  ///< in the current part
+        int number = 0;  ///< what was typed into this part
         int digits = 0;
-        bool hasGoneOn = false;          ///< with the last digit
+        bool hasGoneOn = false;          ///< the last digit has led here from the part before
         std::optional<Fields> wished{};  ///< all that was typed, whether the value could take it or not
     };
     struct Step {

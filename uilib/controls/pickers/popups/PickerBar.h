@@ -11,7 +11,7 @@ public:
     BOOL AllowShowTextLabels() const override { return FALSE; }
     BOOL IsShownInToolbarsList() const override { return TRUE; }
     BOOL IsGutterVisible() const override { return FALSE; }
-    /// Always that of the bar's own command.
+    /// Shows the text of the bar's own command, whatever is asked for.
     void ShowCommandMessageString(UINT command) override;
     void RecalcLayout() override;
     void AdjustSizeImmediate() override;

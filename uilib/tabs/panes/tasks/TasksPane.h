@@ -33,10 +33,10 @@ public:
         VertMargin,
         HorzMargin,
         GroupSpacing,
-        CaptionHeight,  ///< the least
+        CaptionHeight,  ///< the least that a caption has
         CaptionHorzOffset,
         CaptionVertOffset,
-        TaskHeight,   ///< the least
+        TaskHeight,   ///< the least that a task has
         TasksOffset,  ///< before the first task and after each one
         TaskHorzOffset,
         IconGap,
@@ -376,7 +376,7 @@ private:
 
     bool m_bAnimation;
     CZavuTasksPaneGroup* m_pAnimatedGroup = nullptr;
-    CZavuTasksPaneGroup* m_pLastAnimatedGroup = nullptr;  ///< until the hook has been told
+    CZavuTasksPaneGroup* m_pLastAnimatedGroup = nullptr;  ///< `OnAnimationFinished` is still to be told of it
     int m_nAnimationHeight = 0;
     int m_nClippedHeight = 0;  ///< what the last layout has cut off that group
     DWORD m_nLastAnimationStep = 0;

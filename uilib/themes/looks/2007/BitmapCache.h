@@ -27,7 +27,7 @@ public:
 
     private:
         CZavuToolBarImages m_images;
-        bool m_bMirror = false;  ///< the renderer was; the pictures are not
+        bool m_bMirror = false;  ///< the renderer was mirrored; the pictures here never are
     };
 
     /// When there are more, the oldest goes, and the indexes of the others move.

@@ -46,7 +46,7 @@ UINT CommandOf(UINT hitCode, DWORD style) {
 }
 
 struct CaptionText {
-    CString title;  ///< with the hyphen between the two
+    CString title;  ///< also has the hyphen between title and document
     CString document;
     BOOL isDocumentFirst = FALSE;
 };

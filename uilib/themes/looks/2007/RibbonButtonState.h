@@ -15,12 +15,12 @@ struct RibbonButtonState {
 
     bool isMenuItem;  ///< of a panel that is shown as a menu
     bool looksDisabled;
-    bool isDisabled;  ///< and has neither a menu nor the focus
+    bool isDisabled;  ///< disabled, with neither a menu nor the focus
     bool isFocused;
     bool isDropped;
     bool isPressed;
     bool isChecked;
-    bool isHot;  ///< or focused
+    bool isHot;  ///< under the mouse or focused
     bool isCollapsedPanel;
     bool isGrouped;  ///< its borders are joined to those of its neighbours; not on the quick access toolbar
     bool isSplit;    ///< into a part for the command and one for the menu

@@ -28,7 +28,7 @@ public:
     /// FALSE also for a size that no button or picture has.
     BOOL Size(LPCTSTR tag, CSize& size);
 
-    // The keys that describe such a thing everywhere.
+    // These read the section's keys for such colours, which have the same names in all sections.
     void Texts(CZavuStyleItems2007::TextColors& text);
     void Texts(CZavuStyleItems2007::TabTextColors& text);
     void Field(CZavuStyleItems2007::FieldColors& field);
