@@ -50,6 +50,18 @@ private:
     std::string bytes_;
 };
 
+/// The extents in a file, and their map after a pass over everything.
+struct Filed {
+    Filed(const Extents& extents, const std::filesystem::path& path)
+        : run(extents.write(path)), file(path), map(file, {run}), maps{&map}, filing(maps, nullptr) {}
+
+    const engine::PageRun run;
+    const engine::InputFile file;
+    engine::ExtentMap map;
+    engine::ExtentMap* const maps[1];
+    const engine::PageFiling filing;
+};
+
 class ExtentMapTest : public testing::Test {
 protected:
     /// Asks for every extent there is, in disorder, and for some that are not there.
@@ -119,12 +131,7 @@ TEST_F(ExtentMapTest, DestroyedExtents) {
             extents_.add({1, number}, 8);
         }
     }
-    const engine::PageRun run = extents_.write(folder_ / "extents");
-    const engine::InputFile file(folder_ / "extents");
-    engine::ExtentMap map(file, {run});
-    engine::ExtentMap* const maps[] = {&map};
-    const engine::PageFiling filing(maps, nullptr);
-    expectAllFound(map);
+    expectAllFound(Filed(extents_, folder_ / "extents").map);
 }
 
 /// Most of its pages are not in use, and hold those of another extent.
@@ -134,12 +141,7 @@ TEST_F(ExtentMapTest, AnExtentWithMoreOldPagesThanOwnOnes) {
     }
     extents_.add({1, 150}, 1, 5, {1, 110});
     extents_.add({1, 170}, 8);
-    const engine::PageRun run = extents_.write(folder_ / "extents");
-    const engine::InputFile file(folder_ / "extents");
-    engine::ExtentMap map(file, {run});
-    engine::ExtentMap* const maps[] = {&map};
-    const engine::PageFiling filing(maps, nullptr);
-    expectAllFound(map);
+    expectAllFound(Filed(extents_, folder_ / "extents").map);
 }
 
 /// A busy server changes many of them before it comes to copy them, and these stand there twice alike.
@@ -181,12 +183,7 @@ TEST_F(ExtentMapTest, AnotherOrderHidesNothing) {
         if (isOneLost) {
             extents_.add({1, 60}, 0);
         }
-        const engine::PageRun run = extents_.write(folder_ / "extents");
-        const engine::InputFile file(folder_ / "extents");
-        engine::ExtentMap map(file, {run});
-        engine::ExtentMap* const maps[] = {&map};
-        const engine::PageFiling filing(maps, nullptr);
-        EXPECT_EQ(map.mayHide({1, 10}), isOneLost);
+        EXPECT_EQ(Filed(extents_, folder_ / "extents").map.mayHide({1, 10}), isOneLost);
     }
 }
 
@@ -202,12 +199,7 @@ TEST_F(ExtentMapTest, OldContentOfUnusedPagesIsNotAnotherBackups) {
         if (isAnotherThere) {
             extents_.add({1, 120}, 8);
         }
-        const engine::PageRun run = extents_.write(folder_ / "extents");
-        const engine::InputFile file(folder_ / "extents");
-        engine::ExtentMap map(file, {run});
-        engine::ExtentMap* const maps[] = {&map};
-        const engine::PageFiling filing(maps, nullptr);
-        EXPECT_EQ(map.hasOtherTimes(), isAnotherThere);
+        EXPECT_EQ(Filed(extents_, folder_ / "extents").map.hasOtherTimes(), isAnotherThere);
     }
 }
 

@@ -45,21 +45,16 @@ def batches(path):
     assert lines in ([], [""]), f"{path.name}: does not end with a whole batch"
 
 
-class Values:
-    """The expressions of a VALUES list."""
+class ValuesList:
+    """Goes through the rows of a VALUES list. What derives from it reads the expressions, and says what is wrong."""
 
-    def __init__(self, text, start):
-        # The server takes a backslash at the end of a line away, together with the line break.
-        self.tokens = (match for match in TOKEN.finditer(re.sub(r"\\\r?\n", "", text[start:])))
+    def __init__(self, tokens):
+        self.tokens = tokens
         self.next()
 
     def next(self):
         match = next(self.tokens, None)
         self.kind, self.value = (match.lastgroup, match.group(match.lastgroup)) if match else ("end", "")
-
-    def take(self, value):
-        assert self.value.upper() == value.upper(), f"{value} expected, found {self.value[:60]!r}"
-        self.next()
 
     def rows(self):
         while True:
@@ -73,6 +68,18 @@ class Values:
             if self.kind == "end" or (self.kind == "sign" and not self.value.strip()):
                 return
             self.take(",")
+
+
+class Values(ValuesList):
+    """The expressions as they stand there."""
+
+    def __init__(self, text, start):
+        # The server takes a backslash at the end of a line away, together with the line break.
+        super().__init__(TOKEN.finditer(re.sub(r"\\\r?\n", "", text[start:])))
+
+    def take(self, value):
+        assert self.value.upper() == value.upper(), f"{value} expected, found {self.value[:60]!r}"
+        self.next()
 
     def expression(self):
         kind, value = self.kind, self.value

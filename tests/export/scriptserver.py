@@ -9,7 +9,7 @@ import re
 import uuid
 from xml.parsers import expat
 
-from scriptreader import NAME, QUALIFIED, batches, bulk_rows, unqualified, unquoted
+from scriptreader import NAME, QUALIFIED, ValuesList, batches, bulk_rows, unqualified, unquoted
 
 TOKEN = re.compile(
     r"(?P<space>\s+|--[^\n]*|/\*.*?\*/)|(?P<text>N?'(?:[^']|'')*')|(?P<binary>0x[0-9A-Fa-f]*)"
@@ -867,37 +867,19 @@ class Run:
 ANY = object()  # a value of a type that runs code
 
 
-class Values:
-    """The expressions of a VALUES list, each with what the server checks in it."""
+class Values(ValuesList):
+    """The expressions, each with what the server checks in it."""
 
     TOKEN = re.compile(rf"\s*(?:(?P<text>N?'(?:[^']|'')*')|(?P<binary>0x[0-9A-F]*)"
                        rf"|(?P<number>-?[0-9][0-9.]*(?:e[+-]?[0-9]+)?)|(?P<word>\w+)|(?P<sign>::|.))", re.DOTALL)
 
     def __init__(self, text, start):
-        self.tokens = self.TOKEN.finditer(text, start)
-        self.next()
-
-    def next(self):
-        match = next(self.tokens, None)
-        self.kind, self.value = (match.lastgroup, match.group(match.lastgroup)) if match else ("end", "")
+        super().__init__(self.TOKEN.finditer(text, start))
 
     def take(self, value):
         if self.value.upper() != value:
             raise Refused(f"102: {value} expected, found {self.value[:60]!r}")
         self.next()
-
-    def rows(self):
-        while True:
-            self.take("(")
-            row = [self.expression()]
-            while self.value == ",":
-                self.next()
-                row.append(self.expression())
-            self.take(")")
-            yield row
-            if self.kind == "end":
-                return
-            self.take(",")
 
     def expression(self):
         kind, value = self.kind, self.value
