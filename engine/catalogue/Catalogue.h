@@ -123,7 +123,7 @@ struct ObjectText {
 struct Catalogue {
     std::vector<Object> objects;  // in catalogue order, which is by id
     std::map<SchemaId, std::u16string> schemas;
-    std::vector<UserType> userTypes;                            // the same
+    std::vector<UserType> userTypes;                            // by id
     std::unordered_map<ObjectId, std::vector<Column>> columns;  // tables, views and table functions; by column id
     std::unordered_map<ObjectId, std::uint64_t> rowCounts;      // as the server last counted them; none where lost
     std::vector<Key> keys;

@@ -80,9 +80,9 @@ struct BackupSet {
     LogPosition baseCheckpoint;  // of that one
     Collation collation;         // of the database, with its locale. Some tools leave it empty
     LogRange lateChanges;        // what the server wrote while it copied the pages
-    /// Behind it were changed what newer servers repeat. Empty where nothing tells, as is the next.
+    /// As the copying began: the pages that newer servers repeat were changed behind it. Empty where nothing tells it.
     LogPosition firstCheckpoint;
-    /// Pages that were changed later are another backup's.
+    /// Pages that were changed behind it are another backup's. Empty where nothing tells it.
     LogPosition lastChange;
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // in file order, fillers left out

@@ -19,8 +19,8 @@ enum class Sequel : std::uint8_t {
     Another,  // is another backup's
 };
 
-/// Behind which no page of the set can lie, except the repeated ones: neither bytes missing nor destroyed ones move
-/// them farther away. Where its configuration doesn't tell how many there are, the end of those found.
+/// The offset behind which no page of the set can lie, except the repeated ones: neither missing nor destroyed bytes
+/// move pages farther away. Where the set's configuration doesn't tell how many there are, the end of those found.
 std::uint64_t endOfPages(const BackupSet& set);
 
 /// Within a set whose blocks are whole, nothing else follows than its own pages.

@@ -102,7 +102,7 @@ public:
     /// put together from two.
     bool mayHaveForeignPages() const { return mayHaveForeignPages_; }
 
-    /// Whether a pass over everything has found such.
+    /// Whether a pass over everything has found pages of another backup.
     bool hasForeignPages() const { return hasForeignPages_; }
 
     /// Whether the user asked for what is sound in damaged pages.

@@ -19,10 +19,10 @@ void Listen();
 unsigned KeyboardLamps();
 /// What each key types by itself in the layout of this group, by the number of its place.
 const std::array<char16_t, 256>& PlainCharacters(unsigned group);
-/// As the program began.
+/// The keyboard's group when the program began.
 unsigned FirstGroup();
 bool HasCompositor();
-/// One that keeps to the usual rules, by which owned windows stay in front of their owner.
+/// Whether a window manager keeps to the usual rules, by which owned windows stay in front of their owner.
 bool HasManager();
 
 /// Has the server tell the window once more that it has the keyboard, if it has.

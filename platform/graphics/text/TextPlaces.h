@@ -19,5 +19,5 @@ struct TextPlaces {
 // For carets and selections, counted from the left edge of the painted line. `options` as for ExtTextOut.
 
 graphics::TextPlaces GetTextPlaces(HDC context, std::u16string_view text, UINT options);
-/// One of the carets of the former.
+/// Only the caret at `index`.
 int GetCaretPlace(HDC context, std::u16string_view text, std::size_t index, UINT options);

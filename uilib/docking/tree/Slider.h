@@ -115,7 +115,7 @@ private:
     int m_nID = -1;
     DWORD m_dwSliderStyle = 0;
     int m_nWidth = 0;
-    docking::KeptSizes<int> m_thickness;  ///< with the block
+    docking::KeptSizes<int> m_thickness;  ///< of the slider and the block beside it together
     bool m_bAutoHide = false;
     bool m_bOwnsItself = false;
     CWnd* m_pParentForLoading = nullptr;

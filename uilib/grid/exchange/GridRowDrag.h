@@ -56,7 +56,7 @@ private:
     struct Target {
         CZavuGridItemID id;
         bool isAfter = false;
-        DROPEFFECT wanted = DROPEFFECT_MOVE;  ///< by the keys that are down
+        DROPEFFECT wanted = DROPEFFECT_MOVE;  ///< to copy, while Ctrl is down
         bool operator==(const Target&) const = default;
     };
 
