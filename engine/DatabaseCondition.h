@@ -58,7 +58,7 @@ struct DatabaseCondition {
 
     /// Whether anything is, or may be, missing or wrong.
     bool hasLoss() const { return isDamaged() || !neverRead.empty(); }
-    /// The same of what damage alone has cost.
+    /// Whether damage has cost anything, or may have.
     bool isDamaged() const;
 
     /// All of the above for the window and the log, in UTF-8. Empty when there is nothing to say.

@@ -24,8 +24,7 @@ struct TableCondition {
     std::optional<std::uint64_t> expectedRows;
     /// Known once the whole table was looked through.
     std::optional<std::uint64_t> foundRows;
-    /// Damaged pages were left out, of the table or of the catalogue, of which the advanced scan would take what is
-    /// sound.
+    /// Damaged pages of the table or the catalogue were left out. The advanced scan would take what is sound in them.
     bool mayGainByAdvancedScan = false;
 
     /// Rows that come from damaged pages, and may hold wrong values.

@@ -78,7 +78,7 @@ public:
     /// Before the rows of a table: notes `rows` where they may come in. That is into a table that step `table` made and
     /// that has no trigger yet.
     std::u16string beginRows(int table, std::u16string_view quotedTable, int rows) const;
-    /// Before a statement that is only for such a table.
+    /// Before a statement that is only for a table into which these rows may come.
     std::u16string unlessTaken(int rows) const;
     /// Before and behind the one statement that brings these rows, which comes in once.
     std::u16string beginStretch(int rows, int step) const;

@@ -56,15 +56,15 @@ private:
 
     std::unique_ptr<ScriptFile> open(const std::string& name, const LoadingSteps::Opening& opening) const;
     std::u16string textOf(const LoadingSteps::Opening& opening) const;
-    /// Of a script that comes behind all data files.
+    /// The opening of a script that comes behind all data files.
     LoadingSteps::Opening behindData(int script) const;
-    /// Of one that comes behind the bulk files, too.
+    /// The opening of a script that comes behind the bulk files, too.
     LoadingSteps::Opening behindRows(int script) const;
     Making& schema();
     Making& objects();
     void write(Making& making, const Made& made, const Script& script);
     void writeBatch(Making& making, std::u16string_view statement);
-    /// For one that asks for the error before it, and so can't be run from its bytes.
+    /// For a statement that asks for the error before it, and so can't be run from its bytes.
     void writeAsIs(Making& making, std::u16string_view statement);
     void complete(Making& making);
     void openData();

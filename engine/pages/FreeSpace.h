@@ -13,7 +13,7 @@ namespace engine {
 /// in order cost nothing. Belongs to one thread.
 class FreeSpace {
 public:
-    /// By one page.
+    /// So many extents have their account on one page.
     static constexpr std::uint32_t extentsTold = 1011;
     /// The first extent that the same page tells of.
     static ExtentId firstToldWith(ExtentId extent) { return {extent.file, extent.number / extentsTold * extentsTold}; }

@@ -53,7 +53,7 @@ struct PageHeader {
 /// points outside gives a single byte, which makes no sound record.
 std::string_view recordAt(const char* page, std::uint16_t slot);
 
-/// By one page that has a bit for each.
+/// A map is one page with a bit for each extent.
 constexpr std::uint32_t extentsPerMap = 63904;
 /// These bits, or nothing where the page doesn't have them in their place.
 std::string_view extentBits(const char* page);
@@ -146,7 +146,7 @@ public:
     /// Reads every page once, with all cores, and files it by its owner. Does nothing the second time. Throws
     /// `Stopped`.
     void passOver(Progress* progress);
-    /// Of the pass, or nullptr.
+    /// What that pass has filed; nullptr before its end.
     const PageFiling* filing() const { return filing_.load(); }
 
     /// The extents with which the database begins, as far as they are there: where a server puts its first tables.

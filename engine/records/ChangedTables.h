@@ -21,7 +21,7 @@ namespace engine {
 /// is not whole, only a look at the whole of a large table tells.
 class ChangedTables {
 public:
-    /// All of it must last as long.
+    /// What is given here must outlive this object.
     ChangedTables(const PageStore& store, const InputFile& file, const BackupSet& set, LossList& losses);
 
     /// Nothing where no page of the table was changed late, or where it would take more than a brief look to know.

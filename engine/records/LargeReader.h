@@ -14,7 +14,7 @@ namespace engine {
 /// What the readers of one walk over a table have in common.
 struct LargeWalk {
     Pulse* pulse = nullptr;
-    /// Where there is none, a contradiction is the caller's.
+    /// Without it, a contradiction goes on to the caller.
     TurnAdvanced turnAdvanced;
     /// The row was changed while the backup ran, which may not have the pages of its newest values.
     bool isRowLate = false;

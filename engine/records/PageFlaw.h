@@ -10,7 +10,7 @@ enum class PageFlaw : std::uint8_t { None, BrokenRecord, LostRecords };
 /// Whether damage to the page would have shown when it was read.
 bool hasChecksum(const char* page);
 
-/// Of a page that has a checksum: none.
+/// None for a page that has a checksum.
 PageFlaw flawOf(const char* page);
 
 }  // namespace engine

@@ -81,7 +81,7 @@ public:
 private:
     static constexpr std::uint16_t outsideFlag = 0x8000;
 
-    /// Its kind doesn't change when it is deleted. The second byte says so, if the first one says that it counts.
+    /// A deleted one keeps its kind: the second byte tells, where the first one says that the second counts.
     bool isDeletedForwarded() const { return (bytes_[0] & 0x80) != 0 && (bytes_[1] & 0x01) != 0; }
 
     std::string_view bytes_;

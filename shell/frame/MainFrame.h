@@ -36,7 +36,7 @@ public:
 
     /// Handles what is waiting. True: the user wants to stop the running work. The context is the frame.
     static bool PumpMessages(int reserved, void* frame);
-    /// The same answer for work beside them.
+    /// The same answer for work that runs beside the windows.
     static bool IsStopped(int reserved, void* frame);
     static CString GetVersionText(WORD databaseVersion);
 

@@ -16,7 +16,7 @@ public:
 
     /// One plain sentence; empty when the file could be read.
     const CString& GetLastErrorText() const { return m_strLastError; }
-    /// Then it gives no sets.
+    /// The user has stopped the reading: there are no sets.
     bool IsStopped() const { return m_bStopped; }
 
     /// Where the pages of a set lie: its mark in the file.

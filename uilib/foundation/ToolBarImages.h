@@ -85,7 +85,7 @@ public:
     /// The size in which the next pictures are drawn, 0 or less for their own, and whether those that are not under
     /// the mouse are pale. FALSE when there is nothing to draw.
     BOOL PrepareDrawImage(CSize size = CSize(0, 0), BOOL fadeInactive = FALSE);
-    /// As that has set it.
+    /// As `PrepareDrawImage` has set it.
     CSize GetDrawSize() const { return m_sizeDrawn.cx > 0 && m_sizeDrawn.cy > 0 ? m_sizeDrawn : m_sizeImage; }
     void EndDrawImage() { PrepareDrawImage(); }
     /// FALSE: there is no such picture.

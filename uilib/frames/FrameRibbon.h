@@ -42,7 +42,7 @@ public:
     virtual void OnFrameLookChanged() {}
     /// Of the whole window.
     virtual void OnFrameSizeChanged(CSize) {}
-    /// Only to a ribbon that stands in for the caption, which is repainted next.
+    /// Only a ribbon that stands in for the caption hears of it. The caption is repainted next.
     virtual void OnFrameActivated(BOOL /*active*/) {}
     /// Where the open backstage view belongs, in its parent.
     virtual CRect GetBackstageViewRect() const { return {}; }

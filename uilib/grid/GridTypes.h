@@ -54,7 +54,7 @@ struct CZavuGridRange {
 
 // A stretch of a list, from its first to its last place, follows what it covers.
 
-/// So many came before the place `at`; inside the stretch, it covers them too. True: it has changed.
+/// `count` entries came before the place `at`; inside the stretch, it covers them too. True: it has changed.
 inline bool FollowInsertion(int& first, int& last, int at, int count) {
     const bool hasMoved = last >= at;
     first += first >= at ? count : 0;
@@ -62,7 +62,8 @@ inline bool FollowInsertion(int& first, int& last, int at, int count) {
     return hasMoved;
 }
 
-/// Those at these rising places have gone. True: it has changed; when nothing is left of it, it ends before it begins.
+/// The entries at the places `gone`, which rise, were removed. True: the stretch has changed; when nothing is left of
+/// it, it ends before it begins.
 inline bool FollowRemoval(int& first, int& last, const std::vector<int>& gone) {
     const auto goneBefore = [&gone](int place) {
         return static_cast<int>(std::ranges::lower_bound(gone, place) - gone.begin());

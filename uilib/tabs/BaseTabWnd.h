@@ -201,7 +201,7 @@ public:
     BOOL IsDrawNoPrefix() const { return m_bNoPrefix; }
     void SetLargeFont(BOOL large = TRUE);
     virtual CFont* GetTabFont();
-    /// With the margin.
+    /// The height includes the margin, which is also told by itself.
     virtual int GetTabTextHeight(int& margin);
     /// The owner is asked for each tooltip by ROVA_ON_GET_TAB_TOOLTIP.
     BOOL EnableCustomToolTips(BOOL enable = TRUE);

@@ -236,7 +236,7 @@ private:
     /// From where to where all tabs reach, across the strip.
     CRect GetTabBand() const;
     void MeasureTabs();
-    /// From where it would be without slopes to the button on a tab.
+    /// How far from its usual place the look and the tabs' slopes push a tab's close button inwards.
     int GetTabCloseInset();
     /// Answers where the next tab would begin.
     int LineUpTabs();

@@ -155,7 +155,7 @@ public:
     virtual void OnDrawAppBarCaption(CDC* dc, CZavuAppBarWnd* appBar, CRect caption, const CString& text);
     /// `lineColor` may be null.
     virtual CBrush* GetBarSeparatorBrush(CWnd* bar, COLORREF* lineColor);
-    /// With that brush, under a line of that colour.
+    /// Fills with the brush of `GetBarSeparatorBrush`, under a line of the colour that goes with it.
     virtual void OnFillBarWithSeparator(CDC* dc, CWnd* window, CRect rect);
 
     // ---- auto-hide buttons ----
@@ -714,7 +714,7 @@ public:
     /// A pane of the status bar.
     virtual COLORREF OnDrawRibbonElementFrame(CDC* dc, CZavuRibbonStatusBar* statusBar,
                                               CZavuBaseRibbonElement* element);
-    /// Of a link.
+    /// For a program's own elements that look like links.
     virtual COLORREF GetRibbonButtonTextColor(CZavuBaseRibbonElement* element);
     virtual CFont* GetRibbonButtonFont();
     virtual void OnDrawRibbonMenuArrow(CDC* dc, CZavuBaseRibbonElement* element, int glyph, CRect rect);

@@ -173,8 +173,8 @@ public:
     /// Sizes the bar for its buttons, places them, and paints.
     void RecalcLayout() override;
     void AdjustDockedSize();
-    /// Its frame takes its size from it, and is not laid out again when that changes.
-    virtual BOOL IsSizedByFrame() const { return FALSE; }
+    /// Its frame is a popup that is as large as the bar needs.
+    virtual BOOL SizesItsFrame() const { return FALSE; }
     virtual void AdjustSizeImmediate();
     void SetRoundedRgn();
     virtual void OnGlobalFontsChanged();

@@ -59,7 +59,7 @@ void CZavuToolBar::AdjustDockedSize() {
     } else if (miniFrame) {
         miniFrame->SizeToContent();
         miniFrame->RedrawWindow();
-    } else if (!IsSizedByFrame()) {
+    } else if (!SizesItsFrame()) {
         LayOutFrameOf(*this);
     }
 }

@@ -20,7 +20,7 @@ public:
 
     /// Loops are numbered as they begin; 0 is the program's own.
     static unsigned Innermost() { return innermost_; }
-    /// Also when it has ended. What was made since then may be in use by the handler that ran it.
+    /// The loop that began last, even if it has ended: what was made since may be in use by the handler that ran it.
     static unsigned Latest() { return latest_; }
 
 private:

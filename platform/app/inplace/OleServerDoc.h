@@ -11,7 +11,7 @@ class COleServerDoc : public CDocument {
     DECLARE_DYNAMIC(COleServerDoc)
 
 public:
-    /// Its frame may go without it.
+    /// It stays when its frame goes.
     COleServerDoc() { m_bAutoDelete = FALSE; }
     ~COleServerDoc() override;
     void OnGone() override;

@@ -11,7 +11,7 @@ class CMemFile : public CFile {
     DECLARE_DYNAMIC(CMemFile)
 
 public:
-    /// How much to grow by is taken and not needed: the file grows in proportion to its size.
+    /// `growBytes` has no effect: the file grows in proportion to its size.
     explicit CMemFile(UINT growBytes = 1024) { static_cast<void>(growBytes); }
     CMemFile(BYTE* bytes, UINT size) { Attach(bytes, size); }
 

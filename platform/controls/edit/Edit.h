@@ -119,7 +119,7 @@ private:
 
     static constexpr UINT_PTR kScrollTimer = 1;
     static constexpr std::size_t kAnyLine = static_cast<std::size_t>(-1);
-    /// For the user only.
+    /// So much can be typed where the program sets no limit.
     static constexpr std::size_t kTypingLimit = 0x7FFFFFFE;
 };
 

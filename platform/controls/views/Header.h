@@ -64,7 +64,8 @@ private:
     int pressed_ = -1;
     MousePress<int> press_;
     int pulled_ = -1;  ///< the item whose right edge the mouse pulls; -1: none
-    /// Where the pointer would make its width 0. A list that is scrolled to its end moves its columns when one shrinks.
+    /// Where the pointer would make the pulled item's width 0. A list that is scrolled to its end moves its columns
+    /// when one shrinks.
     int pullStart_ = 0;
 };
 

@@ -25,7 +25,7 @@ public:
     }
     /// After each change of size.
     virtual void AdjustControlsLayout() { m_Impl.AdjustControlsLayout(); }
-    /// That of its template.
+    /// The name or number of its template.
     CString GetPlacementName() const override;
     /// A backstage page paints here what is reserved for a picture, when there is none.
     virtual void OnDrawBackgroundArea(CDC*, CRect) {}

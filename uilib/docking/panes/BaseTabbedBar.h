@@ -43,7 +43,7 @@ public:
     virtual BOOL ShowTab(CWnd* pane, BOOL show, BOOL delay, BOOL activate);
     /// Floats a tab as the user would; a last remaining pane takes the bar's place.
     virtual BOOL DetachControlBar(CWnd* pane, BOOL hide = FALSE);
-    /// Only the floating itself. FALSE: nothing has changed.
+    /// Floats the tab, and leaves what remains of the bar as it is. FALSE: nothing has changed.
     virtual BOOL FloatTab(CWnd* window, int tab, int method, BOOL hide = FALSE);
 
     // ---- what derived bars decide ----

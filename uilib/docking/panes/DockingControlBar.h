@@ -96,7 +96,7 @@ public:
     /// For a tab: remembers where its tabbed bar stands.
     virtual void ReplaceParentTabbedBar();
     void StoreRecentDockSiteInfo() override;
-    /// Unless it lies in the slider's block, it is moved over it.
+    /// Moves the pane over the slider's block, unless it lies inside that already.
     virtual void MoveToContainerRect(CZavuSlider* slider);
     BOOL OnBeforeFloat(CRect& rect, int method) override;
     void OnAfterDock(CZavuBaseControlBar* dockBar, const RECT* rect, int method) override;

@@ -61,9 +61,9 @@ public:
     // The caller owns what these answer.
     virtual CZavuGridRow* ReadRow(CArchive& archive, int id);
     virtual CZavuGridItem* ReadItem(CArchive& archive, int row, int column);
-    /// In the place of the row's item.
+    /// Puts the item that is read in the place of the row's own.
     virtual BOOL ReadRowItems(CArchive& archive, CZavuGridRow* row, int column, BOOL testOnly);
-    /// Behind the row's items.
+    /// Adds the item that is read behind the row's others.
     virtual BOOL ReadRowItem(CArchive& archive, CZavuGridRow* row, int column);
 
     // ---- among the parts of the grid ----

@@ -22,7 +22,7 @@ public:
     BOOL SelectColumn(int column, BOOL redraw = TRUE);
     BOOL SelectAll(BOOL redraw = TRUE);
     void ClearSelection(BOOL redraw = FALSE) { SetCurSel({}, GridSelect::None, redraw); }
-    /// With one whole row selected at a time.
+    /// In a grid that selects one whole row at a time: `row` is the current one now, and `former` was it before.
     virtual void OnSelChanging(CZavuGridRow* row, CZavuGridRow* former);
     // Before and after a range is marked or cleared; they tell the owner.
     virtual void OnBeginDragSelection(const CZavuGridRange& range, BOOL select);

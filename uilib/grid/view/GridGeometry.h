@@ -81,7 +81,7 @@ public:
     /// Rows go, or change their order.
     void ForgetShownRows();
     void ForgetRowOnScreen(const CZavuGridRow* row);
-    /// Where they were when they were last told.
+    /// Where the row was when `TellRowsOnScreen` last told it; empty if it was off the screen.
     CRect GetFormerRowRect(const CZavuGridRow& row) const;
     CRect GetFormerItemRect(const CRect& formerRow, const CZavuGridRow& row, int column) const;
 

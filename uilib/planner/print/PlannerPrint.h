@@ -99,7 +99,7 @@ protected:
     /// "+n" in the lower right corner, for those of the day that `counts` and that were not printed.
     void DrawHiddenCount(CDC* dc, const CRect& rect, int day, bool (*counts)(const CZavuAppointment&) = nullptr);
     COLORREF TextColorOf(const CZavuAppointment& appointment) const;
-    /// From `m_fontRegular`; the height in thirds of that.
+    /// Makes `font` like `m_fontRegular`, but so many thirds as high.
     void DeriveFont(CFont& font, int thirds, int weight, int escapement = 0) const;
     static int LineHeight(CDC* dc, const CFont& font);
 

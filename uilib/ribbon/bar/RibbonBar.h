@@ -384,7 +384,7 @@ protected:
     BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
     LRESULT OnUpdateToolTips(WPARAM types, LPARAM);
     LRESULT OnPostRecalcLayout(WPARAM, LPARAM);
-    // In `keys/`.
+    // These are defined in the folder `keys`.
     void OnSetFocus(CWnd* former);
     void OnKillFocus(CWnd* next);
     void OnKeyDown(UINT key, UINT repeats, UINT flags);
@@ -393,7 +393,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    // In `keys/`.
+    // These, too, are defined in the folder `keys`.
     void ShowKeyTipsOf(CZavuRibbonObjectPtr parent, BOOL takeFocus);
     void CollectKeyTips(CObject& parent);
     void CollectTopKeyTips();

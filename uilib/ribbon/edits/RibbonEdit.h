@@ -45,7 +45,7 @@ public:
     virtual void OnDrawLabelAndImage(CDC* dc);
     /// Null when that failed; the element then draws its text itself.
     virtual std::unique_ptr<CZavuRibbonEditCtrl> CreateEdit(CWnd* parent, DWORD style);
-    /// Of elements with a list.
+    /// Opens the list of an element that has one.
     virtual void DropDownList() {}
     /// After each change of the text in the window. TRUE: the window's parent is not told.
     virtual BOOL OnEditChange() { return FALSE; }

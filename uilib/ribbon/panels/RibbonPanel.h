@@ -80,7 +80,7 @@ public:
     /// While it is a popup: the element that opened it.
     CZavuBaseRibbonElement* GetPopupOwner() const;
     virtual BOOL GetSubMenuLocation(CRect&) const { return FALSE; }
-    /// Of the backstage view.
+    /// For the panel of the backstage view, which has pages.
     virtual void SelectPage(CZavuBaseRibbonElement*) {}
 
     // ---- sizes ----

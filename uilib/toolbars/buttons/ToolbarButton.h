@@ -93,7 +93,7 @@ public:
     bool IsSeparator() const { return (nStyle & TBBS_SEPARATOR) != 0; }
     bool IsDisabled() const { return (nStyle & TBBS_DISABLED) != 0; }
     bool IsDown() const { return (nStyle & (TBBS_PRESSED | TBBS_CHECKED)) != 0; }
-    /// While the user customizes, that is a button which cannot be edited.
+    /// While the user customizes, buttons that cannot be edited look disabled.
     bool LooksDisabled(BOOL customizing) const { return customizing ? !IsEditable() : IsDisabled(); }
     virtual BOOL IsEditable() const;
     virtual BOOL IsDroppedDown() const { return FALSE; }
@@ -125,7 +125,7 @@ public:
                         BOOL grayDisabled = TRUE);
     /// As a line of a list of commands. Answers the width that it used.
     virtual int OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL selected);
-    /// In the colour that the context has.
+    /// The context has the text's colour already; `color` and `state` are for derived buttons.
     virtual void DrawButtonText(CDC* dc, const CString& text, CRect place, UINT format, COLORREF color, int state);
     void FillInterior(CDC* dc, const CRect& place, BOOL highlighted, BOOL menuImage = FALSE);
     virtual BOOL HasHotBorder() const { return TRUE; }

@@ -28,7 +28,7 @@ public:
     BOOL OnClick(CZavuToolbarButton* button) override;
     /// The press on the button above goes on here.
     void TakeMouse() { mousePress.Begin(*this); }
-    BOOL IsSizedByFrame() const override { return GetFrame() != nullptr; }
+    BOOL SizesItsFrame() const override { return GetFrame() != nullptr; }
     void OnGlobalSizesChanged() override;
     /// While it has dropped down: the arrows go from button to button, and Enter runs one.
     BOOL OnKey(UINT key) override;

@@ -47,7 +47,7 @@ public:
     BOOL CanAcceptBar(const CZavuBaseControlBar* bar) const override;
     int GetDockingStatus(CPoint point, int sensitivity) override;
     void GetTabArea(CRect& top, CRect& bottom) const override;
-    /// Not its only page.
+    /// The only page never floats.
     BOOL FloatTab(CWnd* window, int tab, int method, BOOL hide = FALSE) override;
     BOOL AutoDestroyWhenEmpty() const override { return CanFloat(); }
     BOOL HandlesTabsState() const override { return !m_bNavigationPane; }

@@ -74,7 +74,7 @@ public:
     BOOL IsShownInToolbarsList() const override { return FALSE; }
     BOOL OnSetAccData(LONG child) override;
     HRESULT get_accFocus(VARIANT* child) override;
-    /// Its own is that of its tab.
+    /// The page itself is called like its tab.
     HRESULT get_accName(VARIANT child, BSTR* name) override;
 
     DROPEFFECT OnDragOver(COleDataObject* data, DWORD keys, CPoint point) override;

@@ -11,7 +11,7 @@ class CZavuOutlookButton : public CZavuToolbarButton {
 public:
     CZavuOutlookButton() { bLocked = TRUE; }
 
-    /// Only on such pages.
+    /// Only the pages of Outlook bars take it.
     BOOL CanBeDropped(CZavuToolBar* bar) override;
     /// The index is one among the page's images, of which no command knows.
     void SetImage(int image) override { iImage = image; }

@@ -127,7 +127,7 @@ public:
 
     using CZavuDockingControlBar::RecalcLayout;
     void RecalcLayout(BOOL redraw);
-    /// Also the caption.
+    /// Lays out and paints the pane anew, with its caption.
     virtual void Update();
     /// Toolbar, scroll bar or buttons, and the area that they leave to the groups.
     void AdjustLayout() override;
@@ -312,8 +312,9 @@ private:
     void PlaceScrollBar(CRect& client);
     void PlaceScrollButtons(CRect& client);
     bool IsAnimated(const CZavuTasksPaneGroup& group) const { return m_bAnimation && &group == m_pAnimatedGroup; }
-    /// It shows nothing but its caption, when it is at rest; now.
+    /// The group shows nothing but its caption, or will when its animation is over.
     bool IsClosed(const CZavuTasksPaneGroup& group) const;
+    /// The group shows nothing but its caption at this moment.
     bool LooksClosed(const CZavuTasksPaneGroup& group) const;
     void DrawGroup(CDC* dc, CZavuTasksPaneGroup* group);
     void RedrawNow() { RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_UPDATENOW); }

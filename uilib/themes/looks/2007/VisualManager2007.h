@@ -58,7 +58,7 @@ public:
     virtual void DrawFrameCaptionText(CDC* dc, CRect& rect, const CString& title, const CString& document, BOOL prefix,
                                       BOOL active, BOOL isRTL, BOOL center, BOOL onGlass = FALSE, int glowSize = 0,
                                       COLORREF glowColor = CLR_NONE);
-    /// With the frame's upper border.
+    /// `caption` reaches over the frame's upper border.
     virtual void DrawFrameCaption(CDC* dc, CRect caption, DWORD style, DWORD exStyle, const CString& title,
                                   const CString& document, HICON icon, BOOL prefix, BOOL active, BOOL center,
                                   const CObList& captionButtons);
