@@ -48,6 +48,8 @@ public:
 
     /// None when the node is gone.
     virtual std::optional<AccessibleFacts> Facts(const AccessibleNode& node) = 0;
+    /// Whether the user sees the item, or has the keyboard on it.
+    virtual bool IsInView(const AccessibleNode& node) = 0;
     /// Items come before windows, so that an item's index is its number less one.
     virtual int ChildCount(const AccessibleNode& node) = 0;
     virtual std::optional<AccessibleNode> Child(const AccessibleNode& node, int index) = 0;
@@ -70,7 +72,8 @@ public:
 void SetAccessibleSource(AccessibleSource* source);
 
 /// Tells listeners what happened; `event` is one of the platform's EVENT_OBJECT_ numbers. Costs nothing while nobody
-/// listens.
+/// listens. When a great many items change their state at a time, listeners hear at once of those in view, and of any
+/// other when they come to it.
 void ReportAccessibleEvent(const AccessibleNode& node, DWORD event);
 /// To be called for each window that ends.
 void ForgetAccessible(HWND window);

@@ -1,6 +1,7 @@
 #include "platform/desktop/qt/AccessibleItem.h"
 
 #include <QGuiApplication>
+#include <QTimer>
 #include <algorithm>
 #include <map>
 #include <utility>
@@ -117,6 +118,16 @@ void ReportCaret(const AccessibleNode& node, const AccessibleText& now, QAccessi
     }
 }
 
+/// Whether more has changed since the program last looked for input than anybody can listen to.
+bool IsOneOfVeryMany() {
+    constexpr int kMostAtOnce = 20;
+    static int changes = 0;
+    if (changes == 0) {
+        QTimer::singleShot(0, qApp, [] { changes = 0; });
+    }
+    return ++changes > kMostAtOnce;
+}
+
 }  // namespace
 
 void SetAccessibleSource(AccessibleSource* newSource) {
@@ -139,6 +150,12 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     if (source == nullptr || !QAccessible::isActive()) {
         return;
     }
+    const auto kind = static_cast<QAccessible::Event>(event);
+    const bool isNewState = kind == QAccessible::StateChanged && !node.item.empty();
+    const bool isPostponed = isNewState && AccessibleItem::PostponeNewState(node);
+    if (isNewState && IsOneOfVeryMany() && !source->IsInView(node)) {
+        return;
+    }
     // Here nobody asks a window that has got the keyboard which of its items that is.
     const bool isWindowFocused = event == QAccessible::Focus && node.item.empty();
     const std::optional<AccessibleNode> focused = isWindowFocused ? source->Focused() : std::nullopt;
@@ -150,7 +167,6 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     // Qt has the platform's event numbers but for this one, and takes two of them for events of larger classes without
     // asking.
     constexpr DWORD kTextPlaceChanged = 0x8014;
-    const auto kind = static_cast<QAccessible::Event>(event);
     const std::optional<AccessibleText> text = source->Text(node);
     if (kind == QAccessible::Focus) {
         item->ForgetTick();
@@ -165,7 +181,9 @@ void ReportAccessibleEvent(const AccessibleNode& node, DWORD event) {
     } else if (text && kind == QAccessible::ValueChanged) {
         ReportTextChange(node, *text, *item);
     } else if (kind == QAccessible::StateChanged) {
-        item->ReportNewState();
+        if (!isPostponed) {  // or `For` has told it
+            item->ReportNewState();
+        }
     } else if (kind == QAccessible::ValueChanged && item->role() == QAccessible::ComboBox) {
         QAccessibleValueChangeEvent report(item, item->text(QAccessible::Value));
         QAccessible::updateAccessibility(&report);
@@ -193,9 +211,20 @@ QAccessibleInterface* AccessibleItem::For(const AccessibleNode& node) {
     }
     QAccessibleInterface* const item = QAccessible::accessibleInterface(known->second);
     if (item != nullptr) {
-        static_cast<AccessibleItem*>(item)->ReportNewName();
+        static_cast<AccessibleItem*>(item)->ReportNews();
     }
     return item;
+}
+
+bool AccessibleItem::PostponeNewState(const AccessibleNode& node) {
+    const auto known = Known().find(node);
+    auto* const item = known != Known().end()
+                           ? dynamic_cast<AccessibleItem*>(QAccessible::accessibleInterface(known->second))
+                           : nullptr;
+    if (item != nullptr) {
+        item->hasNewState_ = true;
+    }
+    return item != nullptr;
 }
 
 void AccessibleItem::Forget(HWND window) {
@@ -214,6 +243,13 @@ void AccessibleItem::ReportNewName() {
         toldState_.reset();
         QAccessibleEvent report(this, QAccessible::NameChanged);
         QAccessible::updateAccessibility(&report);
+    }
+}
+
+void AccessibleItem::ReportNews() {
+    ReportNewName();
+    if (std::exchange(hasNewState_, false)) {
+        ReportNewState();
     }
 }
 

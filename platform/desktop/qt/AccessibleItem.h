@@ -23,6 +23,8 @@ public:
 
     /// Tells of the states that are others now than listeners know.
     void ReportNewState();
+    /// Leaves that to the next `For`. False while nobody has come to this node: then there is nothing to correct.
+    static bool PostponeNewState(const AccessibleNode& node);
     void ForgetTick() { isJustTicked_ = false; }
 
     explicit AccessibleItem(AccessibleNode node) : node_(std::move(node)) {}
@@ -68,6 +70,7 @@ public:
     void replaceText(int start, int end, const QString& text) override;
 
 private:
+    void ReportNews();
     /// Screen readers remember names, and what has this number now may be another row than the one they asked about.
     void ReportNewName();
     AccessibleFacts Facts() const;
@@ -80,6 +83,7 @@ private:
     /// Screen readers are silent about a new tick while the item can be expanded. So it can't, until it tells other
     /// news.
     bool isJustTicked_ = false;
+    bool hasNewState_ = false;
 };
 
 }  // namespace desktop

@@ -293,6 +293,12 @@ public:
         return facts;
     }
 
+    bool IsInView(const AccessibleNode& node) override {
+        const Target target = Resolve(node);
+        const LONG state = target ? Ask(target, &IAccessible::get_accState) : STATE_SYSTEM_INVISIBLE;
+        return (state & STATE_SYSTEM_FOCUSED) || !(state & (STATE_SYSTEM_OFFSCREEN | STATE_SYSTEM_INVISIBLE));
+    }
+
     int ChildCount(const AccessibleNode& node) override {
         return ItemCount(Resolve(node)) + static_cast<int>(VisibleChildren(node).size());
     }

@@ -10,7 +10,7 @@ import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import Trial, wait_for  # noqa: E402
+from trial import ScreenReader, Trial, wait_for  # noqa: E402
 
 
 class GalleryTrial(Trial):
@@ -76,6 +76,25 @@ class GalleryTrial(Trial):
         box.queryAction().doAction(0)
         wait_for("the check through the bus", lambda: self.is_checked(box))
         self.picture("check boxes")
+
+    def test_a_reader_is_not_drowned_by_many_changes(self):
+        """It knows the states of all rows, and one key changes them."""
+        self.open_page("List views")
+        rows = self.accessible(name="Table 1").parent
+        for row in rows:
+            row.getState()
+        reader = ScreenReader()
+        self.addCleanup(reader.stop)
+        self.click(wait_for("the list", lambda: self.find(kind="SysListView32")))
+        self.xdotool("key", "Home")
+        wait_for("the first row", lambda: reader.says("Table 1"))
+        reader.forget()
+        self.xdotool("key", "ctrl+a")
+        wait_for("a row in view", lambda: reader.says("Table 2"))
+        self.assertLess(len(reader.selected), 60)
+        self.assertNotIn("Table 400", reader.selected)
+        self.assertEqual(rows[399].name, "Table 400")
+        wait_for("the row that the reader came to", lambda: reader.says("Table 400"))
 
     def test_radio_group_by_arrows(self):
         self.open_page("Library buttons")
