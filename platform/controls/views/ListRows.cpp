@@ -64,39 +64,52 @@ void RowTexts::DeleteColumn(int column) {
 // ---- rows ----
 
 void ListRows::Reserve(int count) {
-    rows_.reserve(static_cast<std::size_t>(count));
-    states_.reserve(static_cast<std::size_t>(count));
+    rows_.Reserve(static_cast<std::size_t>(std::max(0, count)));
+    states_.Reserve(static_cast<std::size_t>(std::max(0, count)));
 }
 
 void ListRows::SetCount(int count) {
-    states_.resize(static_cast<std::size_t>(std::max(0, count)));
-    selectedCount_ =
-        static_cast<int>(std::ranges::count_if(states_, [](UINT state) { return (state & LVIS_SELECTED) != 0; }));
+    states_.Resize(static_cast<std::size_t>(std::max(0, count)));
+    selectedCount_ = 0;
+    for (int index = 0; index < Count(); ++index) {
+        selectedCount_ += (State(index) & LVIS_SELECTED) != 0;
+    }
     focused_ = focused_ < Count() ? focused_ : -1;
 }
 
 void ListRows::Insert(int index, std::unique_ptr<Row> row, UINT state) {
-    rows_.insert(rows_.begin() + index, std::move(row));
-    states_.insert(states_.begin() + index, std::uint16_t{0});
+    rows_.Insert(static_cast<std::size_t>(index), std::move(row));
+    states_.Insert(static_cast<std::size_t>(index), 0);
     focused_ += focused_ >= index;
     SetState(index, state);
 }
 
 void ListRows::Erase(int index) {
     SetState(index, 0);
-    const auto row = rows_.begin() + index;
-    followed_ = row->get() == followed_ ? nullptr : followed_;
-    rows_.erase(row);
-    states_.erase(states_.begin() + index);
+    followed_ = &(*this)[index] == followed_ ? nullptr : followed_;
+    rows_.Erase(static_cast<std::size_t>(index));
+    states_.Erase(static_cast<std::size_t>(index));
     focused_ -= focused_ > index;
 }
 
 void ListRows::Clear() {
-    rows_.clear();
-    states_.clear();
+    rows_ = {};
+    states_ = {};
     selectedCount_ = 0;
     focused_ = -1;
     followed_ = nullptr;
+}
+
+void ListRows::InsertColumn(int column) {
+    for (std::size_t row = 0; row < rows_.Size(); ++row) {
+        rows_[row]->texts.InsertColumn(column);
+    }
+}
+
+void ListRows::DeleteColumn(int column) {
+    for (std::size_t row = 0; row < rows_.Size(); ++row) {
+        rows_[row]->texts.DeleteColumn(column);
+    }
 }
 
 void ListRows::SetState(int index, UINT state) {
@@ -124,12 +137,15 @@ int ListRows::FindState(int start, int step, UINT states) const {
 
 int ListRows::EndFollowing() {
     const Row* const row = std::exchange(followed_, nullptr);
-    const auto found = std::ranges::find(rows_, row, &std::unique_ptr<Row>::get);
-    return found == rows_.end() ? -1 : static_cast<int>(found - rows_.begin());
+    int index = row ? Count() - 1 : -1;
+    while (index >= 0 && &(*this)[index] != row) {
+        --index;
+    }
+    return index;
 }
 
 void ListRows::Sort(const std::function<bool(int, int)>& isBefore) {
-    std::vector<int> order(states_.size());
+    std::vector<int> order(states_.Size());
     std::iota(order.begin(), order.end(), 0);
     std::vector<int> merged(order.size());
     // std::sort runs out of its range where a comparison contradicts itself, as programs' ones may.
@@ -153,8 +169,8 @@ void ListRows::Sort(const std::function<bool(int, int)>& isBefore) {
         rows.push_back(std::move(rows_[static_cast<std::size_t>(from)]));
         states.push_back(states_[static_cast<std::size_t>(from)]);
     }
-    rows_.swap(rows);
-    states_.swap(states);
+    rows_ = SpareArray(std::move(rows));
+    states_ = SpareArray(std::move(states));
     focused_ = focused;
 }
 

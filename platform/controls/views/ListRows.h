@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/controls/views/ListViewMessages.h"
+#include "platform/controls/views/SpareArray.h"
 
 namespace controls {
 
@@ -46,7 +47,7 @@ public:
         int indent = 0;
     };
 
-    int Count() const { return static_cast<int>(states_.size()); }
+    int Count() const { return static_cast<int>(states_.Size()); }
     bool IsValid(int index) const { return index >= 0 && index < Count(); }
     Row& operator[](int index) { return *rows_[static_cast<std::size_t>(index)]; }
     const Row& operator[](int index) const { return *rows_[static_cast<std::size_t>(index)]; }
@@ -57,6 +58,9 @@ public:
     void Insert(int index, std::unique_ptr<Row> row, UINT state);
     void Erase(int index);
     void Clear();
+    // In the texts of all rows.
+    void InsertColumn(int column);
+    void DeleteColumn(int column);
 
     UINT State(int index) const { return states_[static_cast<std::size_t>(index)]; }
     void SetState(int index, UINT state);
@@ -74,12 +78,9 @@ public:
     /// Where the followed row is now; -1 when it is gone.
     int EndFollowing();
 
-    auto begin() const { return rows_.begin(); }
-    auto end() const { return rows_.end(); }
-
 private:
-    std::vector<std::unique_ptr<Row>> rows_;
-    std::vector<std::uint16_t> states_;
+    SpareArray<std::unique_ptr<Row>> rows_;
+    SpareArray<std::uint16_t> states_;
     int selectedCount_ = 0;
     int focused_ = -1;
     const Row* followed_ = nullptr;

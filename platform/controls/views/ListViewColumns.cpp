@@ -113,9 +113,7 @@ int ListView::InsertColumn(int column, const LVCOLUMN& from) {
     const auto index = static_cast<int>(
         ::SendMessage(header_, HDM_INSERTITEM, static_cast<WPARAM>(column), reinterpret_cast<LPARAM>(&item)));
     if (index < count) {
-        for (const auto& row : rows_) {
-            row->texts.InsertColumn(index);
-        }
+        rows_.InsertColumn(index);
     }
     if (index >= 0) {
         columns_.insert(columns_.begin() + std::min(index, count), Column{});
@@ -130,9 +128,7 @@ bool ListView::DeleteColumn(int column) {
     ::SendMessage(header_, HDM_DELETEITEM, static_cast<WPARAM>(column), 0);
     // The rows keep their first text when the last column goes, as they keep all else.
     if (column > 0 || ColumnCount() > 1) {
-        for (const auto& row : rows_) {
-            row->texts.DeleteColumn(column);
-        }
+        rows_.DeleteColumn(column);
     }
     markedColumn_ = markedColumn_ == column ? -1 : markedColumn_ - (markedColumn_ > column);
     columns_.erase(columns_.begin() + column);

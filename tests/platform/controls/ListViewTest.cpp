@@ -1,5 +1,6 @@
 #include "platform/controls/views/ListViewMessages.h"
 
+#include <random>
 #include <set>
 
 #include "platform/controls/views/HeaderMessages.h"
@@ -94,6 +95,35 @@ TEST_F(ListViewTest, CellsKeepToTheirColumns) {
     Send(LVM_DELETECOLUMN, 2);
     EXPECT_EQ(Column(2), (std::vector<std::u16string>{u"", u""}));
     EXPECT_EQ(Column(1), (std::vector<std::u16string>{u"a", u"b"}));
+}
+
+TEST_F(ListViewTest, RowsComeAndGoAtAnyPlaceWithTheirStates) {
+    MakeList(0, 1);
+    std::mt19937 random(1);
+    std::vector<std::u16string> expected;
+    for (int step = 0; step < 1000; ++step) {
+        const std::size_t place = random() % (expected.size() + 1);
+        if (place < expected.size() && random() % 3 == 0) {
+            expected.erase(expected.begin() + static_cast<std::ptrdiff_t>(place));
+            Send(LVM_DELETEITEM, place);
+            continue;
+        }
+        const bool isSelected = random() % 2 == 0;
+        std::u16string text =
+            (isSelected ? u"selected " : u"") + std::u16string(1, static_cast<char16_t>(0x4E00 + step));
+        expected.insert(expected.begin() + static_cast<std::ptrdiff_t>(place), text);
+        LVITEM item{};
+        item.mask = LVIF_TEXT | LVIF_STATE;
+        item.iItem = static_cast<int>(place);
+        item.pszText = text.data();
+        item.state = isSelected ? LVIS_SELECTED : 0;
+        item.stateMask = LVIS_SELECTED;
+        Send(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
+    }
+    EXPECT_EQ(Column(), expected);
+    for (WPARAM row = 0; row < expected.size(); ++row) {
+        EXPECT_EQ(Send(LVM_GETITEMSTATE, row, LVIS_SELECTED) != 0, expected[row].starts_with(u"selected"));
+    }
 }
 
 TEST_F(ListViewTest, MouseAndKeysSelect) {
