@@ -255,7 +255,6 @@ void CZavuGridCtrl::FollowInsertedColumn(int column) {
     OnResizedColumnInserted(column);
     OnDraggedColumnInserted(column);
     ShiftFilterColumns(column);
-    UpdateFilterBarWindows();
     RefreshColumnChooser();
 }
 

@@ -40,16 +40,26 @@ int CZavuGridColumnsInfo::InsertColumn(int position, LPCTSTR name, int width, in
     column->m_bTextHidden = hideText && image != -1;
     m_Columns.insert(m_Columns.begin() + position, std::move(column));
     ShiftColumnIndexes(position);
-    UpdateOrder();
+    ShowInserted(position);
     return position;
 }
 
-void CZavuGridColumnsInfo::ShiftColumnIndexes(int position) {
-    for (std::vector<int>* columns : {&m_Groups, &m_Shown}) {
-        for (int& column : *columns) {
-            column += column >= position;
-        }
+void CZavuGridColumnsInfo::ShowInserted(int column) {
+    const auto place = m_bOwnOrder ? m_Shown.end() : std::ranges::lower_bound(m_Shown, column);
+    int position = static_cast<int>(place - m_Shown.begin());
+    m_Shown.insert(place, column);
+    m_Positions.insert(m_Positions.begin() + column, position);
+    for (; position < GetColumnsEnd(); ++position) {
+        m_Positions[m_Shown[position]] = position;
     }
+    m_bSpansKnown = false;
+}
+
+void CZavuGridColumnsInfo::ShiftColumnIndexes(int position) {
+    const auto shift = [position](int& column) { column += column >= position; };
+    std::ranges::for_each(m_Groups, shift);
+    // Without an order of their own, those before the position stand before those behind it.
+    std::for_each(m_bOwnOrder ? m_Shown.begin() : std::ranges::lower_bound(m_Shown, position), m_Shown.end(), shift);
 }
 
 void CZavuGridColumnsInfo::RemoveAllColumns() {
@@ -282,6 +292,14 @@ void CZavuGridColumnsInfo::SetFreezeColumns(int count) {
 }
 
 void CZavuGridColumnsInfo::RecalcFreezeOffset() {
+    m_bSpansKnown = false;
+    FindSpans();
+}
+
+void CZavuGridColumnsInfo::FindSpans() const {
+    if (std::exchange(m_bSpansKnown, true)) {
+        return;
+    }
     m_Spans.assign(m_Columns.size(), {});
     const int tree = GetTreeColumn();
     int left = 0;

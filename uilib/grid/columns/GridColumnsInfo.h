@@ -83,12 +83,18 @@ public:
     int GetColumnAutoWidth(int column) const;
     int GetMinColumnWidth(int column) const;
     /// The shown columns are fitted to the width of the rows area.
-    void EnableStretchMode(BOOL enable = TRUE) { m_bStretch = enable != FALSE; }
+    void EnableStretchMode(BOOL enable = TRUE) {
+        FindSpans();
+        m_bStretch = enable != FALSE;
+    }
     BOOL IsStretchMode() const { return m_bStretch; }
     /// In stretch mode only the columns right of `resized` give or take room.
     void RecalcColumnsWidth(int available, int resized = -1);
     /// With the room of the tree's indents.
-    int GetTotalWidth() const { return m_nTotalWidth; }
+    int GetTotalWidth() const {
+        FindSpans();
+        return m_nTotalWidth;
+    }
     int GetFirstMarkedColumnOffset() const;
 
     /// Where a column lies, counted from the left edge of the first one, as of the last change of widths or order.
@@ -98,14 +104,20 @@ public:
         bool isFrozen = false;
         bool isTree = false;
     };
-    const std::vector<Span>& GetSpans() const { return m_Spans; }
-    Span GetSpan(int column) const { return IsColumn(column) ? m_Spans[column] : Span(); }
+    const std::vector<Span>& GetSpans() const {
+        FindSpans();
+        return m_Spans;
+    }
+    Span GetSpan(int column) const { return IsColumn(column) ? GetSpans()[column] : Span(); }
 
     /// So many columns at the left do not scroll; -1: none.
     void SetFreezeColumns(int count);
     int GetFreezeColumnCount() const { return m_nFrozenCount; }
     BOOL IsFreezeColumn(int column) const { return GetSpan(column).isFrozen; }
-    int GetFreezeOffset() const { return m_nFrozenWidth; }
+    int GetFreezeOffset() const {
+        FindSpans();
+        return m_nFrozenWidth;
+    }
     /// Finds the spans and the frozen width anew.
     void RecalcFreezeOffset();
 
@@ -176,6 +188,9 @@ private:
     const CZavuGridColumnsItem& At(int column) const { return IsColumn(column) ? *m_Columns[column] : Missing(); }
     static const CZavuGridColumnsItem& Missing();
     void ShiftColumnIndexes(int position);
+    void ShowInserted(int column);
+    /// If they are not known: of many columns that are inserted, nobody asks until the last one is there.
+    void FindSpans() const;
     void UpdateOrder();
     int GetNaturalWidth(int column) const;
     int GetHierarchyOffset() const;
@@ -190,13 +205,14 @@ private:
     std::vector<int> m_Shown;
     std::vector<int> m_Positions;  ///< by index
     bool m_bOwnOrder = false;      ///< columns were moved: one that is shown again goes to the end
-    std::vector<Span> m_Spans;
+    mutable bool m_bSpansKnown = true;
+    mutable std::vector<Span> m_Spans;
     std::vector<int> m_Groups;
     bool m_bStretch = false;
     bool m_bMultiSort = false;
-    int m_nTotalWidth = 0;
+    mutable int m_nTotalWidth = 0;
     int m_nFrozenCount = -1;
-    int m_nFrozenWidth = 0;
+    mutable int m_nFrozenWidth = 0;
     int m_nHotColumn = -1;
     int m_nHotButton = -1;
 };

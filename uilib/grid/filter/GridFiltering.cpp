@@ -289,7 +289,8 @@ void CZavuGridFiltering::EnableFilterBar(BOOL enable, LPCTSTR prompt) {
 void CZavuGridFiltering::UpdateFilterBarWindows() {
     CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfo();
     const bool isShown = m_bBar && m_Grid.IsControlCreated();
-    for (int column = 0; column < columns.GetColumnCount(); ++column) {
+    const int count = isShown || m_pClearButton ? columns.GetColumnCount() : 0;  // or there is nothing to be closed
+    for (int column = 0; column < count; ++column) {
         if (!isShown || !EditOf(m_Grid, column)) {
             columns.SetColumnFilterEdit(
                 column, std::unique_ptr<CWnd>(isShown ? CreateFilterBarEdit(column, m_strPrompt) : nullptr));
