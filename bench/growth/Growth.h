@@ -14,6 +14,7 @@ struct Job {
 // Each family of work.
 std::vector<Job> TextJobs();
 std::vector<Job> ListJobs();
+std::vector<Job> GridJobs();
 std::vector<Job> PaneJobs();
 std::vector<Job> BackupJobs();
 

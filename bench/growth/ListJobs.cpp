@@ -2,6 +2,7 @@
 #include "bench/growth/Growth.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
+#include "platform/app/controls/TreeCtrl.h"
 #include "platform/base/system/Registry.h"
 #include "platform/windows/WindowPlatform.h"
 
@@ -54,6 +55,34 @@ double SelectAll(int size) {
     });
 }
 
+double InsertAtTop(int size) {
+    Parent parent;
+    CListCtrl list;
+    list.Create(WS_CHILD | WS_VISIBLE | LVS_REPORT, CRect(0, 0, 300, 400), &parent, 1);
+    list.InsertColumn(0, u"Name", LVCFMT_LEFT, 100);
+    return ProcessorTime([&] {
+        for (int row = 0; row < size; ++row) {
+            list.InsertItem(0, u"Row");
+        }
+        list.UpdateWindow();
+    });
+}
+
+double OpenAllItems(int size) {
+    Parent parent;
+    CTreeCtrl tree;
+    tree.Create(WS_CHILD | WS_VISIBLE | TVS_HASBUTTONS | TVS_CHECKBOXES, CRect(0, 0, 300, 400), &parent, 1);
+    const HTREEITEM tables = tree.InsertItem(u"Tables", 0, 0, TVI_ROOT);
+    for (int table = 0; table < size; ++table) {
+        tree.InsertItem(u"Keys", 0, 0, tree.InsertItem(u"Table", 0, 0, tables));
+    }
+    tree.SelectItem(tables);
+    return ProcessorTime([&] {
+        tree.SendMessage(WM_CHAR, u'*');
+        tree.UpdateWindow();
+    });
+}
+
 double ListSettings(int size) {
     HKEY parent = nullptr;
     ::RegCreateKeyEx(HKEY_CURRENT_USER, u"Software\\GrowthBench", 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &parent,
@@ -84,6 +113,8 @@ std::vector<Job> ListJobs() {
     return {
         {"End in a list with rows of different heights", 50'000, GoToEndOfUnevenRows},
         {"all rows of a list selected", 50'000, SelectAll},
+        {"all items of a tree opened", 10'000, OpenAllItems},
+        {"rows inserted at the top of a list", 50'000, InsertAtTop},
         {"the keys of the settings listed", 2'000, ListSettings},
     };
 }

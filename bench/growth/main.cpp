@@ -59,7 +59,7 @@ int main(int argumentCount, char** arguments) {
     controls::RegisterStandardControls();
     const std::string_view wanted = argumentCount > 1 ? arguments[1] : "";
     int steep = 0;
-    for (const auto family : {TextJobs, ListJobs, PaneJobs, BackupJobs}) {
+    for (const auto family : {TextJobs, ListJobs, GridJobs, PaneJobs, BackupJobs}) {
         for (const Job& job : family()) {
             if (job.name.find(wanted) == std::string::npos) {
                 continue;
