@@ -98,8 +98,8 @@ TEST_F(PlaceWishes, APaneGoesWhereItIsDragged) {
                 return;
             }
             using Marker = CZavuSmartDockingMarker;
-            const int kind = wish.Pick(
-                {Marker::CentreLeft, Marker::CentreRight, Marker::CentreTop, Marker::CentreBottom, Marker::Centre});
+            const int kind = wish.Pick({Marker::Left, Marker::Right, Marker::Top, Marker::Bottom, Marker::CentreLeft,
+                                        Marker::CentreRight, Marker::CentreTop, Marker::CentreBottom, Marker::Centre});
             wish.Note("drags pane " + NameOf(pane) + " to marker " + std::to_string(kind) + " over " + NameOf(target));
             user::Press(nullptr, *grip);
             Mouse(*grip + CSize(wish.Number(-30, 30), wish.Number(40, 70)));
@@ -141,7 +141,14 @@ TEST_F(PlaceWishes, APaneGoesWhereItIsDragged) {
             EXPECT_EQ(pane.GetParentTabbedBar() && &HolderOf(pane) == &other, kind == Marker::Centre);
             EXPECT_TRUE(pane.IsWindowVisible());
             const int gap = CZavuSlider::GetDefaultWidth();
-            if (kind == Marker::CentreLeft || kind == Marker::CentreRight) {
+            if (kind == Marker::Left || kind == Marker::Right || kind == Marker::Top || kind == Marker::Bottom) {
+                // The whole edge is its own.
+                const CRect whole = ScreenRectOf(&own);
+                EXPECT_EQ(there.left == whole.left, kind != Marker::Right);
+                EXPECT_EQ(there.right == whole.right, kind != Marker::Left);
+                EXPECT_EQ(there.top == whole.top, kind != Marker::Bottom);
+                EXPECT_EQ(there.bottom == whole.bottom, kind != Marker::Top);
+            } else if (kind == Marker::CentreLeft || kind == Marker::CentreRight) {
                 const bool isLeft = kind == Marker::CentreLeft;
                 EXPECT_EQ(isLeft ? beside.left - there.right : there.left - beside.right, gap);
                 EXPECT_EQ(there.top, beside.top);

@@ -84,6 +84,20 @@ TEST_F(SizesTest, APaneComesBackAsLargeAsItWas) {
     }
 }
 
+TEST_F(SizesTest, APaneThatComesBackAloneHasTheWholeRoomOfThoseThatStoodBesideIt) {
+    bench[3].DockNextToBar(&bench[1], CBRS_ALIGN_RIGHT);
+    user::Pump();
+    const std::string wanted = bench.Picture();
+    for (const auto& [first, last] : {std::pair(1U, 3U), std::pair(3U, 1U)}) {
+        bench[first].ShowControlBar(FALSE);
+        DoubleClickCaption(bench[last]);
+        ASSERT_TRUE(bench[last].GetParentMiniFrame());
+        bench[first].ShowControlBar(TRUE);
+        DoubleClickCaption(*bench[last].GetParentMiniFrame());
+        EXPECT_EQ(bench.Picture(), wanted) << first;
+    }
+}
+
 TEST_F(SizesTest, ASmallWindowIsNotWhatIsSaved) {
     const std::string wanted = bench.Picture();
     for (const CSize last : {kUsual, CSize(150, 700), CSize(900, 120), CSize(60, 60)}) {

@@ -107,6 +107,11 @@ BOOL CZavuSlider::CheckVisibility() {
     }
     const BOOL isVisible = m_pManager->IsRootContainerVisible();
     ShowWindow(isVisible ? SW_SHOWNA : SW_HIDE);
+    if (!isVisible) {
+        // The first pane that comes back brings the size from when it left: it may have shared the block with others,
+        // or the frame had no room for it.
+        m_thickness.Interrupt();
+    }
     return isVisible;
 }
 
@@ -121,10 +126,6 @@ CZavuDockingControlBar* CZavuSlider::AddRecentControlBar(CZavuDockingControlBar*
     const CZavuRecentDockInfo& recent = pane->recentDockInfo;
     CZavuBarContainer* node = recent.GetRecentContainer(TRUE);
     node = node ? node : recent.GetRecentTabContainer(TRUE);
-    if (m_pManager && !m_pManager->IsRootContainerVisible()) {
-        // The first one that comes back brings the size from when it left, which the frame may have had no room for.
-        m_thickness.Interrupt();
-    }
     CZavuDockingControlBar* const placed =
         m_pManager ? m_pManager->AddControlBarToRecentContainer(pane, node) : nullptr;
     CheckVisibility();
