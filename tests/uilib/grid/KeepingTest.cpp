@@ -477,6 +477,33 @@ TEST_F(KeepingTest, ANewRowIsInSightWhileItIsSelectedWhateverTheFilterHides) {
     }
 }
 
+TEST_F(KeepingTest, ANewRowIsInSightAlsoInAnotherOrder) {
+    Fill(grid, 3, 2);
+    grid.EnableFilterPopup();
+    grid.GetFilter()->SetColumnFilter(0, {0, {}, FALSE, {u"a1"}});
+    grid.SetSortColumn(0, FALSE);
+    for (const bool isGrouped : {false, true}) {
+        if (isGrouped) {
+            grid.InsertGroupByColumn(0, 1);
+        }
+        CZavuGridRow* const row = AddRow(grid, {u"a2", u"b1"});
+        grid.AdjustLayout();
+        EXPECT_TRUE(row->GetRect().IsRectEmpty());
+        grid.SetCurSel(Id(row->GetCurrentId(), 0));
+        Type("0");
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(ToUtf8(row->GetItem(0)->FormatItem()), "0");
+        // Put in its place, it is there, too.
+        grid.SetRebuildPending();
+        grid.AdjustLayout();
+        EXPECT_FALSE(row->GetRect().IsRectEmpty());
+        EXPECT_EQ(grid.GetCurSel(), row);
+        grid.SetCurSelRow(nullptr);
+        grid.AdjustLayout();
+        EXPECT_TRUE(row->GetRect().IsRectEmpty());
+    }
+}
+
 TEST_F(KeepingTest, PastedRowsAreInSightBeforeSomethingIsTypedOverThem) {
     Fill(grid, 4, 1);
     grid.m_Options.wholeRowSelection = true;
