@@ -58,7 +58,7 @@ public:
     void Insert(int index, std::unique_ptr<Row> row, UINT state);
     void Erase(int index);
     void Clear();
-    // In the texts of all rows.
+    // These make or remove the place for a column's text in all rows.
     void InsertColumn(int column);
     void DeleteColumn(int column);
 

@@ -23,7 +23,7 @@ public:
 
     /// Tells of the states that are others now than listeners know.
     void ReportNewState();
-    /// Leaves that to the next `For`. False while nobody has come to this node: then there is nothing to correct.
+    /// The next `For` tells of them. False while nobody has come to this node: then there is nothing to correct.
     static bool PostponeNewState(const AccessibleNode& node);
     void ForgetTick() { isJustTicked_ = false; }
 
