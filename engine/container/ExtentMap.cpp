@@ -258,17 +258,20 @@ bool ExtentMap::isHeldByAnother(ExtentId extent, std::uint64_t position) const {
             return false;
         }
     }
-    bool isHeld = false;
+    const std::vector<ExtentId> claims = claimsAt(position);
+    return !claims.empty() && std::ranges::count(claims, extent) == 0;
+}
+
+std::vector<ExtentId> ExtentMap::claimsAt(std::uint64_t position) const {
+    std::vector<ExtentId> claims;
     for (unsigned place = 0; place < pagesPerExtent; ++place) {
         std::array<char, claimLength> header;
         readPage(position, place, header.data(), header.size());
-        const auto claim = claimedExtent(header.data(), place);
-        if (claim == extent) {
-            return false;
+        if (const auto claim = claimedExtent(header.data(), place)) {
+            claims.push_back(*claim);
         }
-        isHeld = isHeld || claim.has_value();
     }
-    return isHeld;
+    return claims;
 }
 
 std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {

@@ -87,6 +87,9 @@ public:
     /// Whether the pages at the position that was found for an extent are all of others, and the map is not settled.
     bool isHeldByAnother(ExtentId extent, std::uint64_t position) const;
 
+    /// To which extents the pages there say they belong. Those of unused ones are old content, and may be any.
+    std::vector<ExtentId> claimsAt(std::uint64_t position) const;
+
     /// The extent at or after a position, within the bounds; nothing when the next few places hold none.
     std::optional<ExtentRun> probe(std::uint64_t position) const;
     /// One of the last extents, and of the last few where these are whole.

@@ -31,10 +31,13 @@ bool ChangedExtents::isAnyLost() const {
 
 /// Of the map that begins with this extent: whether it denies what is there. The first extent is always there.
 bool ChangedExtents::lacksSamples(ExtentId first, std::string_view bits) const {
-    return std::ranges::any_of(takeSamples_(), [&](ExtentId extent) {
+    const auto isDenied = [&](ExtentId extent) {
         const std::uint32_t bit = extent.number - first.number;
         return extent > first && extent.file == first.file && bit < extentsPerMap &&
                (bits[bit / 8] >> bit % 8 & 1) == 0;
+    };
+    return std::ranges::any_of(takeSamples_(), [&](const std::vector<ExtentId>& claims) {
+        return !claims.empty() && std::ranges::all_of(claims, isDenied);
     });
 }
 

@@ -21,8 +21,9 @@ public:
     /// Gives a page, checked, from the differential alone. False when it can't.
     using ReadPage = std::function<bool(PageId id, char* page)>;
 
-    /// Gives some of the extents that the differential has.
-    using TakeSamples = std::function<std::vector<ExtentId>()>;
+    /// Of some extents that the differential has: to which ones their pages say they belong. Unused pages hold old
+    /// content and may name any.
+    using TakeSamples = std::function<std::vector<std::vector<ExtentId>>()>;
 
     ChangedExtents(ReadPage read, TakeSamples takeSamples)
         : read_(std::move(read)), takeSamples_(std::move(takeSamples)) {}

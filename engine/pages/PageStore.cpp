@@ -127,15 +127,16 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
     }
 }
 
-/// Some of the extents with which the server began. What it added behind them may have changed later.
-std::vector<ExtentId> PageStore::samplesOf(std::size_t set) const {
+/// What the pages of some extents claim, of those with which the server began. What it added behind them may have
+/// changed later.
+std::vector<std::vector<ExtentId>> PageStore::samplesOf(std::size_t set) const {
     constexpr std::uint64_t most = 64;
-    std::vector<ExtentId> samples;
+    std::vector<std::vector<ExtentId>> samples;
     const auto layer = std::ranges::find(layers_, set, &Layer::set);
     const std::uint64_t length = layer != layers_.end() ? layer->map->length() : 0;
     for (std::uint64_t position = 0; position < length; position += length / most + 1) {
         if (const auto extent = layer->map->probe(position)) {
-            samples.push_back(extent->first);
+            samples.push_back(layer->map->claimsAt(extent->position));
         }
     }
     return samples;

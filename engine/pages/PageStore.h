@@ -162,7 +162,7 @@ private:
     /// The same, but until the pass nothing is believed to be missing.
     State readSurely(std::size_t set, PageId id, char* page) const;
     bool holds(std::size_t set, ExtentId extent) const;
-    std::vector<ExtentId> samplesOf(std::size_t set) const;
+    std::vector<std::vector<ExtentId>> samplesOf(std::size_t set) const;
     /// Whose copy of the extent counts.
     std::size_t setOf(ExtentId extent) const;
     bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }

@@ -76,6 +76,12 @@ TEST(Sets, OneFileHoldsSeveralOfAnyKind) {
     EXPECT_EQ(countRows(*readback::open(folder / "sets.bak", false, 4)), 20) << "the newer one replaces the older";
 }
 
+std::string bytesOf(const std::filesystem::path& path) {
+    std::string bytes(std::filesystem::file_size(path), '\0');
+    std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+    return bytes;
+}
+
 /// Every row has changed since the base, which holds its old value at the very same place.
 class DamagedDifferential : public testing::Test {
 protected:
@@ -154,6 +160,30 @@ TEST_F(DamagedDifferential, WithAPartOfItsMapOfChangesItWarns) {
         EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(),
                     testing::ElementsAre(testing::HasSubstr("time of the full backup")));
     }
+}
+
+/// Most pages of an extent may be unused.
+TEST_F(DamagedDifferential, OldContentOfUnusedPagesIsNoDamage) {
+    constexpr std::uint32_t anywhere = 5000 * engine::pagesPerExtent;
+    constexpr std::size_t pageAt = 32, fileAt = 36;
+    write(support::PageProtection::None);
+    std::string bytes = bytesOf(file_);
+    int filled = 0;
+    for (const support::WrittenSet::Run& run : set_.runs.front()) {
+        for (std::uint64_t at = 0; at < run.length; at += support::Page::size) {
+            char* const page = bytes.data() + run.offset + at;
+            if (page[0] == 0) {
+                const auto place = static_cast<std::uint32_t>(at / support::Page::size % engine::pagesPerExtent);
+                page[0] = page[1] = 1;
+                support::put<std::uint32_t>(page + pageAt, anywhere + place);
+                support::put<std::uint16_t>(page + fileAt, 1);
+                ++filled;
+            }
+        }
+    }
+    ASSERT_GT(filled, 1);
+    std::ofstream(file_) << bytes;
+    EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(), testing::IsEmpty());
 }
 
 /// Each file, like each 4 GB of one, has a map of its own.
@@ -240,12 +270,6 @@ TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     EXPECT_THAT(readback::open(path)->condition().sentences(),
                 testing::Contains(testing::HasSubstr("Advanced scan may bring more")));
     EXPECT_EQ(countRows(*readback::open(path, true)), 200000);
-}
-
-std::string bytesOf(const std::filesystem::path& path) {
-    std::string bytes(std::filesystem::file_size(path), '\0');
-    std::ifstream(path).read(bytes.data(), std::ssize(bytes));
-    return bytes;
 }
 
 /// Another copy of the file would have the same hole; the other scan needs none.
