@@ -1,6 +1,7 @@
 #include "engine/container/BackupFile.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 #include <set>
 #include <string_view>
@@ -35,14 +36,19 @@ constexpr std::size_t passwordAlgorithm = 56, vendor = 60, number = 62, name = 6
                       date = 88, id = 100;
 }  // namespace setStart
 
+namespace setEnd {  // the block "ESET" repeats these of the start
+constexpr std::size_t number = 78, date = 80;
+}  // namespace setEnd
+
 namespace configuration {  // each record of the stream "MQCI"
 constexpr std::size_t idLength = 4, length = 4, headLength = 8;
+constexpr std::string_view idsBehindDatabase[] = {"SFGI", "SFIN"};
 }  // namespace configuration
 
 namespace database {  // the record "SCIN"
 constexpr std::size_t flags = 8, serverBuild = 24, serverMinor = 26, serverMajor = 27, lastChange = 42, checkpoint = 52,
-                      formerCheckpoint = 62, backupStart = 77, kind = 87, version = 94, name = 104, serverName = 108,
-                      base = 200, collation = 216;
+                      formerCheckpoint = 62, backupStart = 77, kind = 87, version = 94, sizeOfPages = 96, name = 104,
+                      serverName = 108, base = 200, collation = 216;
 constexpr std::uint32_t copyOnlyFlag = 0x400;  // in `flags`
 }  // namespace database
 
@@ -165,13 +171,15 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
         }
         const std::string_view record = bytes.substr(0, length);
         if (id == "SCIN") {
-            // Nothing guards these bytes either.
+            // Nothing guards these bytes either. Where no other record follows, the later ones of them are destroyed.
+            const std::string_view next = bytes.substr(length, configuration::idLength);
+            const bool isWhole = std::ranges::count(configuration::idsBehindDatabase, next) != 0;
             constexpr std::uint16_t highestVersion = 2000;
             if (kindOf(static_cast<char>(byteAt(record, database::kind))) == SetKind::Unknown ||
                 numberAt<std::uint16_t>(record, database::version) > highestVersion) {
                 return;
             }
-            readDatabaseRecord(record, set);
+            readDatabaseRecord(isWhole ? record : record.substr(0, database::sizeOfPages), set);
         } else if (id == "SFIN") {
             set.files.push_back(fileOf(record));
         }
@@ -449,12 +457,27 @@ private:
     }
 
     void endSet() {
+        const DateTime date = dateAt(walk_.block(), setEnd::date);
+        const auto isTheirs = [&](const BackupSet& set) {
+            const bool hasNumber = set.id != Guid{};  // else it was counted
+            return set.date == date &&
+                   (!hasNumber || set.number == numberAt<std::uint16_t>(walk_.block(), setEnd::number));
+        };
+        const bool isTold = date.year != 0 && current().date.year != 0;
+        if (isTold && !isTheirs(current())) {
+            returnTo(isTheirs);
+        }
         BackupSet& set = current();
         set.isComplete = true;
+        const bool isOthers = isTold && set.lacksBlocks && !isTheirs(set);
+        set.isMixed = set.isMixed || (isOthers && joined_.contains(current_));
         // Behind damage this may be the end of another, of which nothing else is left. A long log takes room, too: the
         // last configuration tells whether this end is its own.
-        const bool isOwnEnd = set.firstCheckpoint && set.lateChanges.begin && !set.isMixed;
-        set.mayHaveSuccessor = isBehindDamage_ && !isOwnEnd && isFarBehindSet(walk_.position());
+        const bool isOwn = !isOthers && (isTold || (set.firstCheckpoint && set.lateChanges.begin && !set.isMixed));
+        set.mayHaveSuccessor = isOthers || (isBehindDamage_ && !isOwn && isFarBehindSet(walk_.position()));
+        if (set.date.year == 0 && !set.mayHaveSuccessor) {
+            set.date = date;
+        }
         // One of several files never had room for all pages that the set announces; one whose start is cut off had.
         const std::uint64_t room = std::max(walk_.position() - lastSetEnd_, std::exchange(farthestBlock_, 0));
         set.isOnlyAPart = !isFamilyKnown_ && set.kind == SetKind::Full && announcedBytes(set) > room;
@@ -514,10 +537,16 @@ private:
 
     /// Part of another backup may stand before a set's end: that belongs to the set that began like it.
     void returnToStartOf(const BackupSet& told) {
+        returnTo([&told](const BackupSet& one) {
+            return !one.files.empty() && one.start.year != 0 && one.start == told.start &&
+                   one.databaseName == told.databaseName;
+        });
+    }
+
+    /// To the last unfinished set that began so, if there is one.
+    void returnTo(const std::function<bool(const BackupSet&)>& beganSo) {
         for (std::size_t set = sets_.size() - std::min(sets_.size(), setsToReturnTo); set < sets_.size(); ++set) {
-            const BackupSet& one = sets_[set];
-            if (!one.isComplete && !one.files.empty() && one.start.year != 0 && one.start == told.start &&
-                one.databaseName == told.databaseName) {
+            if (!sets_[set].isComplete && beganSo(sets_[set])) {
                 current_ = set;
             }
         }
@@ -566,6 +595,9 @@ private:
             if (sequel == Sequel::Strays || (sequel == Sequel::GoesOn && isMoved)) {
                 withStrays_.insert(current_);
             }
+            if (isBehindDamage_ && !current().pages.empty()) {
+                joined_.insert(current_);
+            }
             current().pages.push_back(pages);
         }
         isBehindDamage_ = false;
@@ -579,6 +611,7 @@ private:
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     std::size_t current_ = 0;           // the set that is being read
     std::set<std::size_t> withStrays_;  // sets with pages that may be another's, if there is any
+    std::set<std::size_t> joined_;      // sets to which pages from behind damage were added
     bool isInSet_ = false;
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread

@@ -8,6 +8,7 @@ namespace engine {
 
 namespace {
 
+constexpr std::size_t nameLength = 4;         // of a block or a stream, at its start
 constexpr std::size_t firstStreamOffset = 8;  // in a block's header: where its streams begin
 constexpr std::size_t addressOffset = 20;
 constexpr std::uint64_t addressUnit = 1024;
@@ -17,9 +18,11 @@ constexpr std::uint64_t streamAlignment = 4;
 constexpr std::string_view blockTypes[] = {"TAPE", "SFMB", "SSET", "VOLB", "MSCI", "MSDA", "MSTL", "MSLS", "ESET"};
 constexpr std::string_view streamIds[] = {"SPAD", "APAD", "RAID", "MQCI", "MQDA", "MQTL", "CSUM", "OTCP", "TSMP"};
 
-/// Headers are written so that all their words together give 0.
+/// Headers are written so that all their words together give 0. So do zeros, and whatever else fills an erased disk:
+/// these have no name in capitals.
 bool isWhole(std::string_view bytes, std::size_t length) {
-    if (bytes.size() < length || bytes.front() == 0) {  // zeros give 0 as well
+    const auto isCapital = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
+    if (bytes.size() < length || !std::ranges::all_of(bytes.substr(0, nameLength), isCapital)) {
         return false;
     }
     std::uint16_t sum = 0;

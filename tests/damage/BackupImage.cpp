@@ -32,7 +32,7 @@ constexpr std::size_t logPlaces[] = {32, 42, 52};
 constexpr std::size_t checkpointAt = 52;
 constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
 constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
-constexpr std::size_t startDateAt = 77, setDateAt = 88, setIdAt = 100;
+constexpr std::size_t startDateAt = 77, setDateAt = 88, setIdAt = 100, endDateAt = 80;
 constexpr std::uint32_t partsOfDay = 2;  // of the log
 
 /// Year, month and day take the first 14, 4 and 5 bits of a date.
@@ -150,6 +150,12 @@ void BackupImage::passDay() {
     for (std::size_t at = firstSet_; at != bytes_.npos; at = bytes_.find("SSET", at + 1)) {
         nextDay(bytes_.data() + at + setDateAt);
         bytes_[at + setIdAt] = static_cast<char>(bytes_[at + setIdAt] + 1);
+    }
+    // A set ends in two of these, and only the first has a date.
+    for (std::size_t at = bytes_.find("ESET", firstSet_); at != bytes_.npos; at = bytes_.find("ESET", at + 1)) {
+        if (bytes_[at + endDateAt] != 0) {
+            nextDay(bytes_.data() + at + endDateAt);
+        }
     }
 }
 

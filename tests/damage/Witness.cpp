@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "engine/Errors.h"
+#include "engine/container/FoundPages.h"
 #include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
 
@@ -40,6 +41,10 @@ std::vector<std::uint64_t> rowsOf(const engine::Database& database, engine::Obje
 Testimony hear(const engine::BackupFile& file, std::size_t set, bool isAdvanced) {
     Testimony all;
     all.set = file.sets()[set];
+    engine::BackupSet nameless = all.set;
+    nameless.databaseName.clear();
+    engine::readBootPage(*file.file(), nameless);
+    all.formerName = nameless.databaseName;
     try {
         engine::OpenOptions options;
         options.advanced = isAdvanced;
@@ -70,11 +75,12 @@ std::size_t countMissing(const std::vector<std::uint64_t>& from, const std::vect
     return missing.size();
 }
 
-/// Whether the user would take the spoilt set for this one of the whole file.
-bool mayPassFor(const engine::BackupSet& spoilt, const engine::BackupSet& whole) {
-    // Without a date it is any of them, and its database may tell a former name.
-    return spoilt.date.year == 0 ||
-           (spoilt.databaseName == whole.databaseName && (spoilt.date == whole.date || spoilt.date == whole.start));
+/// Whether the user would take the spoilt set for this one of the whole file. What it doesn't tell may be anything.
+bool mayPassFor(const engine::BackupSet& spoilt, const Testimony& whole) {
+    const std::u16string& name = spoilt.databaseName;
+    const bool isNamed = name.empty() || name == whole.set.databaseName || name == whole.formerName;
+    const bool isDated = spoilt.date.year == 0 || spoilt.date == whole.set.date || spoilt.date == whole.set.start;
+    return isNamed && isDated;
 }
 
 std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt) {
@@ -155,14 +161,14 @@ std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::
     bool isNewestThere = false;
     for (std::size_t set = 0; set < spoilt.size(); ++set) {
         if (!spoilt[set].refusal.empty()) {
-            isNewestThere = isNewestThere || mayPassFor(spoilt[set].set, whole.back().set);
+            isNewestThere = isNewestThere || mayPassFor(spoilt[set].set, whole.back());
             continue;
         }
         // One without a name is held against what it resembles most.
         std::optional<std::vector<std::string>> fewest;
         const Testimony* resembled = nullptr;
         for (const Testimony& one : whole) {
-            if (!mayPassFor(spoilt[set].set, one.set) || !one.refusal.empty()) {
+            if (!mayPassFor(spoilt[set].set, one) || !one.refusal.empty()) {
                 continue;
             }
             std::vector<std::string> own = hidden(one, spoilt[set]);

@@ -20,6 +20,7 @@ struct Testimony {
     };
 
     engine::BackupSet set;
+    std::u16string formerName;                 // by which the database itself may still go
     std::string refusal;                       // why it can't be opened
     std::map<engine::ObjectId, Table> tables;  // users' own
     engine::DatabaseCondition condition;

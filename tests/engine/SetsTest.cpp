@@ -347,6 +347,43 @@ TEST(Sets, ANewerOneThatIsLostWithTheEndOfTheOlderIsTold) {
     EXPECT_THAT(remarks(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
 }
 
+/// Where the pages of both are alike, nothing but the end tells whose it is.
+TEST(Sets, TheEndOfANewerOneTellsThatItWasThere) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const engine::PageRun& monday = whole[0].pages.front();
+    const engine::PageRun& tuesday = whole[1].pages.front();
+    std::string bytes = bytesOf(path);
+    const std::size_t log = bytes.rfind("MSTL");
+    bytes.replace(log, bytes.rfind("ESET", bytes.rfind("ESET") - 1) - log, 5000, 'x');
+    const std::uint64_t begin = monday.offset + monday.length - engine::extentSize;
+    std::ofstream(path) << bytes.erase(begin, tuesday.offset + tuesday.length / 2 - begin);
+    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 1);
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::IsSupersetOf({testing::HasSubstr("newer backup"), testing::HasSubstr("part of another")}));
+}
+
+/// Where it ends is all that its first part tells.
+TEST(Sets, WhatIsDestroyedNamesNoDatabase) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "one.bak";
+    support::BackupWriter(path).addFull(counting("Mine", 661, 9000), {.date = {2024, 2, 5, 23, 0, 0}});
+    const std::size_t last = bytesOf(path).rfind("SCIN");
+    constexpr std::size_t whole = 200, part = 1000;
+    wipe(path, 0, engine::BackupFile(path).sets().front().pages.front().offset, 'x');
+    wipe(path, last + whole, last + part, 'x');
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_EQ(file.sets().size(), 1);
+    EXPECT_EQ(file.sets().front().databaseName, u"Mine") << "the database itself tells it";
+    EXPECT_EQ(file.sets().front().date.day, 5);
+}
+
 /// How far the log went stands there.
 TEST(Sets, WhatAServerChangedMeanwhileIsReadAlsoWhereTheEndIsLost) {
     constexpr std::uint64_t rows = 100000;

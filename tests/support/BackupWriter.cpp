@@ -331,6 +331,7 @@ void writeSetEnd(MediaFile& file, const SetOptions& options) {
     const std::uint32_t block = std::max(1024U, file.sectorSize());
     file.filemark();
     BlockFields end("ESET", 88);
+    end.set(78, static_cast<std::uint16_t>(file.setOffsets.size()));
     end.setBytes(80, packedDate(options.date));
     file.begin(end);
     // Fills up to the next block, where the map starts.
