@@ -160,7 +160,7 @@ TEST_F(GridWishes, ACellHoldsTheValueThatWasEntered) {
 
 // ---- cells from here to there ----
 
-TEST_F(GridWishes, CopiedCellsAreWhereTheyWereWanted) {
+TEST_F(GridWishes, CopiedAndMovedCellsAreWhereTheyWereWanted) {
     user::TryWishes([&](user::Wish& wish) {
         constexpr int kRows = 8;
         constexpr int kColumns = 5;
@@ -180,7 +180,9 @@ TEST_F(GridWishes, CopiedCellsAreWhereTheyWereWanted) {
         const Id to(wish.Number(0, kRows - height), wish.Number(0, kColumns - width));
         const Id end(from.m_nRow + height - 1, from.m_nColumn + width - 1);
         const auto name = [](Id id) { return std::to_string(id.m_nRow) + "/" + std::to_string(id.m_nColumn); };
-        wish.Note("wants the cells from " + name(from) + " to " + name(end) + " at " + name(to));
+        const bool isMoved = wish.Maybe(3);
+        wish.Note("wants the cells from " + name(from) + " to " + name(end) + (isMoved ? " moved to " : " copied to ") +
+                  name(to));
 
         if (height * width > 1 && wish.Maybe(3)) {
             wish.Note("drags over them");
@@ -202,17 +204,23 @@ TEST_F(GridWishes, CopiedCellsAreWhereTheyWereWanted) {
             if (grid.GetEditedRow() && wish.Maybe()) {
                 wish.Keys(std::vector{VK_CONTROL, letter});
             } else {
-                wish.Note(letter == 'C' ? "chooses Copy" : "chooses Paste");
+                wish.Note(letter == 'V' ? "chooses Paste" : letter == 'X' ? "chooses Cut" : "chooses Copy");
                 run();
             }
         };
-        command('C', [&] { grid.Copy(); });
-        wish.Keys({VK_ESCAPE});
+        isMoved ? command('X', [&] { grid.Cut(); }) : command('C', [&] { grid.Copy(); });
+        // What was cut out of an editor is still to be stored.
+        if (grid.GetEditedRow()) {
+            wish.Keys(std::vector{isMoved ? VK_RETURN : VK_ESCAPE});
+        }
         GoTo(wish, to);
         command('V', [&] { grid.Paste(); });
         wish.Keys({VK_RETURN});
 
         std::vector<Texts> wanted = cells;
+        for (int row = 0; isMoved && row < height; ++row) {
+            std::fill_n(wanted[from.m_nRow + row].begin() + from.m_nColumn, width, "");
+        }
         for (int row = 0; row < height; ++row) {
             for (int column = 0; column < width; ++column) {
                 wanted[to.m_nRow + row][to.m_nColumn + column] = cells[from.m_nRow + row][from.m_nColumn + column];
