@@ -23,6 +23,8 @@ const RECT* BandEnd(const RECT* band, const RECT* end) {
 /// Appends bands and joins each with the one above it where both have the same columns.
 class BandWriter {
 public:
+    explicit BandWriter(std::size_t expected) { rects_.reserve(expected); }
+
     void BeginBand(LONG top, LONG bottom) {
         top_ = top;
         bottom_ = bottom;
@@ -72,7 +74,7 @@ private:
 }  // namespace
 
 Region Region::FromSpans(const std::vector<RECT>& spans) {
-    BandWriter writer;
+    BandWriter writer(spans.size());
     const RECT* end = spans.data() + spans.size();
     for (const RECT* band = spans.data(); band != end;) {
         const RECT* next = BandEnd(band, end);
@@ -97,7 +99,7 @@ Region Region::UnionOf(std::vector<RECT> rects) {
     std::ranges::sort(edges);
     edges.erase(std::ranges::unique(edges).begin(), edges.end());
 
-    BandWriter writer;
+    BandWriter writer(rects.size());
     std::vector<RECT> inBand;  // by column
     auto next = rects.begin();
     for (std::size_t i = 1; i < edges.size(); ++i) {
@@ -224,11 +226,11 @@ void Region::Combine(const Region& other, Operation operation) {
         return false;
     };
 
-    BandWriter writer;
     const RECT* a = begin();
     const RECT* const aEnd = end();
     const RECT* b = other.begin();
     const RECT* const bEnd = other.end();
+    BandWriter writer(static_cast<std::size_t>(aEnd - a + bEnd - b));
     LONG y = std::min(a->top, b->top);  // neither is empty: the operators see to that
 
     // Each step handles the rows from y to the next edge of either region.
@@ -245,25 +247,28 @@ void Region::Combine(const Region& other, Operation operation) {
             bottom = std::min(bottom, inB ? b->bottom : b->top);
         }
 
-        if (inA || inB) {
+        if (inA != inB && isKept(inA, inB)) {
+            writer.BeginBand(y, bottom);
+            std::for_each(inA ? a : b, inA ? aNext : bNext,
+                          [&writer](const RECT& rect) { writer.Add(rect.left, rect.right); });
+            writer.EndBand();
+        } else if (inA && inB) {
             writer.BeginBand(y, bottom);
             const RECT* i = a;
-            const RECT* const iEnd = inA ? aNext : a;
             const RECT* j = b;
-            const RECT* const jEnd = inB ? bNext : b;
             bool insideA = false;
             bool insideB = false;
             LONG start = 0;
-            while (i != iEnd || j != jEnd) {
-                const LONG nextA = i == iEnd ? 0x7FFFFFFF : insideA ? i->right : i->left;
-                const LONG nextB = j == jEnd ? 0x7FFFFFFF : insideB ? j->right : j->left;
+            while (i != aNext || j != bNext) {
+                const LONG nextA = i == aNext ? 0x7FFFFFFF : insideA ? i->right : i->left;
+                const LONG nextB = j == bNext ? 0x7FFFFFFF : insideB ? j->right : j->left;
                 const LONG x = std::min(nextA, nextB);
                 const bool before = isKept(insideA, insideB);
-                if (nextA == x && i != iEnd) {
+                if (nextA == x && i != aNext) {
                     i += insideA;
                     insideA = !insideA;
                 }
-                if (nextB == x && j != jEnd) {
+                if (nextB == x && j != bNext) {
                     j += insideB;
                     insideB = !insideB;
                 }
