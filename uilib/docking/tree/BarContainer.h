@@ -154,6 +154,7 @@ private:
     CSize MinSizeOf(const Side& side) const;
     CRect RectOf(const Side& side) const;
     void PlaceSide(Side& side, const CRect& rect, HDWP& batch, BOOL repaint);
+    void PlaceParts(const docking::SplitRects& rects, HDWP& batch, BOOL repaint);
     /// This node or the nearest ancestor that shows something.
     CZavuBarContainer* FindVisibleAround();
     /// What shows next to `rect`, a pane's former place on the screen, grows into it.

@@ -164,6 +164,19 @@ void CZavuBarContainer::PlaceSide(Side& side, const CRect& rect, HDWP& batch, BO
     }
 }
 
+/// What moves away goes before what takes its place: a window that is partly covered when it moves has to be painted
+/// anew there.
+void CZavuBarContainer::PlaceParts(const SplitRects& rects, HDWP& batch, BOOL repaint) {
+    CZavuSlider* const slider = m_slider;
+    const CRect former = slider ? ToClient(GetDockSite(), ScreenRectOf(slider)) : CRect();
+    const bool isSecondFirst = slider && (rects.slider.left > former.left || rects.slider.top > former.top);
+    PlaceSide(m_sides[isSecondFirst], isSecondFirst ? rects.second : rects.first, batch, repaint);
+    if (slider) {
+        batch = slider->MoveBarWindow(rects.slider, TRUE, batch);
+    }
+    PlaceSide(m_sides[!isSecondFirst], isSecondFirst ? rects.first : rects.second, batch, repaint);
+}
+
 void CZavuBarContainer::ResizeContainer(CRect rect, HDWP& batch, BOOL repaint) {
     const auto keep = Share();
     const bool isOutermost = !m_measure;
@@ -182,14 +195,10 @@ void CZavuBarContainer::ResizeContainer(CRect rect, HDWP& batch, BOOL repaint) {
         const SplitRects rects = DivideRect(rect, isStacked, first, GetSliderWidth());
         const SideExtents given{first, ExtentOf(rects.second.Size(), isStacked)};
         m_extents.Keep(wanted, given);
-        PlaceSide(m_sides[0], rects.first, batch, repaint);
-        PlaceSide(m_sides[1], rects.second, batch, repaint);
+        PlaceParts(rects, batch, repaint);
         const int percent = PercentOfSplit(given, extent);
         m_sides[0].SetPercent(percent);
         m_sides[1].SetPercent(100 - percent);
-        if (CZavuSlider* const slider = m_slider) {
-            batch = slider->MoveBarWindow(rects.slider, TRUE, batch);
-        }
     } else if (left || right) {
         m_extents.Interrupt();
         PlaceSide(SideOf(left.has_value()), rect, batch, repaint);
