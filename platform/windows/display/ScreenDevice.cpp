@@ -20,6 +20,19 @@ CRect WholeScreen() {
             GetSystemMetrics(SM_YVIRTUALSCREEN) + GetSystemMetrics(SM_CYVIRTUALSCREEN)};
 }
 
+/// A top-level window as it looks, if it shows. The surface's corner is that point of the screen.
+void DrawWindow(const Window& window, Surface& target, const Region& clip, CPoint corner) {
+    if (!(window.style & WS_VISIBLE) || !window.top->surface) {
+        return;
+    }
+    const CPoint place = CRect(window.rect).TopLeft() - CSize(corner);
+    Region shape = window.shaped ? ShapeOf(window) : Region({0, 0, window.Width(), window.Height()});
+    shape.Offset(place.x, place.y);
+    const Surface& own = *window.top->surface;
+    graphics::Blend(target, shape & clip,
+                    CRect(own.Bounds()) + (place + CSize(CRect(DesktopFrameOf(window)).TopLeft())), own, {}, 255);
+}
+
 class Screen : public graphics::Device {
 public:
     std::optional<int> Capability(int capability) const override {
@@ -44,15 +57,7 @@ public:
         std::ranges::copy(pixels, seen.Memory());
         // Where the desktop keeps its picture to itself, the program's own windows are still known.
         for (const Window* window = pixels.empty() ? Desktop().lastChild : nullptr; window; window = window->previous) {
-            if ((window->style & WS_VISIBLE) && window->top->surface) {
-                const CPoint corner = CRect(window->rect).TopLeft() - CSize(area.left, area.top);
-                Region shape = window->shaped ? ShapeOf(*window) : Region({0, 0, window->Width(), window->Height()});
-                shape.Offset(corner.x, corner.y);
-                const Surface& own = *window->top->surface;
-                graphics::Blend(seen, shape,
-                                CRect(own.Bounds()) + (corner + CSize(CRect(DesktopFrameOf(*window)).TopLeft())), own,
-                                {}, 255);
-            }
+            DrawWindow(*window, seen, Region(seen.Bounds()), {area.left, area.top});
         }
         return seen;
     }
@@ -109,6 +114,16 @@ graphics::DrawingTarget ScreenTarget() {
         surface = std::make_shared<Surface>(all.Width(), all.Height(), screen);
     }
     return {surface, {}, all.Width(), Region(all)};
+}
+
+void DrawWindowsBelow(HWND handle, HDC context, POINT corner, const std::function<bool(HWND)>& isThere) {
+    const graphics::DrawingTarget target = graphics::GetContextTarget(context);
+    for (const Window* window = target.surface ? Desktop().lastChild : nullptr; window && window->handle != handle;
+         window = window->previous) {
+        if (isThere(window->handle)) {
+            DrawWindow(*window, *target.surface, target.visible, CPoint(corner) - CSize(target.origin));
+        }
+    }
 }
 
 }  // namespace windows

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/graphics/DeviceContext.h"
 
 namespace windows {
@@ -7,5 +9,10 @@ namespace windows {
 /// Where the screen's device context draws. It can be read; of all drawing, only inverting shows there, as the frames
 /// of a drag need it: what is inverted appears as a halftone above all windows, until it is inverted again.
 graphics::DrawingTarget ScreenTarget();
+
+/// Draws what the program's own windows show below this one, those for which `isThere` says no left out. The context's
+/// (0, 0) is that point of the screen; where none of them is, it keeps its pixels. The screen itself shows what was
+/// painted, moved or closed a moment ago only later.
+void DrawWindowsBelow(HWND window, HDC context, POINT corner, const std::function<bool(HWND)>& isThere);
 
 }  // namespace windows

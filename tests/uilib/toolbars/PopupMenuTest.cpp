@@ -32,6 +32,20 @@ protected:
         return Open(CPoint(100, 100), menu);
     }
 
+    /// Its pixels at the right edge and the lower one.
+    static std::vector<COLORREF> ShadowOf(CZavuPopupMenu& popup) {
+        const CSize size = PlaceOf(popup).Size();
+        CClientDC dc(&popup);
+        std::vector<COLORREF> pixels;
+        for (int y = 0; y < size.cy; ++y) {
+            pixels.push_back(dc.GetPixel(size.cx - 2, y));
+        }
+        for (int x = 0; x < size.cx; ++x) {
+            pixels.push_back(dc.GetPixel(x, size.cy - 2));
+        }
+        return pixels;
+    }
+
     CMenu menus;
 };
 
@@ -180,25 +194,35 @@ TEST_F(PopupMenuTest, TheWayIntoASubMenuMayCrossOtherItems) {
 
 TEST_F(PopupMenuTest, ItsShadowShowsNothingOfThePlaceThatTheProgramMovedItFrom) {
     const OpenMenu popup = Open();
-    const auto shadow = [&] {
-        const CSize size = PlaceOf(*popup).Size();
-        CClientDC dc(popup);
-        std::vector<COLORREF> pixels;
-        for (int x = 0; x < size.cx; ++x) {
-            pixels.push_back(dc.GetPixel(x, size.cy - 1));
-        }
-        return pixels;
-    };
     ASSERT_GT(popup->nShadowDepth, 0);
     const CPoint first = PlaceOf(*popup).TopLeft();
-    const std::vector<COLORREF> alone = shadow();
+    const std::vector<COLORREF> alone = ShadowOf(*popup);
     for (const CSize way : {CSize(30, 20), CSize(-15, -10)}) {
         popup->SetWindowPos(nullptr, first.x + way.cx, first.y + way.cy, 0, 0,
                             SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
-        EXPECT_EQ(shadow(), alone);
+        EXPECT_EQ(ShadowOf(*popup), alone);
         popup->RecalcLayout();
         EXPECT_EQ(PlaceOf(*popup).TopLeft(), first + way);
     }
+}
+
+TEST_F(PopupMenuTest, AShadowThatIsDrawnAnewShowsNothingOfTheMenusAboveIt) {
+    const OpenMenu popup = Open();
+    const std::vector<COLORREF> alone = ShadowOf(*popup);
+    Type({'M'});
+    ASSERT_NE(Active(), popup);
+    ASSERT_FALSE((PlaceOf(*Active()) & PlaceOf(*popup)).IsRectEmpty());
+    const std::vector<COLORREF> ofSubMenu = ShadowOf(*Active());
+    for (int time = 0; time < 3; ++time) {
+        CZavuPopupMenu::UpdateAllShadows();
+        EXPECT_EQ(ShadowOf(*Active()), ofSubMenu);
+        EXPECT_EQ(ShadowOf(*popup), alone);
+    }
+    // What lies below has changed.
+    CClientDC(&frame).FillSolidRect(CRect(0, 0, 600, 400), RGB(0, 0, 255));
+    CZavuPopupMenu::UpdateAllShadows();
+    EXPECT_NE(ShadowOf(*popup), alone);
+    Type({VK_ESCAPE, VK_ESCAPE});
 }
 
 TEST_F(PopupMenuTest, TurnsAtTheEdgesOfTheScreen) {

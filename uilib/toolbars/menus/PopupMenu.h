@@ -310,6 +310,7 @@ private:
     bool MayCastShadow() const;
     void ResizeKeepingPlace(int depth, UINT flags);
     void CaptureBackground();
+    void DrawWindowsBelow(CDC& picture) const;
     void DrawShadow(CDC* dc, CRect& frame);
     void DrawLogo(CDC* dc, const CRect& inside);
     void DrawScrollButtons(CDC* dc, const CRect& inside);
@@ -321,6 +322,7 @@ private:
     BOOL bAnimFromTop = TRUE;
     int nFadePercent = 0;
     CBitmap bmpBackground;  ///< what the window covers
+    CRect rectBackground;   ///< that part of the screen
     CBitmap bmpMenuImage;
     CBitmap bmpFadeResult;
     DWORD* pBackgroundBits = nullptr;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/time/Clock.h"
+#include "platform/windows/display/ScreenDevice.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -42,32 +43,6 @@ bool MakePicture(CBitmap& bitmap, CSize size, DWORD*& pixels) {
 std::array<CRect, 2> ShadowStrips(CSize window, int depth, bool atLeft) {
     const int left = atLeft ? 0 : window.cx - depth;
     return {CRect(left, 0, left + depth, window.cy), CRect(0, window.cy - depth, window.cx, window.cy)};
-}
-
-/// Menus that are closing stay on the screen until the queue is read next. In a picture of that part of the screen, the
-/// frame takes their places.
-void PaintOverClosingMenus(CDC& picture, const CRect& part, CWnd* frame) {
-    if (!frame) {
-        return;
-    }
-    CRect window;
-    frame->GetWindowRect(&window);
-    CZavuToolBar::ForEachToolbar([&](CZavuToolBar& bar) {
-        const auto* const menuBar = dynamic_cast<CZavuPopupMenuBar*>(&bar);
-        const CZavuPopupMenu* const popup = menuBar ? menuBar->GetPopup() : nullptr;
-        CRect covered;
-        if (popup && popup->bClosing) {
-            popup->GetWindowRect(&covered);
-        }
-        covered &= part & window;
-        if (covered.IsRectEmpty()) {
-            return;
-        }
-        CWindowDC under(frame);
-        under.SetLayout(0);
-        picture.BitBlt(covered.left - part.left, covered.top - part.top, covered.Width(), covered.Height(), &under,
-                       covered.left - window.left, covered.top - window.top, SRCCOPY);
-    });
 }
 
 }  // namespace
@@ -151,6 +126,7 @@ void CZavuPopupMenu::CaptureBackground() {
         return;
     }
     const CPoint corner(ptLocation.x - (IsMirrored() ? size.cx : 0), ptLocation.y);
+    rectBackground = CRect(corner, size);
     CClientDC screen(nullptr);
     CPictureDC picture(bmpBackground);
     const auto strips = ShadowStrips(size, depth, IsMirrored());
@@ -161,7 +137,28 @@ void CZavuPopupMenu::CaptureBackground() {
         picture.BitBlt(part.left, part.top, part.Width(), part.Height(), &screen, corner.x + part.left,
                        corner.y + part.top, SRCCOPY);
     }
-    PaintOverClosingMenus(picture, CRect(corner, size), TopLevelFrameOf(this));
+    // Menus that are closing stay on the screen until the queue is read next.
+    CZavuToolBar::ForEachToolbar([&](CZavuToolBar& bar) {
+        const auto* const menuBar = dynamic_cast<CZavuPopupMenuBar*>(&bar);
+        const CZavuPopupMenu* const popup = menuBar ? menuBar->GetPopup() : nullptr;
+        if (popup && popup->bClosing) {
+            CRect covered;
+            popup->GetWindowRect(&covered);
+            covered.OffsetRect(-corner);
+            const int state = picture.SaveDC();
+            picture.IntersectClipRect(&covered);
+            DrawWindowsBelow(picture);
+            picture.RestoreDC(state);
+        }
+    });
+}
+
+/// On the picture of the background, the program's own windows as they are now.
+void CZavuPopupMenu::DrawWindowsBelow(CDC& picture) const {
+    windows::DrawWindowsBelow(m_hWnd, picture.m_hDC, rectBackground.TopLeft(), [](HWND window) {
+        const auto* const popup = dynamic_cast<CZavuPopupMenu*>(CWnd::FromHandlePermanent(window));
+        return !popup || !popup->bClosing;
+    });
 }
 
 void CZavuPopupMenu::ForgetShadow() {
@@ -252,12 +249,19 @@ void CZavuPopupMenu::UpdateShadow(const RECT* screen) {
     if (std::ranges::none_of(strips, isChanged)) {
         return;
     }
-    // The window draws its margin in for a moment, so that what lies under that can be read.
-    const CZavuScopedValue frozen(GetMenuBar()->bNoLayoutOnSize, TRUE);
-    ResizeKeepingPlace(0, SWP_NOSENDCHANGING);
     ValidateShadow(TRUE);
-    CaptureBackground();
-    ResizeKeepingPlace(depth, SWP_NOSENDCHANGING);
+    if (window != rectBackground) {
+        // The window draws its margin in for a moment, so that what lies under that can be read.
+        const CZavuScopedValue frozen(GetMenuBar()->bNoLayoutOnSize, TRUE);
+        ResizeKeepingPlace(0, SWP_NOSENDCHANGING);
+        CaptureBackground();
+        ResizeKeepingPlace(depth, SWP_NOSENDCHANGING);
+    }
+    {
+        // The screen may still show the former shadow there, which would be darkened once more.
+        CPictureDC picture(bmpBackground);
+        DrawWindowsBelow(picture);
+    }
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ALLCHILDREN | RDW_UPDATENOW);
 }
 
@@ -268,7 +272,12 @@ void CZavuPopupMenu::UpdateAllShadows(const RECT* screen) {
         return;
     }
     const CZavuScopedValue once(isRunning, true);
+    // From the lowest up, since each may lie on the shadow of the one before.
+    std::vector<CZavuPopupMenu*> chain;
     for (CZavuPopupMenu* popup = GetActiveMenu(); popup; popup = popup->GetParentPopupMenu()) {
+        chain.push_back(popup);
+    }
+    for (CZavuPopupMenu* const popup : chain | std::views::reverse) {
         popup->UpdateShadow(screen);
     }
 }
