@@ -125,6 +125,27 @@ TEST_F(GalleriesTest, RowsScrollBetweenTheFirstAndTheLast) {
     }
 }
 
+TEST_F(GalleriesTest, AMinimizedRibbonsPopupShowsAsManyItemsAsTheRibbon) {
+    const CZavuRibbonPaletteButton& gallery = AddGallery(60);
+    AddButton(*ribbon.GetCategory(0)->AddPanel(u"More"), kClearing, u"Something else");
+    Show();
+    for (const int width : {900, 330}) {
+        Resize(width);
+        const int columns = gallery.nColumns;
+        EXPECT_EQ(columns == 6, width == 900);
+        ribbon.ToggleMinimize();
+        user::Pump();
+        user::Click(ribbon, ribbon.GetCategory(0)->tab.rect.CenterPoint());
+        ASSERT_TRUE(Menu());
+        const auto* const shown =
+            dynamic_cast<CZavuRibbonPaletteButton*>(Menu()->wndRibbonBar.GetCategory()->FindByID(kGallery));
+        EXPECT_EQ(shown->nColumns, columns);
+        user::Keys({VK_ESCAPE});
+        ribbon.ToggleMinimize();
+        user::Pump();
+    }
+}
+
 TEST_F(GalleriesTest, InAPopupTwoQuickClicksScrollTwoRowsToo) {
     AddGallery(60);
     Show();

@@ -275,7 +275,8 @@ CSize CZavuRibbonPaletteButton::GetRegularSize(CDC* dc) {
     const int smallHeight = pParentCategory ? pParentCategory->GetImageSize(FALSE).cy : Scaled(kSmallestSmallImage);
     bSmallIcons = smallHeight * 3 / 2 >= item.cy;
     if (std::exchange(bResetColumns, FALSE) && !bSmallIcons) {
-        nIconsInRow = pParentMenu ? kFewestIconsInRow : kMostIconsInRow;
+        // The popup of a panel is as small as can be; that of a whole category has the ribbon's width.
+        nIconsInRow = pParentMenu && !pParentMenu->GetCategory() ? kFewestIconsInRow : kMostIconsInRow;
     }
     if (IsButtonMode()) {
         return CZavuRibbonButton::GetRegularSize(dc);
