@@ -69,6 +69,8 @@ public:
     BOOL HasIntermediateMode() const override;
     BOOL HasCompactMode() const override;
     void SetExtraSize(CSize size) override;
+    /// Each size also sets `szMargin`, with which the button is laid out and drawn in that form. So the last one to be
+    /// asked for is that of the form that it gets, as by `GetSize`.
     CSize GetRegularSize(CDC* dc) override;
     CSize GetCompactSize(CDC* dc) override;
     CSize GetIntermediateSize(CDC* dc) override;
