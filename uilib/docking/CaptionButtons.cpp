@@ -1,6 +1,7 @@
 #include "uilib/docking/CaptionButtons.h"
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"

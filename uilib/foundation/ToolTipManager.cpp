@@ -8,6 +8,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipParams.h"

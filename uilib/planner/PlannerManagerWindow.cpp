@@ -4,6 +4,7 @@
 
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FinishTyping.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/input/ReadingDirection.h"

@@ -8,6 +8,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"

@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/LocalResource.h"

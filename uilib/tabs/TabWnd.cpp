@@ -3,6 +3,7 @@
 #include "uilib/tabs/TabWnd.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/HeaderMessages.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "platform/app/frames/FrameWnd.h"
-#include "platform/controls/tips/ToolTipMessages.h"
 
+struct TOOLINFO;
 class CZavuBaseControlBar;
 class CZavuMenuBar;
 class CZavuPopupMenu;

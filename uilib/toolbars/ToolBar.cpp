@@ -7,6 +7,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"

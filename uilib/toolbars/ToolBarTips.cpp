@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "platform/app/core/Wnd.h"
-#include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/controls/common/Notifications.h"
+
+struct TOOLINFO;
 
 /// Short explanations that appear beside the tools under the mouse.
 class CToolTipCtrl : public CWnd {
@@ -18,7 +20,7 @@ public:
         return AddTool(window, MAKEINTRESOURCE(textId), rect, id);
     }
     void DelTool(CWnd* window, UINT_PTR id = 0);
-    int GetToolCount() const { return static_cast<int>(SendMessage(TTM_GETTOOLCOUNT)); }
+    int GetToolCount() const;
     void SetToolRect(CWnd* window, UINT_PTR id, const RECT* rect);
     void UpdateTipText(LPCTSTR text, CWnd* window, UINT_PTR id = 0);
     void UpdateTipText(UINT textId, CWnd* window, UINT_PTR id = 0) {
@@ -26,33 +28,29 @@ public:
     }
     void GetText(CString& text, CWnd* window, UINT_PTR id = 0) const;
     BOOL GetToolInfo(TOOLINFO& tool, CWnd* window, UINT_PTR id = 0) const;
-    void SetToolInfo(TOOLINFO* tool) { SendMessage(TTM_SETTOOLINFO, 0, reinterpret_cast<LPARAM>(tool)); }
+    void SetToolInfo(TOOLINFO* tool);
 
     // ---- showing ----
 
-    void Activate(BOOL on) { SendMessage(TTM_ACTIVATE, static_cast<WPARAM>(on)); }
-    void RelayEvent(MSG* message) { SendMessage(TTM_RELAYEVENT, 0, reinterpret_cast<LPARAM>(message)); }
-    void Pop() { SendMessage(TTM_POP); }
-    void Update() { SendMessage(TTM_UPDATE); }
+    void Activate(BOOL on);
+    void RelayEvent(MSG* message);
+    void Pop();
+    void Update();
 
     // ---- look and timing ----
 
-    int GetDelayTime(DWORD kind) const { return static_cast<int>(SendMessage(TTM_GETDELAYTIME, kind)); }
+    int GetDelayTime(DWORD kind) const;
     /// -1: the usual time.
-    void SetDelayTime(DWORD kind, int milliseconds) {
-        SendMessage(TTM_SETDELAYTIME, kind, MAKELPARAM(static_cast<DWORD_PTR>(milliseconds), 0));
-    }
-    void SetDelayTime(UINT milliseconds) { SetDelayTime(TTDT_AUTOMATIC, static_cast<int>(milliseconds)); }
-    int GetMaxTipWidth() const { return static_cast<int>(SendMessage(TTM_GETMAXTIPWIDTH)); }
+    void SetDelayTime(DWORD kind, int milliseconds);
+    void SetDelayTime(UINT milliseconds);
+    int GetMaxTipWidth() const;
     /// -1: one line however long. Answers the former width.
-    int SetMaxTipWidth(int width) { return static_cast<int>(SendMessage(TTM_SETMAXTIPWIDTH, 0, width)); }
-    void GetMargin(RECT* margin) const { SendMessage(TTM_GETMARGIN, 0, reinterpret_cast<LPARAM>(margin)); }
-    void SetMargin(const RECT* margin) { SendMessage(TTM_SETMARGIN, 0, reinterpret_cast<LPARAM>(margin)); }
-    void SetTipBkColor(COLORREF color) { SendMessage(TTM_SETTIPBKCOLOR, color); }
-    void SetTipTextColor(COLORREF color) { SendMessage(TTM_SETTIPTEXTCOLOR, color); }
-    BOOL SetTitle(UINT icon, LPCTSTR title) {
-        return static_cast<BOOL>(SendMessage(TTM_SETTITLE, icon, reinterpret_cast<LPARAM>(title)));
-    }
+    int SetMaxTipWidth(int width);
+    void GetMargin(RECT* margin) const;
+    void SetMargin(const RECT* margin);
+    void SetTipBkColor(COLORREF color);
+    void SetTipTextColor(COLORREF color);
+    BOOL SetTitle(UINT icon, LPCTSTR title);
 
 private:
     static TOOLINFO ToolOf(CWnd* window, UINT_PTR id);

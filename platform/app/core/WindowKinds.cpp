@@ -18,6 +18,7 @@
 #include "platform/app/controls/TreeCtrl.h"
 #include "platform/app/frames/ReBar.h"
 #include "platform/base/text/String.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 
 IMPLEMENT_DYNAMIC(CAnimateCtrl, CWnd)
 IMPLEMENT_DYNAMIC(CButton, CWnd)

@@ -2,7 +2,8 @@
 
 // The edit control: its styles, messages and notifications.
 
-#include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/base/Types.h"
+#include "platform/controls/tips/TipIcons.h"
 
 inline constexpr DWORD ES_LEFT = 0x0000;
 inline constexpr DWORD ES_CENTER = 0x0001;

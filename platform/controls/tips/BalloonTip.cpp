@@ -4,6 +4,7 @@
 
 #include "platform/controls/common/Face.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace controls {

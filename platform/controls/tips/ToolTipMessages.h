@@ -3,6 +3,7 @@
 // Tooltips: their styles, messages and notifications.
 
 #include "platform/controls/common/Notifications.h"
+#include "platform/controls/tips/TipIcons.h"
 
 inline constexpr LPCTSTR TOOLTIPS_CLASS = u"tooltips_class32";
 
@@ -38,12 +39,6 @@ inline constexpr WPARAM TTDT_AUTOMATIC = 0;
 inline constexpr WPARAM TTDT_RESHOW = 1;
 inline constexpr WPARAM TTDT_AUTOPOP = 2;
 inline constexpr WPARAM TTDT_INITIAL = 3;
-
-/// Icons of titles.
-inline constexpr int TTI_NONE = 0;
-inline constexpr int TTI_INFO = 1;
-inline constexpr int TTI_WARNING = 2;
-inline constexpr int TTI_ERROR = 3;
 
 inline constexpr UINT TTM_ACTIVATE = 0x0401;
 inline constexpr UINT TTM_SETDELAYTIME = 0x0403;

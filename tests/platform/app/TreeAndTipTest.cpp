@@ -4,6 +4,7 @@
 #include "platform/app/controls/TreeCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 
 namespace {
 

@@ -12,6 +12,7 @@
 #include "platform/base/resources/Resource.h"
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/UserNumber.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/FolderPicker.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/edits/Edit.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/display/Metrics.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/foundation/Cursor.h"

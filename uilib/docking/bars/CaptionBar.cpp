@@ -1,6 +1,7 @@
 #include "uilib/docking/bars/CaptionBar.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/docking/CaptionButtons.h"

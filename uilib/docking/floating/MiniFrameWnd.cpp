@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/MiniFrameWnd.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/frames/Frame.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"

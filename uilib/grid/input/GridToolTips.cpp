@@ -1,5 +1,6 @@
 #include "uilib/grid/input/GridToolTips.h"
 
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ToolTipManager.h"

@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/OwnedList.h"

@@ -1,4 +1,5 @@
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"

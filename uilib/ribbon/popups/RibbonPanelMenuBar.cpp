@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"

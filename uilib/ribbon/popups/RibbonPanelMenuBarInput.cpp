@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/ScrollSteps.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/GlobalData.h"

@@ -1,6 +1,7 @@
 #include "uilib/toolbars/buttons/ShowAllButton.h"
 
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/KeyHelper.h"
 #include "uilib/foundation/LocalResource.h"

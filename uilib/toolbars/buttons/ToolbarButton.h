@@ -6,11 +6,11 @@
 
 #include "platform/app/core/Wnd.h"
 #include "platform/app/frames/BarStyles.h"
-#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/OwnedList.h"
 #include "uilib/toolbars/commands/CommandIds.h"
 
+struct TOOLINFO;
 class COleDataObject;
 class COleDataSource;
 class CToolTipCtrl;

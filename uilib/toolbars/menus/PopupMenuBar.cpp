@@ -8,6 +8,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"

@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/ScrollSteps.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"

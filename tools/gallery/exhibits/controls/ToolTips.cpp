@@ -1,6 +1,7 @@
 #include "platform/app/controls/Button.h"
 #include "platform/app/controls/Static.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/graphics/images/SystemIcons.h"
 #include "platform/windows/display/Metrics.h"
 #include "tools/gallery/Exhibits.h"

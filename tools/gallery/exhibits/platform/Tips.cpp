@@ -2,6 +2,7 @@
 #include "platform/app/controls/Button.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "tools/gallery/Exhibits.h"
 #include "tools/gallery/Page.h"
 #include "tools/gallery/res/resource.h"

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/docking/CaptionMenuButton.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"

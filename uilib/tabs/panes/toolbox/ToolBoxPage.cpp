@@ -1,6 +1,7 @@
 #include "uilib/tabs/panes/toolbox/ToolBoxPage.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
