@@ -60,6 +60,19 @@ public:
         hasPrevious_ = true;
     }
 
+    /// Bands as a region has them: of these only the first one may continue what stands above.
+    void AddBands(const RECT* band, const RECT* end) {
+        const RECT* const second = BandEnd(band, end);
+        BeginBand(band->top, band->bottom);
+        std::for_each(band, second, [this](const RECT& rect) { Add(rect.left, rect.right); });
+        EndBand();
+        if (second != end) {
+            rects_.insert(rects_.end(), second, end);
+            const auto isInLast = [end](const RECT& rect) { return rect.top == (end - 1)->top; };
+            previous_ = rects_.size() - static_cast<std::size_t>(end - std::find_if(second, end, isInLast));
+        }
+    }
+
     std::vector<RECT> Take() { return std::move(rects_); }
 
 private:
@@ -235,6 +248,17 @@ void Region::Combine(const Region& other, Operation operation) {
 
     // Each step handles the rows from y to the next edge of either region.
     while (a != aEnd || b != bEnd) {
+        // A small region is often combined with one of many bands, most of which it doesn't touch.
+        if (a != aEnd && a->top >= y && (b == bEnd || b->top >= a->bottom)) {
+            const auto reachesOther = [b, bEnd](const RECT& rect) { return b != bEnd && rect.bottom > b->top; };
+            const RECT* const rest = std::find_if(a, aEnd, reachesOther);
+            if (isKept(true, false)) {
+                writer.AddBands(a, rest);
+            }
+            y = (rest - 1)->bottom;
+            a = rest;
+            continue;
+        }
         const RECT* aNext = a != aEnd ? BandEnd(a, aEnd) : a;
         const RECT* bNext = b != bEnd ? BandEnd(b, bEnd) : b;
         const bool inA = a != aEnd && a->top <= y;
