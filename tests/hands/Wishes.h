@@ -14,6 +14,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
+#include "platform/controls/edit/EditMessages.h"
 #include "platform/desktop/Language.h"
 #include "tests/hands/User.h"
 #include "tests/platform/base/UserLocale.h"
@@ -118,19 +119,45 @@ public:
         user::Click(window, point);
     }
 
-    /// Writes the text over all that stands in a field, which has the keyboard or gets it: typed, typed with slips that
-    /// are corrected, or pasted.
+    /// Another program gets the keyboard for a while.
+    void LookElsewhere() {
+        Note("looks at another program and comes back");
+        const HWND window = ::GetActiveWindow();
+        const HWND focus = ::GetFocus();
+        user::Send(window, desktop::FocusChanged{false, false});
+        user::Queue(window, desktop::FocusChanged{true, false});
+        MSG next;
+        ::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE);
+        // Frames and dialogs give it back by themselves, a plain window leaves that to its program.
+        if (::GetFocus() == window) {
+            ::SetFocus(focus);
+        }
+        user::Pump();
+    }
+
+    /// Writes the text over all that stands in a field, which has the keyboard or gets it.
     void Enter(HWND field, const CString& text) {
         SelectAll(field);
         if (text.IsEmpty()) {
             Keys({Pick({VK_DELETE, VK_BACK})});
-        } else if (Maybe(4)) {
-            Note("copies", text);
-            controls::PutTextOnClipboard(field, text.View());
-            Maybe() ? Keys({VK_CONTROL, 'V'}) : Keys({VK_SHIFT, VK_INSERT});
+        } else {
+            Write(field, text);
+        }
+    }
+    /// Over what is selected: typed, typed with slips that are corrected, or pasted.
+    void Write(HWND field, const CString& text) {
+        if (Maybe(4)) {
+            // Many programs copy a line with its end.
+            const bool isOneLine = !(::GetWindowLong(field, GWL_STYLE) & ES_MULTILINE);
+            Paste(field, text + (isOneLine ? Pick({u"", u"", u"\n", u"\r\n"}) : u""));
         } else {
             TypeWithSlips(text);
         }
+    }
+    void Paste(HWND field, const CString& text) {
+        Note("copies", text);
+        controls::PutTextOnClipboard(field, text.View());
+        Maybe() ? Keys({VK_CONTROL, 'V'}) : Keys({VK_SHIFT, VK_INSERT});
     }
     /// Some signs are typed wrong first, if at all, and erased. `slips`: those that the field takes; empty: the letters
     /// and digits of the text.
@@ -157,6 +184,12 @@ public:
                 Keys({VK_BACK});
             }
             done = right;
+        }
+        if (Maybe(10)) {
+            const int middle = Number(done, text.GetLength());
+            Type(text.Mid(done, middle - done));
+            LookElsewhere();
+            done = middle;
         }
         Type(text.Mid(done));
     }

@@ -63,7 +63,7 @@ LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former
         }
     }
     const auto final = reinterpret_cast<HWND>(next);
-    if (code == HCBT_SETFOCUS && (!giver || IsInBorrower(giver)) && !IsInBorrower(final)) {
+    if (code == HCBT_SETFOCUS && IsInBorrower(giver) && !IsInBorrower(final)) {
         typing_in_place::OnKeyboardReturns(final);
     }
     return ::CallNextHookEx(focusHook, code, next, former);

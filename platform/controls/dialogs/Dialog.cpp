@@ -29,18 +29,25 @@ void Cancel(HWND dialog) {
     ::PostMessage(dialog, WM_COMMAND, MAKEWPARAM(IDCANCEL, BN_CLICKED), reinterpret_cast<LPARAM>(button));
 }
 
-void RememberFocus(HWND dialog) {
+void RememberFocus(HWND dialog, bool isLeft) {
     const HWND focus = ::GetFocus();
     if (::IsChild(dialog, focus)) {
-        controls::GetDialogData(dialog)->lastFocus = focus;
+        DialogData* const data = controls::GetDialogData(dialog);
+        data->lastFocus = focus;
+        data->wasLeftThere = isLeft;
     }
 }
 
 void RestoreFocus(HWND dialog) {
-    const HWND last = controls::GetDialogData(dialog)->lastFocus;
+    DialogData* const data = controls::GetDialogData(dialog);
+    const HWND last = data->lastFocus;
     // In a dialog that is not shown yet, nothing is visible.
     const bool isSeen = ::IsWindowVisible(last) || !::IsWindowVisible(dialog);
     const bool isGood = ::IsChild(dialog, last) && isSeen && ::IsWindowEnabled(last);
+    if (std::exchange(data->wasLeftThere, false) && isGood) {
+        ::SetFocus(last);  // with the caret where it was: the text may be half written
+        return;
+    }
     const HWND control = isGood ? last : ::GetNextDlgTabItem(dialog, nullptr, FALSE);
     if (control) {
         controls::FocusControl(dialog, control);
@@ -66,12 +73,12 @@ LRESULT DefaultMessage(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) 
             return EraseBackground(dialog, reinterpret_cast<HDC>(wParam));
         case WM_SHOWWINDOW:
             if (!wParam) {
-                RememberFocus(dialog);
+                RememberFocus(dialog, false);
             }
             break;
         case WM_ACTIVATE:
             if (LOWORD(wParam) == WA_INACTIVE) {
-                RememberFocus(dialog);
+                RememberFocus(dialog, ::IsWindowVisible(dialog) != 0);
             } else {
                 RestoreFocus(dialog);
             }

@@ -12,6 +12,7 @@ struct DialogData {
     int resolution = 0;  ///< the resolution that the font was made for
     WORD defaultId = 0;  ///< remembered, since buttons lose their default style when they are drawn by others
     HWND lastFocus = nullptr;
+    bool wasLeftThere = false;  ///< for another window, while the user worked in `lastFocus`
     bool hasEnded = false;
 };
 

@@ -291,7 +291,10 @@ void controls::FocusControl(HWND dialog, HWND control) {
     const HWND former = ::GetFocus();
     // The focus may activate the dialog, which gives it to the control that had it last. For a page, the dialog around
     // it does.
-    GetDialogData(dialog)->lastFocus = GetDialogData(OutermostDialog(dialog))->lastFocus = control;
+    for (const HWND window : {dialog, OutermostDialog(dialog)}) {
+        GetDialogData(window)->lastFocus = control;
+        GetDialogData(window)->wasLeftThere = false;
+    }
     if (!::GetActiveWindow()) {
         return;  // the user works with another program, which keeps the keyboard meanwhile
     }

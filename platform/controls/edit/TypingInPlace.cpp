@@ -2,6 +2,8 @@
 
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/FocusWhenLeft.h"
+#include "platform/windows/queue/Hook.h"
 
 namespace {
 
@@ -18,16 +20,26 @@ bool IsUntouched(HWND box) {
            end == static_cast<DWORD>(::GetWindowTextLength(box));
 }
 
+/// Nobody has had the keyboard while the user was in another program.
+LRESULT FollowKeyboard(int code, WPARAM taker, LPARAM former) {
+    if (code == HCBT_SETFOCUS && !former) {
+        typing_in_place::OnKeyboardReturns(reinterpret_cast<HWND>(taker));
+    }
+    return ::CallNextHookEx(nullptr, code, taker, former);
+}
+
 }  // namespace
 
 HWND GetKeyboardOwner() {
     const HWND focus = ::GetFocus();
-    return ownerRule ? ownerRule(focus) : focus;
+    const HWND holder = focus ? focus : windows::GetFocusWhenLeft();
+    return ownerRule ? ownerRule(holder) : holder;
 }
 
 namespace typing_in_place {
 
 void Begin(HWND box, bool byClick) {
+    [[maybe_unused]] static const HHOOK kHook = ::SetWindowsHookEx(WH_CBT, FollowKeyboard, nullptr, 0);
     openBox = box;
     isOpenedByClick = byClick;
 }

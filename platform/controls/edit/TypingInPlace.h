@@ -2,8 +2,8 @@
 
 #include "platform/base/Types.h"
 
-/// Who has the keyboard. A menu bar, toolbar or ribbon only borrows it: then it is the window that gets it back, which
-/// may be gone by now.
+/// Who has the keyboard. A menu bar, toolbar or ribbon only borrows it, and so does another program: then it is the
+/// window that gets it back, which may be gone by now.
 HWND GetKeyboardOwner();
 
 /// Texts that are typed in place: a cell's, an appointment's, a tab's name. The box for that lies over what it changes,
@@ -24,7 +24,7 @@ bool IsTyping(HWND window);
 /// Answers who gets the keyboard back that `holder` has, or `holder` itself.
 using OwnerRule = HWND (*)(HWND holder);
 void SetOwnerRule(OwnerRule rule);
-/// The keyboard, which was lent or nowhere, goes to `taker`.
+/// The keyboard, which was lent, goes to `taker`.
 void OnKeyboardReturns(HWND taker);
 
 }  // namespace typing_in_place

@@ -6,6 +6,7 @@
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Composition.h"
+#include "platform/windows/input/FocusWhenLeft.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
@@ -27,6 +28,7 @@ HWND leavingWindow = nullptr;
 bool programActive = false;
 /// The desktop has given the keyboard to another program, and the user has done nothing here since.
 bool hasLostKeyboard = false;
+HWND focusWhenLeft = nullptr;
 
 HWND Alive(HWND window) {
     return IsWindow(window) ? window : nullptr;
@@ -69,6 +71,8 @@ void ChangeFocus(HWND window) {
         if (focusWindow == window) {
             NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
         }
+        // A frame has it on the way to its control.
+        focusWhenLeft = IsChild(window, focusWhenLeft) ? focusWhenLeft : nullptr;
     }
     ShowCaretToInputMethod();
 }
@@ -231,6 +235,7 @@ void KeyboardLeft(HWND window) {
     ReleaseAllKeys();
     if (leavesProgram) {
         hasLostKeyboard = true;
+        focusWhenLeft = GetFocus() ? GetFocus() : focusWhenLeft;
         Activate(nullptr, ActivationCause::Desktop);
     }
 }
@@ -323,6 +328,10 @@ HWND SetFocus(HWND handle) {
 
 HWND GetFocus() {
     return Alive(focusWindow);
+}
+
+HWND windows::GetFocusWhenLeft() {
+    return Alive(focusWhenLeft);
 }
 
 HWND SetActiveWindow(HWND handle) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/base/text/Characters.h"
+#include "platform/windows/input/FocusWhenLeft.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/controls/edits/MaskEdit.h"
 #include "uilib/foundation/LifeToken.h"
@@ -125,6 +126,9 @@ void CZavuMaskEdit::SelectOther(Range group) {
 }
 
 BOOL CZavuMaskEdit::OnSetFocusReflect() {
+    if (windows::GetFocusWhenLeft() == m_hWnd) {
+        return FALSE;  // somebody has looked at another program, for the rest of a number perhaps
+    }
     const Range first = HasMask() ? GroupFrom(0) : Range();
     EndTyping();
     m_bTyping = true;

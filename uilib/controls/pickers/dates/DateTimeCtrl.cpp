@@ -7,6 +7,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/FocusWhenLeft.h"
 #include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/Messages.h"
@@ -259,6 +260,9 @@ void CZavuDateTimeCtrl::ToggleCheck() {
 // ---- keyboard ----
 
 void CZavuDateTimeCtrl::OnSetFocus(CWnd*) {
+    if (windows::GetFocusWhenLeft() != m_hWnd) {
+        m_editor.EndTyping();
+    }
     // Without the tick only the box can be worked, and the arrows don't lead there.
     if (!m_bTicked) {
         m_editor.SelectPart(0);
@@ -276,7 +280,10 @@ void CZavuDateTimeCtrl::EndTyping() {
 }
 
 void CZavuDateTimeCtrl::OnKillFocus(CWnd*) {
-    EndTyping();
+    // Who looks at another program types on afterwards.
+    if (windows::GetFocusWhenLeft() != m_hWnd) {
+        EndTyping();
+    }
     Default();
 }
 
