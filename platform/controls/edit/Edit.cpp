@@ -420,6 +420,12 @@ void Edit::Undo() {
     }
 }
 
+void Edit::Redo() {
+    if (text_.CanRedo() && !IsReadOnly()) {
+        Apply(text_.Redo());
+    }
+}
+
 // ---- clipboard ----
 
 void Edit::Copy() const {

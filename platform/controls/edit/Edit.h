@@ -75,6 +75,7 @@ private:
     void Cut();
     void Paste();
     void Undo();
+    void Redo();
 
     // Places on the screen.
     RECT TextArea() const;

@@ -103,6 +103,7 @@ void Edit::OnCharacter(char16_t character) {
     constexpr char16_t kCopy = 3;
     constexpr char16_t kPaste = 22;
     constexpr char16_t kCut = 24;
+    constexpr char16_t kRedo = 25;
     constexpr char16_t kUndo = 26;
     constexpr char16_t kDeleteWord = 127;
     const std::size_t caret = text_.Caret();
@@ -121,7 +122,10 @@ void Edit::OnCharacter(char16_t character) {
             ::SendMessage(Window(), WM_CUT, 0, 0);
             return;
         case kUndo:
-            ::SendMessage(Window(), WM_UNDO, 0, 0);
+            IsDown(VK_SHIFT) ? Redo() : static_cast<void>(::SendMessage(Window(), WM_UNDO, 0, 0));
+            return;
+        case kRedo:
+            Redo();
             return;
         case u'\b':
         case kDeleteWord:

@@ -29,7 +29,12 @@ WordPart PartOf(char16_t unit) {
 void EditText::Set(std::u16string text) {
     text_ = std::move(text);
     anchor_ = caret_ = 0;
+    ForgetUndo();
+}
+
+void EditText::ForgetUndo() {
     undo_.clear();
+    redo_.clear();
 }
 
 std::u16string_view EditText::Selection() const {
@@ -46,6 +51,9 @@ void EditText::Select(std::size_t anchor, std::size_t caret) {
     };
     anchor_ = settle(anchor);
     caret_ = settle(caret);
+    if (!undo_.empty()) {
+        undo_.back().isTyped = false;
+    }
 }
 
 EditText::Change EditText::Replace(std::size_t start, std::size_t end, std::u16string_view with, bool isTyped) {
@@ -56,18 +64,20 @@ EditText::Change EditText::Replace(std::size_t start, std::size_t end, std::u16s
     } else {
         undo_.push_back({start, text_.substr(start, change.removed), with.size(), isTyped});
     }
+    redo_.clear();
     text_.replace(start, change.removed, with);
     anchor_ = caret_ = start + with.size();
     return change;
 }
 
-EditText::Change EditText::Undo() {
-    if (undo_.empty()) {
+EditText::Change EditText::TakeBack(std::vector<Step>& steps, std::vector<Step>& opposites) {
+    if (steps.empty()) {
         return {};
     }
-    Step step = std::move(undo_.back());
-    undo_.pop_back();
+    const Step step = std::move(steps.back());
+    steps.pop_back();
     const Change change = {step.start, step.inserted, step.removed.size()};
+    opposites.push_back({step.start, text_.substr(change.start, change.removed), change.inserted, false});
     text_.replace(change.start, change.removed, step.removed);
     anchor_ = change.start;
     caret_ = change.start + change.inserted;

@@ -30,12 +30,15 @@ public:
         std::size_t removed = 0;
         std::size_t inserted = 0;
     };
-    /// The caret goes behind the new text. Letters typed one after the other are undone together.
+    /// The caret goes behind the new text. Letters typed one after the other in one place are undone together.
     Change Replace(std::size_t start, std::size_t end, std::u16string_view with, bool isTyped);
     bool CanUndo() const { return !undo_.empty(); }
-    /// Takes the last change back; once more brings it again.
-    Change Undo();
-    void ForgetUndo() { undo_.clear(); }
+    bool CanRedo() const { return !redo_.empty(); }
+    /// Takes the last change back, then the one before it, and so on.
+    Change Undo() { return TakeBack(undo_, redo_); }
+    /// Brings again what was taken back, until something else is changed.
+    Change Redo() { return TakeBack(redo_, undo_); }
+    void ForgetUndo();
 
     /// A secret text doesn't show where its words begin: it is one.
     void KeepSecret(bool isSecret) { isSecret_ = isSecret; }
@@ -53,14 +56,17 @@ private:
         std::size_t start;
         std::u16string removed;
         std::size_t inserted;
-        bool isTyped;
+        bool isTyped;  ///< and more may follow
     };
+    /// The last step of the one list; what brings it again goes to the other.
+    Change TakeBack(std::vector<Step>& steps, std::vector<Step>& opposites);
 
     std::u16string text_;
     std::size_t anchor_ = 0;
     std::size_t caret_ = 0;
     bool isSecret_ = false;
     std::vector<Step> undo_;
+    std::vector<Step> redo_;
 };
 
 }  // namespace controls

@@ -122,7 +122,7 @@ TEST_F(TextWishes, AWordBecomesAnother) {
         const Range word = wish.Pick(Words());
         const std::u16string other = NewWord(wish);
         Select(wish, word);
-        wish.TypeWithSlips(CString(other));
+        wish.Write(control, CString(other));
         const std::u16string wanted = text.substr(0, word.start) + other + text.substr(word.end);
         EXPECT_EQ(Text(control), wanted);
         End();
@@ -151,6 +151,36 @@ TEST_F(TextWishes, SomeWordsGoOrMoveAndCanBeBroughtBack) {
             const bool isAtEnd = static_cast<std::size_t>(Send(EM_GETCARETINDEX)) == rest.size();
             wish.Keys({VK_CONTROL, 'V'});
             EXPECT_EQ(Text(control), isAtEnd ? rest + moved : moved + rest);
+        }
+        End();
+    });
+}
+
+TEST_F(TextWishes, EveryChangeIsTakenBackAndBroughtAgain) {
+    user::TryWishes([this](user::Wish& wish) {
+        Begin(wish);
+        std::vector<std::u16string> seen = {text};
+        for (int changes = wish.Number(1, 4); changes > 0; --changes) {
+            const Range word = wish.Pick(Words());
+            const std::u16string other = NewWord(wish);
+            const std::u16string next = text.substr(0, word.start) + other + text.substr(word.end);
+            if (std::ranges::count(seen, next) == 0) {
+                Select(wish, word);
+                wish.Write(control, CString(other));
+                seen.push_back(text = next);
+            }
+        }
+        std::size_t now = seen.size() - 1;
+        for (int times = wish.Number(1, 3); times > 0; --times) {
+            const auto wanted = static_cast<std::size_t>(wish.Number(0, static_cast<int>(seen.size()) - 1));
+            wish.Note("wants again", CString(seen[wanted]));
+            for (int steps = 0; Text(control) != seen[wanted] && steps < 60; ++steps) {
+                wish.Keys(wanted < now   ? std::vector{VK_CONTROL, int{'Z'}}
+                          : wish.Maybe() ? std::vector{VK_CONTROL, int{'Y'}}
+                                         : std::vector{VK_CONTROL, VK_SHIFT, int{'Z'}});
+            }
+            EXPECT_EQ(Text(control), seen[wanted]);
+            now = wanted;
         }
         End();
     });
