@@ -18,10 +18,12 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
             return MA_NOACTIVATE;
         case WM_SHOWWINDOW:
             SetHot(-1);
+            EndSearch();
             return 0;
         case WM_WINDOWPOSCHANGING:
             if (reinterpret_cast<const WINDOWPOS*>(lParam)->flags & SWP_SHOWWINDOW) {
                 ::GetCursorPos(&pointer_);
+                EndSearch();
             }
             return ListBox::Handle(message, wParam, lParam);
         case WM_MOUSEMOVE:

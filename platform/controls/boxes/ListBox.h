@@ -52,6 +52,8 @@ protected:
     void SetHot(int index);
     int Hot() const { return hot_; }
     void OnKey(WPARAM key);
+    /// What is typed next is another name.
+    void EndSearch() { typeAhead_.Forget(); }
 
 private:
     bool HasStrings() const { return !IsOwnerDrawn() || HasStyle(LBS_HASSTRINGS); }

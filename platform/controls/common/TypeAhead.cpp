@@ -31,7 +31,9 @@ bool TypeAhead::IsGoingOn() const {
 }
 
 void TypeAhead::NoteKey(WPARAM key) {
-    if (key >= VK_PRIOR && key <= VK_DOWN) {
+    const bool isNavigation = key >= VK_PRIOR && key <= VK_DELETE;
+    const bool isFunction = key >= VK_F1 && key <= VK_F24;
+    if (isNavigation || isFunction || key == VK_RETURN || key == VK_ESCAPE || key == VK_BACK) {
         Forget();
     }
 }

@@ -30,9 +30,9 @@ public:
     /// Some signs also have work to do, as the blank has. They are sought only where the name of a row goes on with
     /// them.
     bool IsSought(char16_t sign, const FindRow& find) const;
-    /// Keys that move the selection end the search.
+    /// Keys that do something else end the search.
     void NoteKey(WPARAM key);
-    /// So does the mouse.
+    /// So do the mouse, and another control that has the keyboard meanwhile.
     void Forget() { text_.clear(); }
 
 private:

@@ -94,7 +94,7 @@ private:
     // Input.
     /// The focused row: the parent opens it, or what it does with rows.
     void Activate();
-    void TellKey(WPARAM key) const;
+    void TellKey(WPARAM key);
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     int FindTyped(int after, const std::u16string& text, bool isWhole);

@@ -209,7 +209,8 @@ void ListView::Activate() {
 
 // ---- keyboard ----
 
-void ListView::TellKey(WPARAM key) const {
+void ListView::TellKey(WPARAM key) {
+    typeAhead_.NoteKey(key);
     NMLVKEYDOWN notice{};
     notice.wVKey = static_cast<WORD>(AsPressed(key));
     Notify(notice.hdr, LVN_KEYDOWN);
@@ -223,7 +224,6 @@ void ListView::OnKey(WPARAM key) {
         }
         return;
     }
-    typeAhead_.NoteKey(key);
     const HWND window = Window();
     TellKey(key);
     if (!::IsWindow(window) || edit_) {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "platform/app/controls/CheckListBox.h"
@@ -26,117 +27,96 @@ public:
     virtual CWnd& Window() = 0;
     /// Of the row's name; the row has to be in view.
     virtual CRect PlaceOf(int row) = 0;
-    /// Null: there are no check boxes.
-    virtual const bool* IsTicked(int) { return nullptr; }
+    /// Nothing: there are no check boxes.
+    virtual std::optional<bool> IsTicked(int) { return {}; }
+};
+
+template <class Control>
+class RowsOf : public Rows {
+public:
+    CWnd& Window() override { return control_; }
 
 protected:
-    bool isTicked_ = false;
+    void Create(CWnd* parent, DWORD style) { control_.Create(kChild | style, CRect(0, 0, 200, 150), parent, 1); }
+
+    Control control_;
 };
 
-class Boxes : public Rows {
+template <class Box>
+class BoxRows : public RowsOf<Box> {
 public:
-    Boxes(CWnd* parent, DWORD style) {
-        list_.Create(kChild | WS_VSCROLL | LBS_NOTIFY | style, CRect(0, 0, 200, 150), parent, 1);
-    }
-    void Add(const CString& name) override { list_.AddString(name); }
-    int Selected() override { return list_.GetCurSel(); }
-    void Select(int row) override { list_.SetCurSel(row); }
-    CWnd& Window() override { return list_; }
+    void Add(const CString& name) override { this->control_.AddString(name); }
+    int Selected() override { return this->control_.GetCurSel(); }
+    void Select(int row) override { this->control_.SetCurSel(row); }
+};
+
+class Boxes : public BoxRows<CListBox> {
+public:
+    Boxes(CWnd* parent, DWORD style) { Create(parent, WS_VSCROLL | LBS_NOTIFY | style); }
     CRect PlaceOf(int row) override {
         CRect place;
-        list_.GetItemRect(row, &place);
+        control_.GetItemRect(row, &place);
         return place;
     }
-
-private:
-    CListBox list_;
 };
 
-class Checks : public Rows {
+class Checks : public BoxRows<CCheckListBox> {
 public:
-    explicit Checks(CWnd* parent) {
-        list_.Create(kChild | WS_VSCROLL | LBS_HASSTRINGS | LBS_OWNERDRAWFIXED, CRect(0, 0, 200, 150), parent, 1);
-    }
-    void Add(const CString& name) override { list_.AddString(name); }
-    int Selected() override { return list_.GetCurSel(); }
-    void Select(int row) override { list_.SetCurSel(row); }
-    CWnd& Window() override { return list_; }
+    explicit Checks(CWnd* parent) { Create(parent, WS_VSCROLL | LBS_HASSTRINGS | LBS_OWNERDRAWFIXED); }
     CRect PlaceOf(int row) override {
         CRect place;
-        list_.GetItemRect(row, &place);
+        control_.GetItemRect(row, &place);
         place.left += 30;
         return place;
     }
-    const bool* IsTicked(int row) override {
-        isTicked_ = list_.GetCheck(row) != BST_UNCHECKED;
-        return &isTicked_;
-    }
-
-private:
-    CCheckListBox list_;
+    std::optional<bool> IsTicked(int row) override { return control_.GetCheck(row) != BST_UNCHECKED; }
 };
 
-class Report : public Rows {
+class Report : public RowsOf<CListCtrl> {
 public:
     explicit Report(CWnd* parent) {
-        list_.Create(kChild | LVS_REPORT | LVS_SINGLESEL | LVS_NOCOLUMNHEADER, CRect(0, 0, 200, 150), parent, 1);
-        list_.SetExtendedStyle(LVS_EX_CHECKBOXES);
-        list_.InsertColumn(0, u"Name", LVCFMT_LEFT, 150);
+        Create(parent, LVS_REPORT | LVS_SINGLESEL | LVS_NOCOLUMNHEADER);
+        control_.SetExtendedStyle(LVS_EX_CHECKBOXES);
+        control_.InsertColumn(0, u"Name", LVCFMT_LEFT, 150);
     }
-    void Add(const CString& name) override { list_.InsertItem(list_.GetItemCount(), name); }
-    int Selected() override { return list_.GetNextItem(-1, LVNI_SELECTED); }
+    void Add(const CString& name) override { control_.InsertItem(control_.GetItemCount(), name); }
+    int Selected() override { return control_.GetNextItem(-1, LVNI_SELECTED); }
     void Select(int row) override {
-        list_.SetItemState(row, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
-        list_.EnsureVisible(row, FALSE);
+        control_.SetItemState(row, LVIS_SELECTED | LVIS_FOCUSED, LVIS_SELECTED | LVIS_FOCUSED);
+        control_.EnsureVisible(row, FALSE);
     }
-    CWnd& Window() override { return list_; }
     CRect PlaceOf(int row) override {
         CRect place;
-        list_.GetItemRect(row, &place, LVIR_LABEL);
+        control_.GetItemRect(row, &place, LVIR_LABEL);
         return place;
     }
-    const bool* IsTicked(int row) override {
-        isTicked_ = list_.GetCheck(row) != FALSE;
-        return &isTicked_;
-    }
-
-private:
-    CListCtrl list_;
+    std::optional<bool> IsTicked(int row) override { return control_.GetCheck(row) != FALSE; }
 };
 
-class Tree : public Rows {
+class Tree : public RowsOf<CTreeCtrl> {
 public:
-    explicit Tree(CWnd* parent) { tree_.Create(kChild | TVS_CHECKBOXES, CRect(0, 0, 200, 150), parent, 1); }
-    void Add(const CString& name) override { items_.push_back(tree_.InsertItem(name)); }
+    explicit Tree(CWnd* parent) { Create(parent, TVS_CHECKBOXES); }
+    void Add(const CString& name) override { items_.push_back(control_.InsertItem(name)); }
     int Selected() override {
-        return static_cast<int>(std::ranges::find(items_, tree_.GetSelectedItem()) - items_.begin());
+        return static_cast<int>(std::ranges::find(items_, control_.GetSelectedItem()) - items_.begin());
     }
-    void Select(int row) override { tree_.SelectItem(items_[static_cast<std::size_t>(row)]); }
-    CWnd& Window() override { return tree_; }
+    void Select(int row) override { control_.SelectItem(items_[static_cast<std::size_t>(row)]); }
     CRect PlaceOf(int row) override {
         CRect place;
-        return tree_.GetItemRect(items_[static_cast<std::size_t>(row)], &place, TRUE) ? place : CRect();
+        return control_.GetItemRect(items_[static_cast<std::size_t>(row)], &place, TRUE) ? place : CRect();
     }
-    const bool* IsTicked(int row) override {
-        isTicked_ = tree_.GetCheck(items_[static_cast<std::size_t>(row)]) != FALSE;
-        return &isTicked_;
+    std::optional<bool> IsTicked(int row) override {
+        return control_.GetCheck(items_[static_cast<std::size_t>(row)]) != FALSE;
     }
 
 private:
-    CTreeCtrl tree_;
     std::vector<HTREEITEM> items_;
 };
 
 /// Opened first, if at all, and closed by the choice.
-class DropDown : public Rows {
+class DropDown : public BoxRows<CComboBox> {
 public:
-    explicit DropDown(CWnd* parent) {
-        box_.Create(kChild | WS_VSCROLL | CBS_DROPDOWNLIST, CRect(0, 0, 200, 150), parent, 1);
-    }
-    void Add(const CString& name) override { box_.AddString(name); }
-    int Selected() override { return box_.GetCurSel(); }
-    void Select(int row) override { box_.SetCurSel(row); }
-    CWnd& Window() override { return box_; }
+    explicit DropDown(CWnd* parent) { Create(parent, WS_VSCROLL | CBS_DROPDOWNLIST); }
     CRect PlaceOf(int row) override {
         CRect place;
         ::SendMessage(List(), LB_GETITEMRECT, static_cast<WPARAM>(row), reinterpret_cast<LPARAM>(&place));
@@ -145,13 +125,10 @@ public:
     HWND List() const {
         COMBOBOXINFO info{};
         info.cbSize = sizeof info;
-        ::SendMessage(box_.m_hWnd, CB_GETCOMBOBOXINFO, 0, reinterpret_cast<LPARAM>(&info));
+        ::SendMessage(control_.m_hWnd, CB_GETCOMBOBOXINFO, 0, reinterpret_cast<LPARAM>(&info));
         return info.hwndList;
     }
-    bool IsOpen() const { return ::SendMessage(box_.m_hWnd, CB_GETDROPPEDSTATE, 0, 0) != 0; }
-
-private:
-    CComboBox box_;
+    bool IsOpen() const { return ::SendMessage(control_.m_hWnd, CB_GETDROPPEDSTATE, 0, 0) != 0; }
 };
 
 CString NewName(user::Wish& wish) {
@@ -232,6 +209,16 @@ protected:
         }
     }
 
+    /// Opens the list, looks at other rows, and wants the one that was there.
+    void ThinkBetterOfIt(user::Wish& wish, DropDown& box) const {
+        const int before = box.Selected();
+        wish.Keys({VK_F4});
+        wish.Maybe() ? wish.Keys({wish.Pick({VK_UP, VK_DOWN, VK_HOME, VK_END})}) : wish.Type(wish.Pick(names));
+        wish.Keys({VK_ESCAPE});
+        EXPECT_FALSE(box.IsOpen());
+        EXPECT_EQ(box.Selected(), before);
+    }
+
     std::vector<CString> names;
 };
 
@@ -239,7 +226,7 @@ TEST_F(ListWishes, ARowIsChosenAndPerhapsTicked) {
     user::TryWishes([this](user::Wish& wish) {
         CWnd* const host = CWnd::FromHandle(parent);
         std::unique_ptr<Rows> rows;
-        switch (wish.Number(1, 5)) {
+        switch (wish.Number(1, 4)) {
             case 1:
                 rows = std::make_unique<Boxes>(host, wish.Maybe() ? 0 : LBS_EXTENDEDSEL);
                 break;
@@ -249,11 +236,8 @@ TEST_F(ListWishes, ARowIsChosenAndPerhapsTicked) {
             case 3:
                 rows = std::make_unique<Report>(host);
                 break;
-            case 4:
-                rows = std::make_unique<Tree>(host);
-                break;
             default:
-                rows = std::make_unique<Boxes>(host, 0);
+                rows = std::make_unique<Tree>(host);
                 break;
         }
         Fill(wish, *rows);
@@ -265,12 +249,12 @@ TEST_F(ListWishes, ARowIsChosenAndPerhapsTicked) {
         Choose(wish, *rows, name);
         const int row = Index(name);
         EXPECT_EQ(rows->Selected(), row);
-        const bool ticks = rows->IsTicked(0) && !GoesOnElsewhere(name) && wish.Maybe();
+        const bool ticks = rows->IsTicked(0).has_value() && !GoesOnElsewhere(name) && wish.Maybe();
         if (ticks) {
             wish.Keys({VK_SPACE});
         }
-        for (int each = 0; rows->IsTicked(0) && each < std::ssize(names); ++each) {
-            EXPECT_EQ(*rows->IsTicked(each), ticks && each == row) << each;
+        for (int each = 0; each < std::ssize(names); ++each) {
+            EXPECT_EQ(rows->IsTicked(each).value_or(false), ticks && each == row) << each;
         }
         EXPECT_EQ(rows->Selected(), row);
     });
@@ -280,6 +264,9 @@ TEST_F(ListWishes, AnEntryOfAComboBoxIsChosen) {
     user::TryWishes([this](user::Wish& wish) {
         DropDown box(CWnd::FromHandle(parent));
         Fill(wish, box);
+        if (wish.Maybe(4)) {
+            ThinkBetterOfIt(wish, box);
+        }
         const CString name = wish.Pick(names);
         const int row = Index(name);
         wish.Note("wants", name);

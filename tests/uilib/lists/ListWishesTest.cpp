@@ -1,7 +1,10 @@
 #include <algorithm>
 #include <cstdlib>
+#include <string>
+#include <utility>
 #include <vector>
 
+#include "platform/app/controls/Edit.h"
 #include "platform/base/time/Clock.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/lists/ListsHost.h"
@@ -62,6 +65,75 @@ protected:
         }
     }
 
+    /// By a button or its key.
+    static void Press(user::Wish& wish, CZavuEditListBox& list, UINT button) {
+        const std::pair<UINT, std::vector<int>> kButtons[] = {{CZavuEditListBox::kButtonNew, {VK_INSERT}},
+                                                              {CZavuEditListBox::kButtonDelete, {VK_DELETE}},
+                                                              {CZavuEditListBox::kButtonUp, {VK_MENU, VK_UP}},
+                                                              {CZavuEditListBox::kButtonDown, {VK_MENU, VK_DOWN}}};
+        const auto* const found = std::ranges::find(kButtons, button, &std::pair<UINT, std::vector<int>>::first);
+        if (wish.Maybe()) {
+            wish.Keys(found->second);
+        } else {
+            const HWND window = *list.GetDlgItem(2 + static_cast<int>(found - kButtons));
+            CString name;
+            CWnd::FromHandle(window)->GetWindowText(name);
+            wish.Click(window, user::MiddleOf(window), ToUtf8(name));
+        }
+    }
+    /// The name that is being written gets its end.
+    void Finish(user::Wish& wish) {
+        if (wish.Maybe()) {
+            wish.Keys({VK_RETURN});
+        } else {
+            const HWND other = *host.GetDlgItem(2);
+            wish.Click(other, user::MiddleOf(other), "another control");
+        }
+    }
+    /// One of what people do with such a list, there and in `names`.
+    void Change(user::Wish& wish, CZavuEditListBox& list, std::vector<CString>& names) {
+        CString newName;
+        do {
+            newName = u"new " + CString(std::to_string(wish.Number(1, 1'000'000)).c_str());
+        } while (std::ranges::count(names, newName) > 0);
+        if (wish.Maybe(4)) {
+            Press(wish, list, CZavuEditListBox::kButtonNew);
+            wish.TypeWithSlips(newName);
+            if (wish.Maybe(4)) {
+                wish.Keys({VK_ESCAPE});
+            } else {
+                Finish(wish);
+                names.push_back(newName);
+            }
+            return;
+        }
+        const int row = wish.Number(0, static_cast<int>(names.size()) - 1);
+        const auto place = names.begin() + row;
+        if (wish.Maybe(3)) {
+            wish.Type(*place);
+            wish.Keys({VK_F2});
+            wish.Enter(::GetFocus(), newName);
+            if (wish.Maybe(4)) {
+                wish.Keys({VK_ESCAPE});
+            } else {
+                Finish(wish);
+                *place = newName;
+            }
+        } else if (const int target = wish.Number(0, static_cast<int>(names.size()) - 1); target != row) {
+            wish.Type(*place);
+            for (int step = std::abs(target - row); step > 0; --step) {
+                Press(wish, list, target < row ? CZavuEditListBox::kButtonUp : CZavuEditListBox::kButtonDown);
+            }
+            const CString moved = *place;
+            names.erase(place);
+            names.insert(names.begin() + target, moved);
+        } else if (names.size() > 1) {
+            wish.Type(*place);
+            Press(wish, list, CZavuEditListBox::kButtonDelete);
+            names.erase(place);
+        }
+    }
+
     ListsHost host;
 };
 
@@ -72,8 +144,10 @@ TEST_F(LibraryListWishes, TheNameThatIsTypedIsTicked) {
     });
 }
 
-TEST_F(LibraryListWishes, OneNameOfAnEditListBecomesAnother) {
-    user::TryWishes([this](user::Wish& wish) {
+TEST_F(LibraryListWishes, AnEditListBecomesTheOneThatIsWanted) {
+    CEdit other;
+    other.Create(kChild, CRect(0, 270, 100, 290), &host, 2);
+    user::TryWishes([&](user::Wish& wish) {
         CZavuEditListBox list;
         list.Create(u"Names", kChild, kPlace, &host, 1);
         list.CreateStandardButtons();
@@ -82,16 +156,21 @@ TEST_F(LibraryListWishes, OneNameOfAnEditListBecomesAnother) {
             list.AddItem(name);
         }
         list.SetFocus();
-        CString& wanted = names[static_cast<std::size_t>(wish.Number(0, static_cast<int>(names.size()) - 1))];
-        wish.Note("wants another name for", wanted);
-        wish.Type(wanted);
-        wish.Keys({VK_F2});
-        wanted = u"another one";
-        wish.Enter(::GetFocus(), wanted);
-        wish.Keys({VK_RETURN});
-        for (int row = 0; row < std::ssize(names); ++row) {
-            EXPECT_EQ(list.GetItemText(row), names[static_cast<std::size_t>(row)]);
+        for (int changes = wish.Number(1, 5); changes > 0; --changes) {
+            Change(wish, list, names);
+            if (CWnd::GetFocus() == &other) {
+                list.SetFocus();
+            }
         }
+        CString rows;
+        for (int row = 0; row < list.GetCount(); ++row) {
+            rows += list.GetItemText(row) + u'|';
+        }
+        CString wanted;
+        for (const CString& name : names) {
+            wanted += name + u'|';
+        }
+        EXPECT_EQ(ToUtf8(rows), ToUtf8(wanted));
     });
 }
 
