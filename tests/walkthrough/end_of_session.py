@@ -6,7 +6,7 @@ Usage: dbus-run-session -- end_of_session.py FOLDER-WITH-PROGRAMS FOLDER-FOR-PIC
 
 import os
 
-from walkthrough import PASSWORD, PATIENCE, SAVING, USER, Program, run, wait_for
+from walkthrough import PATIENCE, SAVING, Program, run, wait_for
 
 from session_manager import SessionManager
 
@@ -77,13 +77,7 @@ def log_out_while_saving(session):
     # A server that falls silent makes the save last as long as it takes to look at it.
     server = session.new_server()
     server.hang_at("INSERT INTO [dbo].[Even]")
-    program.key("ctrl+s")
-    session.choose_target("SQL Server")
-    program.fill(session.field("Server Name"), server.address)
-    program.fill(session.field("Database Name"), "Target")
-    program.fill(session.field("User Name"), USER)
-    session.type_password(PASSWORD)
-    session.connect()
+    session.save_to(server)
     server.wait_until_it_hangs()
     assert program.wait_for_window(SAVING)
 

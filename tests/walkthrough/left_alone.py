@@ -14,7 +14,7 @@ import tempfile
 import time
 
 import pyatspi
-from walkthrough import PASSWORD, PRODUCT, READING, SAVING, STOP_QUESTION, USER, is_in_state, output, run, wait_for
+from walkthrough import PRODUCT, READING, SAVING, STOP_QUESTION, is_in_state, output, run, wait_for
 
 SECONDS = int(sys.argv[3]) if len(sys.argv) > 3 else 20
 BUSY = "Please stop the current process."
@@ -36,15 +36,9 @@ def open_orders(session, seconds):
 
 
 def begin_saving(session):
-    program, server = session.program, session.new_server(PAUSE)
-    program.key("ctrl+s")
-    session.choose_target("SQL Server")
-    program.fill(session.field("Server Name"), server.address)
-    program.fill(session.field("Database Name"), "Target")
-    program.fill(session.field("User Name"), USER)
-    session.type_password(PASSWORD)
-    session.connect()
-    program.wait_for_window(SAVING)
+    server = session.new_server(PAUSE)
+    session.save_to(server)
+    session.program.wait_for_window(SAVING)
     return server
 
 

@@ -313,6 +313,16 @@ class Session:
     def choose_target(self, name):
         self.tick(self.saving_mode, pyatspi.ROLE_RADIO_BUTTON, name)
 
+    def save_to(self, server):
+        """Begins it; the server decides how long it takes."""
+        self.program.key("ctrl+s")
+        self.choose_target("SQL Server")
+        self.program.fill(self.field("Server Name"), server.address)
+        self.program.fill(self.field("Database Name"), "Target")
+        self.program.fill(self.field("User Name"), USER)
+        self.type_password(PASSWORD)
+        self.connect()
+
     def result(self, picture=None):
         """What the dialog at the end of a save says, line by line."""
         dialog = self.program.wait_for_window("Process Completed")
@@ -707,11 +717,7 @@ def stop_saving(session):
     # A server that falls silent makes the save last as long as it takes to look at it.
     server = session.new_server()
     server.hang_at("INSERT INTO [dbo].[Even]")
-    program.key("ctrl+s")
-    program.fill(session.field("Server Name"), server.address)
-    program.fill(session.field("Database Name"), "Target")
-    session.type_password(PASSWORD)
-    session.connect()
+    session.save_to(server)
     server.wait_until_it_hangs()
     progress = program.wait_for_window(SAVING)
     program.find(progress, pyatspi.ROLE_LABEL, "Saving database objects")
