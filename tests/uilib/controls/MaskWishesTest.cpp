@@ -116,6 +116,9 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
             }
             wish.Keys({VK_BACK});
             wish.Type(CString(digits[place]));
+        } else if (isFull && wish.Maybe(4)) {
+            wish.Keys({VK_HOME});
+            wish.Paste(field, wanted + wish.Pick({u"", u"\n", u"\r\n"}));
         } else {
             wish.TypeWithSlips(text, digits.View());
         }

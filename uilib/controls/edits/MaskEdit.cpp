@@ -252,7 +252,8 @@ BOOL CZavuMaskEdit::IsDrawPrompt() const {
 
 // ---- clipboard ----
 
-/// Pasted characters take the places of those that were there.
+/// Pasted characters take the places of those that were there; a whole value with its literals does so from wherever
+/// the caret is.
 LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     const Range selection = m_selectionBefore = GetSelection();
     if (!HasMask() || IsReadOnly()) {
@@ -269,6 +270,9 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
         for (int position = 0; position < selection.start; ++position) {
             place -= !IsInput(position);
         }
+    }
+    if (pasted.GetLength() == text.GetLength()) {
+        place = 0;
     }
     text = text.Left(place) + pasted + text.Mid(place + pasted.GetLength());
     const BOOL fits = SetMaskedValue(text, !m_bSetFieldCharsOnly);

@@ -254,7 +254,7 @@ bool CZavuGridEditing::EndEditForLostFocus(CWnd* editor) {
         return true;
     }
     ::SetFocus(window);
-    // Without one, the user is in another program by now, and a balloon would lie over that.
+    // Without one, no window of the program has the keyboard, and a balloon might lie over another program.
     if (focus) {
         ShowWhatIsWanted();
     }
