@@ -520,6 +520,63 @@ TEST_F(KeepingTest, PastedRowsAreInSightBeforeSomethingIsTypedOverThem) {
     EXPECT_THAT(Shown(grid), ElementsAre("a0", "a1", "a2", "a0", "a1", "a3"));
 }
 
+TEST_F(KeepingTest, ANewRowStaysInSightWhateverIsTypedIntoIt) {
+    Fill(grid, 3, 2);
+    grid.EnableFilterPopup();
+    grid.GetFilter()->SetColumnFilter(0, {0, {}, FALSE, {u"a1"}});
+    CZavuGridRow* const row = AddRow(grid, {});
+    grid.AdjustLayout();
+    grid.SetCurSel(Id(3, 0));
+    for (const char* text : {"a1", "a2"}) {
+        Type(text);
+        user::Keys({VK_RETURN});
+        grid.AdjustLayout();
+        EXPECT_EQ(Text(3, 0), text);
+        EXPECT_TRUE(grid.IsRowShown(row)) << text;
+    }
+}
+
+TEST_F(KeepingTest, AFilterThatIsChosenLaterHidesWhatIsSelected) {
+    Fill(grid, 0, 1);
+    for (const LPCTSTR text : {u"first", u"second"}) {
+        AddRow(grid, {text});
+    }
+    // Selected before it was ever laid out.
+    grid.SetCurSel(Id(0, 0));
+    std::string hidden = "first";
+    const auto filter = [&] {
+        const auto isHidden = [](const CZavuGridRow* row, LPARAM names) -> BOOL {
+            return reinterpret_cast<const std::string*>(names)->find(ToUtf8(row->GetItem(0)->FormatItem())) !=
+                   std::string::npos;
+        };
+        grid.EnableFilter(TRUE, isHidden, reinterpret_cast<LPARAM>(&hidden));
+        grid.AdjustLayout();
+    };
+    filter();
+    EXPECT_THAT(Shown(grid), ElementsAre("second"));
+
+    // Brought into view in spite of another one.
+    grid.SetCurSel(Id(1, 0));
+    grid.SetCurSel(Id(0, 0));
+    EXPECT_THAT(Shown(grid), ElementsAre("first", "second"));
+    filter();
+    EXPECT_THAT(Shown(grid), ElementsAre("second"));
+
+    // Selected in a folder that is closed.
+    CZavuGridRow* const folder = grid.CreateGroupRow(u"folder");
+    CZavuGridRow* const inside = grid.CreateRow(1);
+    inside->GetItem(0)->SetValue(_variant_t(u"inside"));
+    folder->AddSubItem(inside);
+    grid.AddRow(folder);
+    grid.AdjustLayout();
+    folder->Expand(FALSE);
+    grid.SetCurSelRow(inside);
+    hidden += " inside";
+    grid.AdjustLayout();
+    folder->Expand(TRUE);
+    EXPECT_THAT(Shown(grid), ElementsAre("second", "folder"));
+}
+
 TEST_F(KeepingTest, ASpinControlCountsNumbersOfEveryKind) {
     Fill(grid, 0, 1, 120);
     const struct {

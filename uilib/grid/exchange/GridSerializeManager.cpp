@@ -716,7 +716,9 @@ void CZavuGridSerializeManager::SelectRows(const CZavuGridRowList& rows) {
     const CZavuGridRowList& shown = m_Grid.GetDisplayRows();
     std::vector<int> ids;
     for (int id = 0; id < static_cast<int>(shown.size()); ++id) {
-        if (wanted.contains(shown[id])) {
+        // The first row of a range becomes the current one, and would come into view.
+        const bool goesOn = !ids.empty() && ids.back() == id - 1;
+        if (wanted.contains(shown[id]) && (goesOn || m_Grid.IsRowShown(shown[id]))) {
             ids.push_back(id);
         }
     }

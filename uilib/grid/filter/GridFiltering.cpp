@@ -104,6 +104,7 @@ void CZavuGridFiltering::EnableFilter(BOOL enable, FilterCallback callback, LPAR
     m_bButtons = enable != FALSE;
     m_pCallback = callback;
     m_lParameter = parameter;
+    m_Grid.ForgetKeptRows();
     m_Grid.PostAdjustLayout();
 }
 

@@ -28,9 +28,9 @@ void CZavuGridGeometry::InvalidateRowPlaces(bool refilter) {
 void CZavuGridGeometry::KeepInSight(std::span<CZavuGridRow* const> rows) {
     bool wasFiltered = false;
     for (CZavuGridRow* row : rows) {
-        // A new one has no height either, and the next layout asks the filter about it.
-        row->m_bKept = row->m_bKept || row->m_nHeight == 0;
-        if (row->m_bKept && row->m_bFiltered) {
+        // No layout has asked the filter about a new one yet.
+        row->m_bKept = row->m_bKept || row->m_bFiltered || (row->m_nHeight == 0 && m_Grid.IsRowFiltered(row));
+        if (row->m_bFiltered) {
             row->m_bFiltered = false;
             wasFiltered = true;
         }
@@ -81,9 +81,8 @@ void CZavuGridGeometry::MeasureRows() {
         CZavuGridRow& row = *rows[id];
         row.m_nId = static_cast<int>(id);
         if (refilter) {
-            row.m_bFiltered = m_Grid.IsRowFiltered(&row) != FALSE;
-            row.m_bKept = row.m_bKept && row.m_bFiltered && m_Grid.IsRowSelected(row.m_nId);
-            row.m_bFiltered = row.m_bFiltered && !row.m_bKept;
+            row.m_bKept = row.m_bKept && m_Grid.IsRowSelected(row.m_nId);
+            row.m_bFiltered = !row.m_bKept && m_Grid.IsRowFiltered(&row);
         }
         row.Measure(m_nRowsHeight, !row.m_bFiltered && (isFlat || row.IsItemVisible()));
         if (row.m_nHeight > 0) {

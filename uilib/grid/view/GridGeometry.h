@@ -73,7 +73,7 @@ public:
 
     void InvalidateRowPlaces(bool refilter);
     /// Of rows that are being selected, those that a filter hides come into view. They stay until they are no longer
-    /// selected, or the user chooses another filter.
+    /// selected, or another filter is chosen.
     void KeepInSight(std::span<CZavuGridRow* const> rows);
     void ForgetKeptRows();
     void MeasureRows();
