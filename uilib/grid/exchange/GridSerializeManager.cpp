@@ -722,5 +722,9 @@ void CZavuGridSerializeManager::SelectRows(const CZavuGridRowList& rows) {
             ids.push_back(id);
         }
     }
-    SelectRanges(BlocksOf(ids, -1, -1));
+    std::vector<CZavuGridRange> blocks = BlocksOf(ids, -1, -1);
+    if (blocks.size() > CZavuGridSelection::kMostPieces) {
+        blocks.resize(1);
+    }
+    SelectRanges(blocks);
 }

@@ -598,9 +598,7 @@ std::function<void()> CZavuGridSelection::FollowRows() {
             std::ranges::transform(rowsUnder, std::back_inserter(ids), &CZavuGridRow::GetRowId);
             AddRangesOver(range, std::move(ids));
         }
-        // A heading by itself, and rows that a new order has strewn about: all of the pieces would be asked for each
-        // item that is painted.
-        constexpr std::size_t kMostPieces = 200;
+        // A heading by itself, and rows that a new order has strewn about.
         const bool isStrewn = m_Ranges.size() > kMostPieces;
         if (m_pCurrentRow && (m_Ranges.empty() || isStrewn)) {
             const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
