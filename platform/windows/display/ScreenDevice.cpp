@@ -1,5 +1,7 @@
 #include "platform/windows/display/ScreenDevice.h"
 
+#include <algorithm>
+
 #include "platform/graphics/Device.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
@@ -21,16 +23,18 @@ CRect WholeScreen() {
 }
 
 /// A top-level window as it looks, if it shows. The surface's corner is that point of the screen.
-void DrawWindow(const Window& window, Surface& target, const Region& clip, CPoint corner) {
+void DrawWindow(const Window& window, Surface& target, CPoint corner) {
     if (!(window.style & WS_VISIBLE) || !window.top->surface) {
         return;
     }
     const CPoint place = CRect(window.rect).TopLeft() - CSize(corner);
     Region shape = window.shaped ? ShapeOf(window) : Region({0, 0, window.Width(), window.Height()});
     shape.Offset(place.x, place.y);
-    const Surface& own = *window.top->surface;
-    graphics::Blend(target, shape & clip,
-                    CRect(own.Bounds()) + (place + CSize(CRect(DesktopFrameOf(window)).TopLeft())), own, {}, 255);
+    const TopLevelData& top = *window.top;
+    const Surface& own = top.keyed ? *top.keyed : *top.surface;
+    const BYTE alpha = (top.layeredFlags & LWA_ALPHA) && AreLayeredWindowsAvailable() ? top.alpha : 255;
+    graphics::Blend(target, shape & Region(target.Bounds()),
+                    CRect(own.Bounds()) + (place + CSize(CRect(DesktopFrameOf(window)).TopLeft())), own, {}, alpha);
 }
 
 class Screen : public graphics::Device {
@@ -57,7 +61,7 @@ public:
         std::ranges::copy(pixels, seen.Memory());
         // Where the desktop keeps its picture to itself, the program's own windows are still known.
         for (const Window* window = pixels.empty() ? Desktop().lastChild : nullptr; window; window = window->previous) {
-            DrawWindow(*window, seen, Region(seen.Bounds()), {area.left, area.top});
+            DrawWindow(*window, seen, {area.left, area.top});
         }
         return seen;
     }
@@ -118,11 +122,36 @@ graphics::DrawingTarget ScreenTarget() {
 
 void DrawWindowsBelow(HWND handle, HDC context, POINT corner, const std::function<bool(HWND)>& isThere) {
     const graphics::DrawingTarget target = graphics::GetContextTarget(context);
-    for (const Window* window = target.surface ? Desktop().lastChild : nullptr; window && window->handle != handle;
-         window = window->previous) {
-        if (isThere(window->handle)) {
-            DrawWindow(*window, *target.surface, target.visible, CPoint(corner) - CSize(target.origin));
+    const CRect area = target.visible.Bounds();
+    if (!target.surface || area.IsRectEmpty()) {
+        return;
+    }
+    const CPoint start = CPoint(corner) - CSize(target.origin) + CSize(area.TopLeft());
+    Surface seen(area.Width(), area.Height(), graphics::PixelKind::kAlpha);
+    // Behind the active window may be those of other programs, and in front of what else this one has.
+    const Window* window = Find(GetActiveWindow());
+    for (; window && window->handle != handle; window = window->previous) {
+        if (!(window->style & WS_VISIBLE) || !isThere(window->handle)) {
+            continue;
         }
+        if (DesktopFrameOf(*window) != RECT{}) {
+            // The window manager draws its frame.
+            const CRect covered = (CRect(window->rect) - start) & seen.Bounds();
+            for (int y = covered.top; y < covered.bottom; ++y) {
+                std::fill(seen.Row(y) + covered.left, seen.Row(y) + covered.right, 0);
+            }
+        }
+        DrawWindow(*window, seen, start);
+    }
+    // What shows through a translucent window is in the picture already.
+    for (const RECT& part : target.visible) {
+        for (int y = part.top; y < part.bottom; ++y) {
+            const DWORD* const from = seen.Row(y - area.top) - area.left;
+            std::transform(from + part.left, from + part.right, target.surface->Row(y) + part.left,
+                           target.surface->Row(y) + part.left,
+                           [](DWORD own, DWORD former) { return own >= graphics::kOpaqueBits ? own : former; });
+        }
+        target.surface->AddDirty(part);
     }
 }
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/Geometry.h"
+#include "platform/windows/display/ScreenDevice.h"
 #include "platform/windows/tree/WindowData.h"
 #include "tests/platform/windows/Recorder.h"
 
@@ -57,6 +58,54 @@ TEST(Layered, PictureWithItsOwnAlphaBecomesTheWindow) {
     recorder.Pump();
     EXPECT_EQ(ShownPixel(shadow, 3, 0), 0x40000000U);
     EXPECT_EQ(ShownPixel(shadow, 4, 0), 0U);
+}
+
+/// As the shadow of a menu needs it.
+TEST(Layered, WhatLiesBelowIsDrawnOnlyWhereItIsCertain) {
+    Recorder recorder;
+    const auto create = [&](const char* name, RECT place, HWND owner, COLORREF color, DWORD exStyle = 0) {
+        const HWND window = recorder.Create(
+            name, {.style = WS_POPUP | WS_VISIBLE, .exStyle = exStyle, .place = place, .parent = owner});
+        recorder.Pump();
+        const HDC context = GetDC(window);
+        const HBRUSH brush = CreateSolidBrush(color);
+        const RECT all{0, 0, 100, 100};
+        FillRect(context, &all, brush);
+        DeleteObject(brush);
+        ReleaseDC(window, context);
+        return window;
+    };
+    constexpr COLORREF kFormer = RGB(1, 2, 3);
+    constexpr COLORREF kOwn = RGB(200, 0, 0);
+    // Another program may have a window in front of it.
+    create("stranger", {100, 100, 200, 200}, nullptr, RGB(0, 200, 0));
+    const HWND owner = create("owner", {100, 100, 150, 150}, nullptr, kOwn);
+    const HWND glass = create("glass", {140, 100, 180, 200}, owner, RGB(0, 0, 0), WS_EX_LAYERED);
+    SetLayeredWindowAttributes(glass, 0, 51, LWA_ALPHA);
+    const HWND menu = create("menu", {100, 100, 200, 200}, owner, RGB(9, 9, 9));
+    SetActiveWindow(owner);
+
+    const HDC screen = GetDC(nullptr);
+    const HDC picture = CreateCompatibleDC(screen);
+    const HBITMAP bitmap = CreateCompatibleBitmap(screen, 100, 100);
+    ReleaseDC(nullptr, screen);
+    const HGDIOBJ before = SelectObject(picture, bitmap);
+    const HBRUSH brush = CreateSolidBrush(kFormer);
+    const RECT all{0, 0, 100, 100};
+    FillRect(picture, &all, brush);
+    DeleteObject(brush);
+    for (int time = 0; time < 2; ++time) {
+        windows::DrawWindowsBelow(menu, picture, {100, 100}, [](HWND) { return true; });
+        EXPECT_EQ(GetPixel(picture, 10, 10), kOwn);
+        EXPECT_EQ(GetPixel(picture, 45, 10), RGB(160, 0, 0)) << "seen through the glass";
+        EXPECT_EQ(GetPixel(picture, 70, 10), kFormer);
+        EXPECT_EQ(GetPixel(picture, 10, 90), kFormer);
+    }
+    windows::DrawWindowsBelow(menu, picture, {100, 100}, [glass](HWND window) { return window != glass; });
+    EXPECT_EQ(GetPixel(picture, 45, 10), kOwn);
+    SelectObject(picture, before);
+    DeleteObject(bitmap);
+    DeleteDC(picture);
 }
 
 }  // namespace

@@ -225,6 +225,23 @@ TEST_F(PopupMenuTest, AShadowThatIsDrawnAnewShowsNothingOfTheMenusAboveIt) {
     Type({VK_ESCAPE, VK_ESCAPE});
 }
 
+TEST_F(PopupMenuTest, AShadowOverATranslucentWindowIsMixedWithItOnce) {
+    const CRect beside(CPoint(PlaceOf(frame).right, 50), CSize(150, 300));
+    CWnd glass;
+    glass.CreateEx(WS_EX_LAYERED, AfxRegisterWndClass(0, nullptr, ::GetSysColorBrush(COLOR_HIGHLIGHT)), u"",
+                   WS_POPUP | WS_VISIBLE, beside, &frame, 0);
+    ::SetLayeredWindowAttributes(glass.m_hWnd, 0, 100, LWA_ALPHA);
+    user::Pump();
+    const OpenMenu popup = Open(beside.TopLeft() + CSize(-50, 20));
+    ASSERT_EQ(PlaceOf(*popup) & beside, PlaceOf(*popup) & CRect(beside.left, 0, 10000, 10000));
+    const std::vector<COLORREF> first = ShadowOf(*popup);
+    for (int time = 0; time < 3; ++time) {
+        CZavuPopupMenu::UpdateAllShadows();
+        EXPECT_EQ(ShadowOf(*popup), first);
+    }
+    Type({VK_ESCAPE});
+}
+
 TEST_F(PopupMenuTest, TurnsAtTheEdgesOfTheScreen) {
     CRect screen;
     ::SystemParametersInfo(SPI_GETWORKAREA, 0, &screen, 0);

@@ -249,7 +249,11 @@ void CZavuPopupMenu::UpdateShadow(const RECT* screen) {
     if (std::ranges::none_of(strips, isChanged)) {
         return;
     }
+    const CZavuWeakPtr alive(this);
     ValidateShadow(TRUE);
+    if (!alive || !HasBar()) {
+        return;  // closed by who painted
+    }
     if (window != rectBackground) {
         // The window draws its margin in for a moment, so that what lies under that can be read.
         const CZavuScopedValue frozen(GetMenuBar()->bNoLayoutOnSize, TRUE);
@@ -273,12 +277,14 @@ void CZavuPopupMenu::UpdateAllShadows(const RECT* screen) {
     }
     const CZavuScopedValue once(isRunning, true);
     // From the lowest up, since each may lie on the shadow of the one before.
-    std::vector<CZavuPopupMenu*> chain;
+    std::vector<CZavuWeakPtr<CZavuPopupMenu>> chain;
     for (CZavuPopupMenu* popup = GetActiveMenu(); popup; popup = popup->GetParentPopupMenu()) {
-        chain.push_back(popup);
+        chain.emplace_back(popup);
     }
-    for (CZavuPopupMenu* const popup : chain | std::views::reverse) {
-        popup->UpdateShadow(screen);
+    for (const auto& popup : chain | std::views::reverse) {
+        if (popup) {
+            popup->UpdateShadow(screen);
+        }
     }
 }
 
