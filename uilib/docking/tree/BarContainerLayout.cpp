@@ -167,11 +167,10 @@ void CZavuBarContainer::PlaceSide(Side& side, const CRect& rect, HDWP& batch, BO
 /// What moves away goes before what takes its place: a window that is partly covered when it moves has to be painted
 /// anew there.
 void CZavuBarContainer::PlaceParts(const SplitRects& rects, HDWP& batch, BOOL repaint) {
-    CZavuSlider* const slider = m_slider;
-    const CRect former = slider ? ToClient(GetDockSite(), ScreenRectOf(slider)) : CRect();
-    const bool isSecondFirst = slider && (rects.slider.left > former.left || rects.slider.top > former.top);
+    const CRect former = m_slider ? ToClient(GetDockSite(), ScreenRectOf(m_slider)) : rects.slider;
+    const bool isSecondFirst = rects.slider.left > former.left || rects.slider.top > former.top;
     PlaceSide(m_sides[isSecondFirst], isSecondFirst ? rects.second : rects.first, batch, repaint);
-    if (slider) {
+    if (CZavuSlider* const slider = m_slider) {
         batch = slider->MoveBarWindow(rects.slider, TRUE, batch);
     }
     PlaceSide(m_sides[!isSecondFirst], isSecondFirst ? rects.first : rects.second, batch, repaint);
