@@ -254,6 +254,60 @@ TEST_F(GridTest, AnInsertedColumnLeavesItemsAndFiltersUnderTheirCaptions) {
     EXPECT_EQ(early.GetRow(0)->GetItemCount(), 2);
 }
 
+TEST_F(GridTest, ColumnsStandSideBySideWhoeverAsksBetweenTheirChanges) {
+    struct Column {
+        int name;
+        int width;
+    };
+    std::mt19937 random(1);
+    std::vector<Column> shown;
+    int frozen = -1;
+    bool isOrdered = false;
+    CZavuGridColumnsInfo& columns = grid.GetColumnsInfo();
+    for (int step = 0; step < 1000; ++step) {
+        const int count = static_cast<int>(shown.size());
+        const int position = static_cast<int>(random() % (std::min(count, 5) + 1));
+        if (position == count || random() % 2 == 0) {
+            // Until columns are moved, the index is the position; afterwards new ones go to the end.
+            const Column added{step, 50 + static_cast<int>(random() % 50)};
+            grid.InsertColumn(position, CString(static_cast<WCHAR>(0x4E00 + step)), added.width);
+            shown.insert(isOrdered ? shown.end() : shown.begin() + position, added);
+        } else if (step > 300 && random() % 2 == 0) {
+            isOrdered = true;
+            const int to = static_cast<int>(random() % count);
+            columns.SetColumnOrder(to, columns.OrderToIndex(position));
+            const Column moved = shown[position];
+            shown.erase(shown.begin() + position);
+            shown.insert(shown.begin() + to, moved);
+        } else if (random() % 2 == 0) {
+            shown[position].width = 50 + static_cast<int>(random() % 50);
+            grid.SetColumnWidth(columns.OrderToIndex(position), shown[position].width);
+        } else {
+            frozen = static_cast<int>(random() % 4);
+            columns.SetFreezeColumns(frozen);
+        }
+        int left = 0;
+        int frozenWidth = 0;
+        const unsigned asked = random() % 12;
+        for (int place = 0; const Column& column : shown) {
+            const int width = column.width + (place == 0 ? grid.GetHierarchyOffset() : 0);
+            if (asked == 0) {
+                const int index = columns.OrderToIndex(place);
+                const CZavuGridColumnsInfo::Span span = columns.GetSpan(index);
+                ASSERT_EQ(columns.GetColumnName(index), CString(static_cast<WCHAR>(0x4E00 + column.name))) << step;
+                ASSERT_EQ(columns.IndexToOrder(index), place) << step;
+                ASSERT_EQ(std::tuple(span.left, span.width, span.isFrozen), std::tuple(left, width, place < frozen))
+                    << step;
+            }
+            left += width;
+            frozenWidth += place < frozen ? width : 0;
+            ++place;
+        }
+        ASSERT_EQ(asked == 1 ? columns.GetTotalWidth() : left, left) << step;
+        ASSERT_EQ(asked == 2 ? columns.GetFreezeOffset() : frozenWidth, frozenWidth) << step;
+    }
+}
+
 TEST_F(GridTest, TheFilterBarIsTypedInto) {
     Fill(grid, 12, 2);
     grid.EnableFilterBar();
@@ -275,6 +329,28 @@ TEST_F(GridTest, TheFilterBarsEditsMoveWithTheirColumns) {
     for (const DWORD direction : {WS_EX_LAYOUTRTL, DWORD{0}}) {
         grid.ModifyStyleEx(WS_EX_LAYOUTRTL, direction);
         ExpectNothingStale(RDW_ALLCHILDREN);
+    }
+}
+
+TEST_F(GridTest, AFilterIsClearedByItsButtonAlsoInAGridThatIsMadeAgain) {
+    CZavuGridCtrl other;
+    for (int time = 0; time < 2; ++time) {
+        other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 300, 500), &owner, 8);
+        if (time == 0) {
+            Fill(other, 0, 1, 120);
+            other.EnableFilterBar();
+        }
+        AddRow(other, {u"one"});
+        AddRow(other, {u"other"});
+        other.ApplyColumnFilter(0, u"one");
+        user::Pump();
+        EXPECT_THAT(Shown(other), ElementsAre("one"));
+        const CWnd* button = other.GetDlgItem(CZavuGridCtrl::kClearFilterBarCommand);
+        ASSERT_TRUE(button) << time;
+        user::Click(*button);
+        user::Pump();
+        EXPECT_THAT(Shown(other), ElementsAre("one", "other")) << time;
+        other.DestroyWindow();
     }
 }
 

@@ -303,7 +303,7 @@ void CZavuGridFiltering::UpdateFilterBarWindows() {
         m_Texts.clear();
         m_nFocusColumn = -1;
         m_pClearButton.reset();
-    } else if (!m_pClearButton) {
+    } else if (!m_pClearButton || !m_pClearButton->m_hWnd) {  // the window ends with the grid's
         const CString name = LibraryString(IDS_ZAVU_GRID_CLEAR_FILTER);
         m_pClearButton = std::make_unique<CZavuButton>();
         m_pClearButton->Create(name, WS_CHILD | BS_PUSHBUTTON, CRect(), &m_Grid, kClearFilterBarCommand);
