@@ -531,8 +531,9 @@ private:
         // The first one was written before the pages were copied: it can't tell what was changed meanwhile.
         current().lastChange = isLast && !current().isMixed ? told.lateChanges.end : LogPosition{};
         // Where no block is missing, there are as many as the server made. Else the last one of newer servers counts
-        // them, and nothing but them.
-        current().hasRepeats = isLast && (!current().lacksBlocks || repeatedBytes(current()) >= announcedBytes(told));
+        // them, and nothing but them. Destroyed, it counts none.
+        const bool areCounted = !told.files.empty() && repeatedBytes(current()) >= announcedBytes(told);
+        current().hasRepeats = isLast && (!current().lacksBlocks || areCounted);
     }
 
     /// Part of another backup may stand before a set's end: that belongs to the set that began like it.

@@ -384,6 +384,21 @@ TEST(Sets, WhatIsDestroyedNamesNoDatabase) {
     EXPECT_EQ(file.sets().front().date.day, 5);
 }
 
+/// The last configuration would tell how many there were.
+TEST(Sets, RepeatedPagesThatNothingCountsAreMissed) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 9000));
+    const std::string bytes = bytesOf(path);
+    const std::size_t repeated = bytes.rfind("MSDA");
+    const std::size_t last = bytes.rfind("SCIN");
+    constexpr std::size_t whole = 200, part = 1000;
+    wipe(path, repeated, bytes.find("MSTL", repeated), 'x');
+    wipe(path, last + whole, last + part, 'x');
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("newer copies")));
+}
+
 /// How far the log went stands there.
 TEST(Sets, WhatAServerChangedMeanwhileIsReadAlsoWhereTheEndIsLost) {
     constexpr std::uint64_t rows = 100000;
