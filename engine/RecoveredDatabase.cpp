@@ -174,7 +174,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     const bool isSearched = store_.takesDamagedPages();  // what lies behind damage, too
     DatabaseCondition condition;
     condition.fileTrouble = troubleOf(*file_);
-    condition.isMixed = set_.isMixed || store_.hasForeignPages();
+    condition.isMixed = isMixed();
     if (isSearched) {
         condition.end = set_.isCutOff ? End::Lost : End::Read;
     } else if (!set_.isComplete) {
@@ -354,6 +354,8 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const std::vector<Rowset>& rowsets = *source(table).rowsets;
     condition.isCompressed = std::ranges::any_of(
         rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
+    condition.isGuessed =
+        std::ranges::any_of(rowsets, [](const Rowset& one) { return one.isGuessed && !one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });
@@ -376,8 +378,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         condition.missing = condition.foundRows < condition.expectedRows ? Missing::Some : Missing::Perhaps;
     }
     // Where the backup has lost what would tell of a table's pages, nothing but the server's count shows that all are
-    // there.
-    const bool isCounted = condition.foundRows && condition.expectedRows;
+    // there. Of two mixed backups the other one may have counted: that its table was empty proves nothing.
+    const bool isCounted =
+        condition.foundRows && condition.expectedRows && (condition.expectedRows != 0u || !isMixed());
     const bool hasAll =
         isCounted ? condition.foundRows >= condition.expectedRows : !isListLost && condition.foundRows != 0u;
     if (condition.missing == Missing::None && !hasAll && mayLackRows) {

@@ -44,6 +44,8 @@ private:
     /// Does the work, and does it again after a pass over everything when the quick scan contradicts itself.
     template <typename Work>
     auto passingOverIfNeeded(Progress* progress, const Work& work) const;
+    /// Whether parts of another backup may stand among its own.
+    bool isMixed() const { return set_.isMixed || store_.hasForeignPages(); }
     /// Whether the backup has lost anything that may have told of more than is found.
     bool isAnythingLost() const { return condition().isDamaged() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;

@@ -25,7 +25,7 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 
 bool TableCondition::hasLoss() const {
     return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayLackColumns || mayHaveOldRows || wasChangedLate || mayBeOutdated;
+           mayLackColumns || mayHaveOldRows || isGuessed || wasChangedLate || mayBeOutdated;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -63,6 +63,10 @@ std::string TableCondition::text() const {
     }
     if (mayLackColumns) {
         say("Columns may be missing: the rows have more than the damaged catalogue tells of.");
+    }
+    if (isGuessed) {
+        say("What tells whose rows these are, or how they are kept, is lost: they were found by their form, and may be "
+            "another table's, or have wrong values.");
     }
     const std::string counted = foundRows && expectedRows && *foundRows != *expectedRows
                                     ? " (" + std::to_string(*foundRows) + " are there, the server had counted " +

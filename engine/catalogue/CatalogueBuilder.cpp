@@ -416,6 +416,8 @@ void CatalogueBuilder::placeOwnerless() {
         ObjectId owner = owners[index];
         if (owner == 0 || std::count(owners.begin(), owners.end(), owner) != 1) {
             owner = addNamelessTable(unusedId());
+        } else {
+            ownerless_[index].isGuessed = true;
         }
         result_.rowsets[owner].push_back(std::move(ownerless_[index]));
     }
@@ -669,6 +671,7 @@ bool CatalogueBuilder::restoreLayout(Rowset& rowset, const std::vector<Column>& 
         if (std::all_of(rowset.columns.begin(), rowset.columns.end(), isPlaceOf) &&
             UnitFinder::agree(records_, restored)) {
             rowset = std::move(restored);
+            rowset.isGuessed = true;
             return true;
         }
     }

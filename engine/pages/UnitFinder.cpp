@@ -81,6 +81,7 @@ void UnitFinder::find(std::span<LostRowset> lost, const std::function<void()>& t
                     continue;
                 }
                 one.rowset->rows.id = unit->id;
+                one.rowset->isGuessed = true;
                 unit->isTaken = hasChanged = true;
             }
         }

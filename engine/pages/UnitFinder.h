@@ -19,7 +19,8 @@ struct LostRowset {
 };
 
 /// Gives lost rowsets their pages back: those whose rows have the shape of the table and the number that it should
-/// have. Where two tables or two units could be meant nothing is assumed.
+/// have. Where two tables or two units could be meant nothing is assumed. Still it is a guess: the right pages may be
+/// destroyed, and those of a dropped table may look alike.
 class UnitFinder {
 public:
     /// `known`: the units that belong to somebody.

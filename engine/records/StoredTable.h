@@ -64,6 +64,8 @@ struct Rowset {
     std::size_t emptyPlaces = 0;            // places that old versions keep in each record for computed columns
     std::optional<std::uint64_t> rowCount;  // as the server last counted them
     std::int32_t partition = 0;             // from 1; 0 = not known
+    /// Nothing tells any more whose rows these are, or where their columns lie: their form has to.
+    bool isGuessed = false;
     /// By column id: what rows have that are older than a column which was added with a default.
     std::map<std::int32_t, std::string> laterValues;
 

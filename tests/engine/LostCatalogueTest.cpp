@@ -17,6 +17,7 @@ struct Loss {
     const char* what;
     int version;
     std::vector<std::uint32_t> systemTables;
+    bool isGuess = true;  // nothing but their form tells whose the rows are, or where their columns lie
 };
 
 /// Pages of the system tables that lead from a table's name to its rows are gone, one kind after the other.
@@ -64,6 +65,9 @@ TEST_P(LostCatalogue, RowsAreFoundByTheirShape) {
         if (!lines.empty() || !wasAltered) {  // what can't be known is left out, never guessed
             EXPECT_EQ(lines, readback::sorted(support::expectedRows(table))) << table.name;
         }
+        const engine::TableCondition condition = database->condition(id);
+        EXPECT_EQ(condition.isGuessed, !lines.empty() && GetParam().isGuess) << table.name;
+        EXPECT_TRUE(condition.hasLoss() || !condition.isGuessed);
     }
 }
 
@@ -163,10 +167,11 @@ TEST(LostCatalogueOfHalfATable, LeavesNothingThatCallsItWhole) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Storage, LostCatalogue,
-                         testing::Values(Loss{"Indexes2000", 539, {2}}, Loss{"Units2005", 611, {7}},
-                                         Loss{"Rowsets2005", 611, {5}}, Loss{"Layouts2005", 611, {13}},
-                                         Loss{"Units", 904, {7}}, Loss{"Rowsets", 904, {5}}, Loss{"Layouts", 904, {3}},
-                                         Loss{"UnitsAndRowsets", 904, {5, 7}}, Loss{"RowsetsAndIndexes", 904, {5, 54}},
+                         testing::Values(Loss{"Indexes2000", 539, {2}, false}, Loss{"Units2005", 611, {7}},
+                                         Loss{"Rowsets2005", 611, {5}, false}, Loss{"Layouts2005", 611, {13}},
+                                         Loss{"Units", 904, {7}}, Loss{"Rowsets", 904, {5}, false},
+                                         Loss{"Layouts", 904, {3}}, Loss{"UnitsAndRowsets", 904, {5, 7}},
+                                         Loss{"RowsetsAndIndexes", 904, {5, 54}},
                                          Loss{"AllButLayouts", 904, {5, 7, 54}}),
                          [](const auto& test) { return std::string(test.param.what); });
 

@@ -765,15 +765,21 @@ TEST(Sets, AFileThatIsWrittenAnewWhileItIsOpenIsCalledSo) {
 TEST(Sets, ADownloadThatWentOnWithTheNextDaysBackupIsCalledSo) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "monday.bak";
-    support::BackupWriter(path).addFull(counting("Long", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
-    support::BackupWriter(folder / "tuesday.bak")
-        .addFull(counting("Long", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
-    EXPECT_FALSE(readback::open(path)->condition().hasLoss());
+    support::Database written = counting("Long", 661, 100000);
+    written.tables.push_back({.name = "None", .columns = {{.name = "N", .type = "int"}}});
+    support::BackupWriter(path).addFull(written, {.date = {2024, 2, 5, 23, 0, 0}});
+    support::BackupWriter(folder / "tuesday.bak").addFull(written, {.date = {2024, 2, 6, 23, 0, 0}});
+    const auto hasLost = [](const engine::Database& database) {
+        return database.condition(readback::tableId(database, u"dbo", u"None")).hasLoss();
+    };
+    const auto sound = readback::open(path);
+    EXPECT_FALSE(sound->condition().hasLoss() || hasLost(*sound));
     const std::string monday = bytesOf(path);
     std::ofstream(path) << monday.substr(0, monday.size() / 2)
                         << bytesOf(folder / "tuesday.bak").substr(monday.size() / 2);
-    EXPECT_THAT(readback::open(path)->condition().sentences(),
-                testing::ElementsAre(testing::HasSubstr("part of another backup")));
+    const auto mixed = readback::open(path);
+    EXPECT_THAT(mixed->condition().sentences(), testing::ElementsAre(testing::HasSubstr("part of another backup")));
+    EXPECT_TRUE(hasLost(*mixed)) << "the other day's table may have been the empty one";
 }
 
 /// Wherever a file ends, what stands before is found, and nothing else happens.
