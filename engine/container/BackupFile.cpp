@@ -41,8 +41,7 @@ constexpr std::size_t number = 78, date = 80;
 }  // namespace setEnd
 
 namespace configuration {  // each record of the stream "MQCI"
-constexpr std::size_t idLength = 4, length = 4, headLength = 8;
-constexpr std::string_view idsBehindDatabase[] = {"SFGI", "SFIN"};
+constexpr std::size_t length = 4, headLength = 8;
 }  // namespace configuration
 
 namespace database {  // the record "SCIN"
@@ -155,6 +154,12 @@ DatabaseFile fileOf(std::string_view record) {
             .physicalName = fromStored(textAt(record, databaseFile::physicalName))};
 }
 
+/// Whether a record of the configuration begins here, and is all there.
+bool beginsRecord(std::string_view bytes) {
+    const auto length = numberAt<std::uint32_t>(bytes, configuration::length);
+    return BlockWalk::isNamed(bytes) && length >= configuration::headLength && length <= bytes.size();
+}
+
 /// The configuration stream: a chain of records, each with its id and the length that leads to the next.
 void readConfiguration(std::string_view bytes, BackupSet& set) {
     const std::size_t start = bytes.find("SCIN");
@@ -163,27 +168,21 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
     }
     bytes.remove_prefix(start);
     set.files.clear();
-    while (bytes.size() >= configuration::headLength) {
-        const std::string_view id = bytes.substr(0, configuration::idLength);
-        const std::size_t length = numberAt<std::uint32_t>(bytes, configuration::length);
-        if (length < configuration::headLength || length > bytes.size()) {
-            return;
-        }
-        const std::string_view record = bytes.substr(0, length);
+    while (beginsRecord(bytes)) {
+        const std::string_view id = bytes.substr(0, BlockWalk::nameLength);
+        const std::string_view record = bytes.substr(0, numberAt<std::uint32_t>(bytes, configuration::length));
+        bytes.remove_prefix(record.size());
         if (id == "SCIN") {
             // Nothing guards these bytes either. Where no other record follows, the later ones of them are destroyed.
-            const std::string_view next = bytes.substr(length, configuration::idLength);
-            const bool isWhole = std::ranges::count(configuration::idsBehindDatabase, next) != 0;
             constexpr std::uint16_t highestVersion = 2000;
             if (kindOf(static_cast<char>(byteAt(record, database::kind))) == SetKind::Unknown ||
                 numberAt<std::uint16_t>(record, database::version) > highestVersion) {
                 return;
             }
-            readDatabaseRecord(isWhole ? record : record.substr(0, database::sizeOfPages), set);
+            readDatabaseRecord(beginsRecord(bytes) ? record : record.substr(0, database::sizeOfPages), set);
         } else if (id == "SFIN") {
             set.files.push_back(fileOf(record));
         }
-        bytes.remove_prefix(length);
     }
 }
 

@@ -8,7 +8,6 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t nameLength = 4;         // of a block or a stream, at its start
 constexpr std::size_t firstStreamOffset = 8;  // in a block's header: where its streams begin
 constexpr std::size_t addressOffset = 20;
 constexpr std::uint64_t addressUnit = 1024;
@@ -19,10 +18,9 @@ constexpr std::string_view blockTypes[] = {"TAPE", "SFMB", "SSET", "VOLB", "MSCI
 constexpr std::string_view streamIds[] = {"SPAD", "APAD", "RAID", "MQCI", "MQDA", "MQTL", "CSUM", "OTCP", "TSMP"};
 
 /// Headers are written so that all their words together give 0. So do zeros, and whatever else fills an erased disk:
-/// these have no name in capitals.
+/// these have no name.
 bool isWhole(std::string_view bytes, std::size_t length) {
-    const auto isCapital = [](char letter) { return letter >= 'A' && letter <= 'Z'; };
-    if (bytes.size() < length || !std::ranges::all_of(bytes.substr(0, nameLength), isCapital)) {
+    if (bytes.size() < length || !BlockWalk::isNamed(bytes)) {
         return false;
     }
     std::uint16_t sum = 0;
@@ -39,12 +37,19 @@ bool isWholeBlock(std::string_view bytes) {
 
 }  // namespace
 
+bool BlockWalk::isNamed(std::string_view bytes) {
+    const std::string_view name = bytes.substr(0, nameLength);
+    const auto isInNames = [](char one) { return (one >= 'A' && one <= 'Z') || (one >= '0' && one <= '9'); };
+    return name.size() == nameLength && std::ranges::all_of(name, isInNames) &&
+           name.substr(0, nameLength / 2) != name.substr(nameLength / 2);
+}
+
 bool BlockWalk::isBlock(std::string_view bytes) {
-    return std::ranges::count(blockTypes, bytes.substr(0, 4)) != 0 && isWholeBlock(bytes);
+    return std::ranges::count(blockTypes, bytes.substr(0, nameLength)) != 0 && isWholeBlock(bytes);
 }
 
 bool BlockWalk::isStream(std::string_view bytes) {
-    return std::ranges::count(streamIds, bytes.substr(0, 4)) != 0 && isWhole(bytes, streamHeaderLength);
+    return std::ranges::count(streamIds, bytes.substr(0, nameLength)) != 0 && isWhole(bytes, streamHeaderLength);
 }
 
 bool BlockWalk::nextBlock() {
@@ -77,7 +82,8 @@ std::optional<BlockWalk::Stream> BlockWalk::nextStream() {
         hasStreams_ = false;
         return std::nullopt;
     }
-    Stream stream{header.substr(0, 4), next_ + streamHeaderLength, numberAt<std::uint64_t>(header, streamLengthOffset)};
+    Stream stream{header.substr(0, nameLength), next_ + streamHeaderLength,
+                  numberAt<std::uint64_t>(header, streamLengthOffset)};
     stream.there = std::min(stream.length, file_.size() - stream.offset);
     hasStreams_ = stream.id != "SPAD";
     // Counted from the stream's own header: where the file lacks bytes before it, that is not aligned any more.

@@ -15,8 +15,11 @@ namespace engine {
 class BlockWalk {
 public:
     static constexpr std::size_t blockHeaderLength = 52;
+    static constexpr std::size_t nameLength = 4;  // of a block, a stream, or a record of the configuration
     static constexpr std::size_t streamHeaderLength = 22;
 
+    /// Whether these bytes begin with a name: capitals or digits, and not one thing over and over.
+    static bool isNamed(std::string_view bytes);
     /// Whether these bytes begin with the whole header of a block, or a stream, of a kind that servers write.
     static bool isBlock(std::string_view bytes);
     static bool isStream(std::string_view bytes);
@@ -33,7 +36,7 @@ public:
     /// False when there is none: see `isDamaged`.
     bool nextBlock();
     std::string_view block() const { return block_; }
-    std::string_view type() const { return block().substr(0, 4); }
+    std::string_view type() const { return block().substr(0, nameLength); }
     /// How far from the start of its set the block was written; 0 for those that begin and end a set.
     std::uint64_t placeInSet() const;
 

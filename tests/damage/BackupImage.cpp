@@ -151,11 +151,8 @@ void BackupImage::passDay() {
         nextDay(bytes_.data() + at + setDateAt);
         bytes_[at + setIdAt] = static_cast<char>(bytes_[at + setIdAt] + 1);
     }
-    // A set ends in two of these, and only the first has a date.
     for (std::size_t at = bytes_.find("ESET", firstSet_); at != bytes_.npos; at = bytes_.find("ESET", at + 1)) {
-        if (bytes_[at + endDateAt] != 0) {
-            nextDay(bytes_.data() + at + endDateAt);
-        }
+        nextDay(bytes_.data() + at + endDateAt);
     }
 }
 
