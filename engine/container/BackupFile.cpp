@@ -238,7 +238,7 @@ std::uint64_t announcedBytes(const BackupSet& set) {
 std::uint64_t repeatedBytes(const BackupSet& set) {
     std::uint64_t bytes = 0;
     for (auto piece = std::ranges::find(set.pages, true, &PageRun::isRepeat); piece != set.pages.end(); ++piece) {
-        bytes += piece->length;
+        bytes += piece->isStray ? 0 : piece->length;
     }
     return bytes;
 }
@@ -588,6 +588,7 @@ private:
         }
         if (isInSet_) {
             pages.isRepeat = sequel == Sequel::Repeats;
+            pages.isStray = sequel == Sequel::Strays;
             // Pages that don't lie in line with the set's first ones were moved. Those of an earlier set may have come
             // in their place.
             const bool isMoved = isBehindDamage_ && current_ != 0 && !current().pages.empty() &&

@@ -40,6 +40,8 @@ struct PageRun {
     std::uint64_t length = 0;
     /// Begins extents that stand before it once more, as they were changed while the backup ran: these copies count.
     bool isRepeat = false;
+    /// Stands where other pages of the set are expected.
+    bool isStray = false;
 };
 
 struct DatabaseFile {

@@ -102,24 +102,20 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         mayHaveForeignPages_ = mayHaveForeignPages_ || mayBeForeign;
         lateChanges_.push_back(mayBeForeign ? LogRange{} : sets[set]->lateChanges);
         sureUntil_.push_back(sets[set]->lastChange ? LogPosition{} : sets[set]->firstCheckpoint);
-        // Later copies of extents replace those before them.
-        std::vector<PageRun> stretch;
-        const auto close = [&] {
-            if (!stretch.empty()) {
-                layers_.push_back(
-                    {set, std::make_unique<ExtentMap>(file, stretch, progress,
-                                                      mayBeForeign ? sets[set]->lastChange : LogPosition{})});
-            }
-            stretch.clear();
-        };
+        // Later copies of extents replace those before them. What strayed behind these doesn't.
+        std::vector<std::vector<PageRun>> stretches(1);
         for (const PageRun& piece : sets[set]->pages) {
             if (piece.isRepeat) {
-                close();
+                stretches.emplace_back();
             }
-            stretch.push_back(piece);
+            (piece.isStray ? stretches.front() : stretches.back()).push_back(piece);
             size_ += piece.length;
         }
-        close();
+        std::erase_if(stretches, &std::vector<PageRun>::empty);
+        for (const std::vector<PageRun>& stretch : stretches) {
+            layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress,
+                                                                mayBeForeign ? sets[set]->lastChange : LogPosition{})});
+        }
     }
     if (sets.size() > differentialSet) {
         changed_.emplace([this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; },

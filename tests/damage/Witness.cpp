@@ -178,7 +178,10 @@ std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::
             }
         }
         if (!fewest) {
-            all.push_back("set " + std::to_string(set + 1) + " resembles none");
+            // What says that it is a mixture may resemble none.
+            if (!spoilt[set].condition.isMixed) {
+                all.push_back("set " + std::to_string(set + 1) + " resembles none");
+            }
             continue;
         }
         isNewestThere = isNewestThere || resembled == &whole.back();

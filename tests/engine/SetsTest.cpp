@@ -399,6 +399,23 @@ TEST(Sets, RepeatedPagesThatNothingCountsAreMissed) {
                 testing::Contains(testing::HasSubstr("newer copies")));
 }
 
+/// As many as they were stand in their place.
+TEST(Sets, OtherPagesDoNotPassForTheRepeatedOnes) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 100000));
+    const std::vector<engine::PageRun> runs = engine::BackupFile(path).sets().front().pages;
+    ASSERT_EQ(runs.size(), 2);
+    const std::string bytes = bytesOf(path);
+    constexpr std::uint64_t length = 10 * engine::extentSize;
+    const std::uint64_t moved = runs[0].offset + length;
+    const std::uint64_t cut = runs[1].offset + engine::extentSize + engine::pageSize / 2;
+    std::ofstream(path) << bytes.substr(0, moved) << bytes.substr(moved + length, cut - moved - length)
+                        << bytes.substr(moved, length) << bytes.substr(runs[1].offset + runs[1].length);
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("newer copies")));
+}
+
 /// How far the log went stands there.
 TEST(Sets, WhatAServerChangedMeanwhileIsReadAlsoWhereTheEndIsLost) {
     constexpr std::uint64_t rows = 100000;
