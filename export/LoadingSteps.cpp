@@ -151,7 +151,9 @@ std::u16string LoadingSteps::endScript(int script) const {
 }
 
 std::u16string LoadingSteps::skipWhere(int step, std::u16string_view isThere) const {
-    return join({u"IF ", isThere, u" AND NOT ", isNoted(step), u"\r\n    ", insert(step, true, u"N''")});
+    // It may have been refused before, and made by hand since.
+    return join({u"IF ", isThere, u" AND NOT ", isDone(step), u"\r\nBEGIN\r\n    DELETE ", rowOf(step), u"\r\n    ",
+                 insert(step, true, u"N''"), u"\r\nEND"});
 }
 
 std::vector<std::u16string> LoadingSteps::begin(int step, std::u16string_view name) const {

@@ -384,8 +384,10 @@ TEST(Saver, SavesTheTypesOfParametersAndVariablesWithThem) {
     EXPECT_THAT(Result{.folder = folder.path()}.utf8("Schema.sql"),
                 testing::AllOf(HasSubstr("CREATE TYPE [dbo].[Town]"), HasSubstr("CREATE TYPE [dbo].[Größe]"),
                                Not(HasSubstr("[Own]")),
-                               // Its tables may have come with other scripts.
-                               HasSubstr("IF TYPE_ID(N'[dbo].[Town]') IS NOT NULL AND NOT EXISTS (")));
+                               // It may have come with other scripts, or been made by hand after it was refused.
+                               HasSubstr("IF TYPE_ID(N'[dbo].[Town]') IS NOT NULL AND NOT EXISTS (SELECT * FROM "
+                                         "[dbo].[RecoverySteps] WHERE [step] = 1 AND [isDone] = 1)\r\nBEGIN\r\n"
+                                         "    DELETE FROM [dbo].[RecoverySteps] WHERE [step] = 1\r\n")));
 }
 
 /// Loaded, it would stand where the scripts keep their own.
