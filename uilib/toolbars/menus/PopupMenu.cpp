@@ -460,6 +460,14 @@ void CZavuPopupMenu::StepRight() {
 }
 
 // ---- going ----
+//
+// `CloseMenu` ends one menu: control goes back at once to where it came from, and the window goes when the queue is
+// read next. Whatever else destroys the window, as WM_CLOSE does, ends the menus that it was opened from, too. Programs
+// can tell the two apart: their frame hears who has control next before this menu's end in the first case, in the
+// second after it.
+//
+// After `CloseMenu` the opener may let go of the menu, and open another one, before the window goes. So both save the
+// items, and `m_bHadOpener` tells such a menu from one that nothing has opened.
 
 void CZavuPopupMenu::CloseMenu(BOOL setFocusToBar) {
     if (!m_hWnd) {
@@ -542,7 +550,10 @@ void CZavuPopupMenu::OnDestroy() {
     GiveUpDraggedItem();
     SaveItemsToParentButton();
     const CZavuWeakPtr<CZavuPopupMenu> parent(GetParentPopupMenu());
-    const CZavuWeakPtr<CZavuToolBar> toolbar(parent ? nullptr : GetParentToolBar());
+    // A toolbar has the keyboard only for its menu, also when the button has let go of that.
+    CZavuToolBar* const bar =
+        m_bHadOpener && !pParentBtn ? dynamic_cast<CZavuToolBar*>(CWnd::GetFocus()) : GetParentToolBar();
+    const CZavuWeakPtr<CZavuToolBar> toolbar(parent ? nullptr : bar);
     const CZavuWeakPtr<CWnd> frame(TopLevelFrameOf(this));
     if (!m_bHadOpener) {
         CZavuMenuBar::SetShowAllCommands(FALSE);
@@ -550,6 +561,7 @@ void CZavuPopupMenu::OnDestroy() {
     if (pParentRibbonElement) {
         pParentRibbonElement->SetDroppedDown(nullptr);
     }
+    const CZavuWeakPtr<CZavuToolbarMenuButton> opener(pParentBtn);
     ReleaseOpener();
     if (pCustomizePage) {
         pCustomizePage->OnContextMenuClosed(this);
@@ -557,6 +569,8 @@ void CZavuPopupMenu::OnDestroy() {
     const bool wasActive = pActiveMenu == this;
     NotifyParentDialog(FALSE);
     if (auto* const site = dynamic_cast<CZavuMenuSite*>(frame.Get())) {
+        // The opener may open another menu by now, but the site still sees which one this menu came from.
+        const CZavuScopedValue known(pParentBtn, opener.Get());
         site->OnClosePopupMenu(this);
     }
     if (wasActive) {
