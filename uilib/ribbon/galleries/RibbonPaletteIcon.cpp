@@ -91,8 +91,8 @@ void CZavuRibbonPaletteIcon::OnDraw(CDC* dc) {
         Look()->OnDrawRibbonPaletteIconGlyph(dc, this, glyph, place);
         return;
     }
-    if (pPalette->IsDisabled() && !pParentMenu) {
-        return;
+    if (pPalette->IsDisabled() && GetParentWnd() == pPalette->GetParentWnd()) {
+        return;  // a drop-down that was open before keeps its items
     }
     const bool hasFrame = !pPalette->bOwnerDrawItems || pPalette->bDrawItemFrame;
     COLORREF textColor = CLR_NONE;
