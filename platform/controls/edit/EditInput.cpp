@@ -122,7 +122,7 @@ void Edit::OnCharacter(char16_t character) {
             ::SendMessage(Window(), WM_CUT, 0, 0);
             return;
         case kUndo:
-            IsDown(VK_SHIFT) ? Redo() : static_cast<void>(::SendMessage(Window(), WM_UNDO, 0, 0));
+            ::SendMessage(Window(), WM_UNDO, 0, 0);
             return;
         case kRedo:
             Redo();

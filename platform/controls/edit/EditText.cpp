@@ -84,6 +84,12 @@ EditText::Change EditText::TakeBack(std::vector<Step>& steps, std::vector<Step>&
     return change;
 }
 
+EditText::Change EditText::Redo() {
+    const Change change = TakeBack(redo_, undo_);
+    anchor_ = caret_;
+    return change;
+}
+
 std::size_t EditText::Next(std::size_t place) const {
     if (place >= text_.size()) {
         return text_.size();

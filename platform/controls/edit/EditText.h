@@ -36,8 +36,8 @@ public:
     bool CanRedo() const { return !redo_.empty(); }
     /// Takes the last change back, then the one before it, and so on.
     Change Undo() { return TakeBack(undo_, redo_); }
-    /// Brings again what was taken back, until something else is changed.
-    Change Redo() { return TakeBack(redo_, undo_); }
+    /// Brings again what was taken back, until something else is changed. The caret goes behind it, as it did before.
+    Change Redo();
     void ForgetUndo();
 
     /// A secret text doesn't show where its words begin: it is one.

@@ -52,6 +52,9 @@ TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     ::SendMessage(control, EM_UNDO, 0, 0);
     EXPECT_EQ(Text(), u"one two");
     EXPECT_EQ(Selection(), std::make_pair(DWORD{4}, DWORD{7}));
+    Key({VK_CONTROL, 'Y'});
+    Type(u"?");
+    EXPECT_EQ(Text(), u"one 2!?");
 }
 
 TEST_F(EditTest, KeysDeleteLettersAndWithCtrlWords) {

@@ -175,9 +175,7 @@ TEST_F(TextWishes, EveryChangeIsTakenBackAndBroughtAgain) {
             const auto wanted = static_cast<std::size_t>(wish.Number(0, static_cast<int>(seen.size()) - 1));
             wish.Note("wants again", CString(seen[wanted]));
             for (int steps = 0; Text(control) != seen[wanted] && steps < 60; ++steps) {
-                wish.Keys(wanted < now   ? std::vector{VK_CONTROL, int{'Z'}}
-                          : wish.Maybe() ? std::vector{VK_CONTROL, int{'Y'}}
-                                         : std::vector{VK_CONTROL, VK_SHIFT, int{'Z'}});
+                wish.Keys({VK_CONTROL, wanted < now ? 'Z' : 'Y'});
             }
             EXPECT_EQ(Text(control), seen[wanted]);
             now = wanted;
