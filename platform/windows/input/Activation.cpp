@@ -77,6 +77,11 @@ void ChangeFocus(HWND window) {
     ShowCaretToInputMethod();
 }
 
+/// Hooks hear of each change, and may refuse it.
+bool IsFocusAllowed(HWND taker) {
+    return RunHooks(WH_CBT, HCBT_SETFOCUS, reinterpret_cast<WPARAM>(taker), reinterpret_cast<LPARAM>(GetFocus())) == 0;
+}
+
 void TellProgram(bool active) {
     if (std::exchange(programActive, active) == active) {
         return;
@@ -190,7 +195,10 @@ bool Activate(HWND handle, ActivationCause cause) {
                 ActivationState(cause == ActivationCause::Mouse ? WA_CLICKACTIVE : WA_ACTIVE, handle), other);
     // Whoever hands the keyboard to nobody inside has it himself.
     if (activeWindow == handle && !Contains(handle, GetFocus())) {
-        ChangeFocus(IsWindowEnabled(handle) && !IsIconic(handle) ? handle : nullptr);
+        const HWND taker = IsWindowEnabled(handle) && !IsIconic(handle) ? handle : nullptr;
+        if (IsFocusAllowed(taker)) {
+            ChangeFocus(taker);
+        }
     }
     return activeWindow == handle;
 }
@@ -249,6 +257,13 @@ void NoteUser() {
     hasLostKeyboard = false;
 }
 
+void ForgetFocusWhenLeft(HWND handle) {
+    if (const HWND left = GetFocusWhenLeft(); Contains(handle, left)) {
+        focusWhenLeft = nullptr;
+        SendMessage(left, WM_KILLFOCUS, 0, 0);
+    }
+}
+
 void ReleaseInput(HWND handle) {
     const Window* window = Find(handle);
     // A frame that is being dragged may hide for a while, and drags on.
@@ -257,9 +272,10 @@ void ReleaseInput(HWND handle) {
         ReleaseCaptureOf(handle);
     }
     FreePointer(handle);
-    window = Find(handle);
     // Who gets the focus may hand it on, often to whoever had it last, but not back into this window.
     const HWND outer = std::exchange(leavingWindow, handle);
+    ForgetFocusWhenLeft(handle);
+    window = Find(handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
         const Window* parent = window->parent;
         ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);
@@ -310,7 +326,7 @@ HWND SetFocus(HWND handle) {
             return nullptr;
         }
     }
-    if (RunHooks(WH_CBT, HCBT_SETFOCUS, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(before)) != 0) {
+    if (!IsFocusAllowed(handle)) {
         return nullptr;
     }
     if (window) {

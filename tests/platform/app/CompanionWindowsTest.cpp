@@ -3,15 +3,18 @@
 #include <gtest/gtest.h>
 
 #include "platform/app/controls/ListBox.h"
+#include "platform/app/controls/ListCtrl.h"
 #include "platform/app/controls/RichEditCtrl.h"
 #include "platform/app/core/FileIcons.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/MiniFrameWnd.h"
 #include "platform/app/inplace/OleServerDoc.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/app/transfer/OleDropTarget.h"
 #include "platform/base/system/Sound.h"
+#include "platform/base/text/HostText.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/Places.h"
 #include "tests/platform/app/TestProgram.h"
@@ -109,6 +112,68 @@ TEST_F(CompanionTest, TheFindDialogTellsItsOwner) {
     EXPECT_EQ(frame->searches, (std::vector<std::pair<CString, DWORD>>{{u"Ann", kChosen | FR_FINDNEXT},
                                                                        {u"Ann", kChosen | FR_DIALOGTERM}}));
     EXPECT_FALSE(::IsWindow(handle));
+}
+
+/// A list on a page of the frame, in which a name is being written.
+class NamesPage : public CWnd {
+public:
+    explicit NamesPage(CWnd* frame) {
+        Create(nullptr, u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 200, 200), frame, 1);
+        list.Create(WS_CHILD | WS_VISIBLE | LVS_REPORT | LVS_EDITLABELS, CRect(0, 0, 200, 200), this, IDC_NAME);
+        list.InsertColumn(0, u"", LVCFMT_LEFT, 150);
+        list.InsertItem(0, u"Old");
+        list.EditLabel(0);
+        Type(u"New");
+    }
+
+    CListCtrl list;
+    CString stored;
+
+protected:
+    void OnStored(NMHDR* notice, LRESULT* result) {
+        stored = reinterpret_cast<NMLVDISPINFO*>(notice)->item.pszText;
+        *result = TRUE;
+    }
+    DECLARE_MESSAGE_MAP()
+};
+BEGIN_MESSAGE_MAP(NamesPage, CWnd)
+ON_NOTIFY(LVN_ENDLABELEDIT, IDC_NAME, OnStored)
+END_MESSAGE_MAP()
+
+TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIsElsewhere) {
+    CWnd plain;
+    plain.CreateEx(0, ::AfxRegisterWndClass(0), u"Plain", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(600, 100, 800, 300),
+                   nullptr, 0);
+    const struct {
+        const char* what;
+        std::function<void(NamesPage&)> happens;
+    } cases[] = {
+        {"he comes back to another window", [&](auto&) { Send(plain, desktop::FocusChanged{true}); }},
+        {"the program gives the keyboard to another", [&](auto&) { frame->SetFocus(); }},
+        {"a question comes and goes",
+         [&](auto&) {
+             CDialog question(IDD_LISTED, frame);
+             const Script script({[&] { question.EndDialog(IDOK); }});
+             question.DoModal();
+         }},
+        {"the page is hidden", [](NamesPage& page) { page.ShowWindow(SW_HIDE); }},
+        {"the page is closed", [](NamesPage& page) { page.DestroyWindow(); }},
+        {"the frame is minimized", [&](auto&) { Send(*frame, desktop::StateChanged{desktop::ShowState::Minimized}); }},
+        {"the document is saved", [](auto&) { FinishTyping(); }},
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        frame->SetActiveWindow();
+        Pump();
+        NamesPage page(frame);
+        Send(*frame, desktop::FocusChanged{false, false});
+        EXPECT_EQ(ToUtf8(page.stored), "");
+        each.happens(page);
+        Pump();
+        EXPECT_EQ(ToUtf8(page.stored), "New");
+        page.DestroyWindow();
+        frame->ShowWindow(SW_RESTORE);
+    }
 }
 
 TEST_F(CompanionTest, HelpModeEndsWithAClickOrEscape) {
