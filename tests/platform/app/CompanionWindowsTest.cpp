@@ -176,6 +176,38 @@ TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIs
     }
 }
 
+TEST_F(CompanionTest, AFieldOfADialogIsWrittenOnAfterEveryInterruption) {
+    CDialog dialog;
+    ASSERT_TRUE(dialog.Create(IDD_LISTED, frame));
+    CEdit fields[2];
+    for (int id = 10; CEdit & field : fields) {
+        field.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP | ES_AUTOHSCROLL, CRect(0, 5 * id, 80, 5 * id + 20), &dialog,
+                     static_cast<UINT>(id));
+        field.SetWindowText(u"old");
+        id += 10;
+    }
+    dialog.ShowWindow(SW_SHOW);
+    fields[0].SetFocus();
+    Keys({VK_TAB});
+    ASSERT_EQ(CWnd::GetFocus(), &fields[1]);
+    Type(u"a");
+    Send(dialog, desktop::FocusChanged{false, false});
+    Send(dialog, desktop::FocusChanged{true});
+    Type(u"b");
+    {
+        CDialog question(IDD_LISTED, &dialog);
+        const Script script({[&] { question.EndDialog(IDOK); }});
+        question.DoModal();
+    }
+    Type(u"c");
+    EXPECT_EQ(ToUtf8(TextOf(&fields[1])), "abc");
+    // Who comes by Tab writes over what is there.
+    Keys({VK_SHIFT, VK_TAB});
+    Type(u"new");
+    EXPECT_EQ(ToUtf8(TextOf(&fields[0])), "new");
+    dialog.DestroyWindow();
+}
+
 TEST_F(CompanionTest, HelpModeEndsWithAClickOrEscape) {
     frame->m_nIDHelp = 7;
     frame->pressed = [] { ADD_FAILURE() << "the click was for help"; };
