@@ -117,8 +117,9 @@ TEST_F(SizeWishes, APaneKeepsTheSizeThatItWasGiven) {
                         StartAnew(own, wish.ExStyle(), usualScale);
                         break;
                     case 6:
-                        wish.Note("has it at a screen of 200 % for a while, in a window that is as much larger");
-                        own->MoveWindow(20, 20, 2 * kUsual.cx, 2 * kUsual.cy);
+                        wish.Note("has it at a screen of 200 % for a while, in a window of " + std::to_string(size.cx) +
+                                  " by " + std::to_string(size.cy));
+                        own->MoveWindow(20, 20, size.cx, size.cy);
                         StartAnew(own, wish.ExStyle(), 2 * usualScale);
                         EXPECT_EQ(own->Fault(), "");
                         StartAnew(own, wish.ExStyle(), usualScale);

@@ -6,6 +6,8 @@
 #include "platform/base/files/UserFolders.h"
 #include "platform/base/system/SettingsStore.h"
 #include "tests/uilib/docking/Workbench.h"
+#include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 
 using namespace workbench;
 
@@ -112,6 +114,60 @@ TEST_F(SizesTest, ASmallWindowIsNotWhatIsSaved) {
         EXPECT_EQ(next.Picture(), wanted);
         EXPECT_EQ(next.Fault(), "");
     }
+}
+
+TEST_F(SizesTest, LargerLettersInAWindowThatHasNotGrownTakeNothingFromThePanesForGood) {
+    const std::string wanted = bench.Picture();
+    ASSERT_TRUE(bench.manager.SaveState(kProfile));
+    const double usualScale = GlobalData().dblDPIScale;
+    const CZavuScopedValue larger(GlobalData().dblDPIScale, 2 * usualScale);
+    const auto place = [](Workbench& own, CSize size) {
+        own.MoveWindow(20, 20, size.cx, size.cy);
+        user::Pump();
+        const CSize documents = own.manager.GetClientAreaRect().Size();
+        const CSize whole = own.manager.GetInnerDockRect().Size();
+        EXPECT_GE(documents.cx, whole.cx / 4 - 2) << size.cx;
+        EXPECT_GE(documents.cy, whole.cy / 4 - 2) << size.cy;
+        EXPECT_EQ(own.Fault(), "") << size.cx;
+        return own.Picture();
+    };
+    Workbench grown;
+    grown.MoveWindow(20, 20, 2 * kUsual.cx, 2 * kUsual.cy);
+    ASSERT_TRUE(grown.Restore());
+    const std::string large = grown.Picture();
+
+    auto own = std::make_unique<Workbench>();
+    ASSERT_TRUE(own->Restore());
+    const std::string small = place(*own, kUsual);
+    EXPECT_EQ(place(*own, kUsual + kUsual), large);
+    place(*own, CSize(200, 150));
+    EXPECT_EQ(place(*own, kUsual), small);
+
+    // Another start changes nothing.
+    ASSERT_TRUE(own->manager.SaveState(kProfile));
+    own = std::make_unique<Workbench>();
+    ASSERT_TRUE(own->Restore());
+    EXPECT_EQ(place(*own, kUsual), small);
+    EXPECT_EQ(place(*own, kUsual + kUsual), large);
+    place(*own, kUsual);
+    ASSERT_TRUE(own->manager.SaveState(kProfile));
+    {
+        const CZavuScopedValue usual(GlobalData().dblDPIScale, usualScale);
+        Workbench back;
+        ASSERT_TRUE(back.Restore());
+        EXPECT_EQ(back.Picture(), wanted);
+    }
+
+    // What is set here is wanted here, and moves nothing else.
+    const CRect other = ScreenRectOf(&(*own)[2]);
+    const int width = ScreenRectOf(&(*own)[0]).Width();
+    MoveSlider(*(*own)[0].GetDefaultSlider(), CSize(70, 0));
+    EXPECT_EQ(ScreenRectOf(&(*own)[0]).Width(), width + 70);
+    EXPECT_EQ(ScreenRectOf(&(*own)[2]).Height(), other.Height());
+    const CRect right = ScreenRectOf(&(*own)[1]);
+    own->MoveWindow(20, 20, kUsual.cx + 1, kUsual.cy);
+    EXPECT_EQ(ScreenRectOf(&(*own)[0]).Width(), width + 70);
+    EXPECT_NEAR(ScreenRectOf(&(*own)[1]).Width(), right.Width(), 1);
 }
 
 TEST_F(SizesTest, ALayoutOfAnEarlierVersionComesBack) {

@@ -36,7 +36,8 @@ void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes)
         for (const CZavuBarContainer* node : trees.back()) {
             extents.push_back(node->GetWantedExtents());
         }
-        extents.front() = {block->GetWantedThickness(), 0};
+        const auto [extent, roomForAll] = block->GetWantedThickness();
+        extents.front() = {extent, roomForAll};
     }
     for (CZavuDockingControlBar* pane : panes) {
         CZavuRecentDockInfo& recent = pane->recentDockInfo;
@@ -77,7 +78,7 @@ void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& ma
         for (std::size_t node = 0; node < count; ++node) {
             const docking::SideExtents& extents = m_extents[index][node];
             if (node == 0 && extents.first > 0) {
-                block->SetWantedThickness(extents.first);
+                block->SetWantedThickness({extents.first, extents.second});
             } else if (extents != docking::SideExtents()) {
                 tree[node].Get()->SetWantedExtents(extents);
             }
@@ -128,7 +129,11 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
             CZavuLayoutReading::Require(IsSaneRect(CRect(0, 0, first, second)));
         }
         if (!block.empty()) {
-            block.front().first = CZavuLayoutReading::m_scale.Convert(block.front().first);
+            // Who goes back to smaller letters finds all as he had set it there.
+            const CZavuSavedScale& scale = CZavuLayoutReading::m_scale;
+            auto& [extent, roomForAll] = block.front();
+            extent = scale.Convert(extent);
+            roomForAll = scale.Reduces() ? 0 : scale.Convert(roomForAll);
         }
     }
     for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {

@@ -41,6 +41,6 @@ private:
 
     std::vector<Home> m_homes;
     /// What the user has given the two sides of each node, block by block. The first node is the root, which has one
-    /// side only: its first extent is the thickness of the whole block, and 0 in older layouts.
+    /// side only: it has the `BlockThickness` of the whole block, of which older layouts know nothing or the extent.
     std::vector<std::vector<docking::SideExtents>> m_extents;
 };

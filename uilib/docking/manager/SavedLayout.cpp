@@ -59,12 +59,6 @@ bool IsDockEntry(const CZavuBaseControlBar* bar) {
     return dynamic_cast<const CZavuDockingControlBar*>(bar) && bar->CanFloat() && IsSaved(bar);
 }
 
-CRect BlockOf(const CZavuSlider& slider) {
-    CRect block;
-    slider.GetRootContainerRect(block);
-    return block;
-}
-
 ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
     ZAVU_AUTOHIDEBAR_SAVE_INFO record;
     record.m_nPaneID = pane->GetDlgCtrlID();
@@ -447,18 +441,20 @@ void CZavuDockManager::RestoreHiddenPanes() {
     }
 }
 
-/// The site may not have grown with its panes: a quarter of it stays free.
+/// The site may not have grown with its panes: until it has, they leave a quarter of it free.
 void CZavuDockManager::KeepRoomForDocuments() {
-    const CSize whole = m_rectInnerDock.Size();
-    const CSize taken = whole - m_rectClientArea.Size();
-    const CSize excess(taken.cx - whole.cx * 3 / 4, taken.cy - whole.cy * 3 / 4);
-    for (CZavuSlider* slider : Select<CZavuSlider>(m_bars, [](const CZavuSlider* slider) { return IsShown(slider); })) {
-        const bool isStacked = slider->IsHorizontal() != FALSE;
-        const int surplus = isStacked ? excess.cy : excess.cx;
-        if (surplus > 0) {
-            const int thickness = ThicknessAt(ScreenRectOf(slider) | BlockOf(*slider), slider->GetCurrentAlignment());
-            const int part = ::MulDiv(thickness, surplus, isStacked ? taken.cy : taken.cx);
-            slider->Move(CPoint(Inwards(slider->GetCurrentAlignment(), -part)), FALSE);
+    for (const bool isStacked : {false, true}) {
+        const auto blocks = Select<CZavuSlider>(m_bars, [isStacked](const CZavuSlider* slider) {
+            return IsShown(slider) && !slider->IsHorizontal() == !isStacked;
+        });
+        int all = 0;
+        for (const CZavuSlider* slider : blocks) {
+            all += slider->GetWantedThickness().extent;
+        }
+        for (CZavuSlider* slider : blocks) {
+            if (const int extent = slider->GetWantedThickness().extent; extent > 0) {
+                slider->SetWantedThickness({extent, ::MulDiv(all, 4, 3)});
+            }
         }
     }
     AdjustDockingLayout();

@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/docking/Places.h"
+#include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/manager/LayoutReading.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/docking/tree/BarContainer.h"
@@ -243,23 +244,26 @@ std::optional<CRect> CZavuSlider::GetShownBlock() const {
     return root ? root->GetShownRect() : std::nullopt;
 }
 
-int CZavuSlider::GetThicknessWith(const std::optional<CRect>& block) const {
+BlockThickness CZavuSlider::GetThicknessWith(const std::optional<CRect>& block) const {
     // As the panes stand: with the least size of one that was squeezed to nothing the block would grow by itself.
-    const int thickness = m_nWidth + (block ? IsHorizontal() ? block->Height() : block->Width() : 0);
-    return m_thickness.IsInterrupted() ? *m_thickness.GetWanted() : m_thickness.Recall(thickness);
+    const BlockThickness present{m_nWidth + (block ? IsHorizontal() ? block->Height() : block->Width() : 0)};
+    return m_thickness.IsInterrupted() ? *m_thickness.GetWanted() : m_thickness.Recall(present);
 }
 
 CSize CZavuSlider::CalcFixedLayout(BOOL, BOOL) {
     const std::optional<CRect> block = GetShownBlock();
     CSize size = ScreenRectOf(this).Size() + block.value_or(CRect()).Size();
-    (IsHorizontal() ? size.cy : size.cx) = GetThicknessWith(block);
+    const auto [extent, roomForAll] = GetThicknessWith(block);
+    const CZavuDockManager* const manager = CZavuGlobalUtils::GetDockManager(GetParent());
+    const int room = manager ? ThicknessAt(manager->GetInnerDockRect(), GetCurrentAlignment()) : roomForAll;
+    (IsHorizontal() ? size.cy : size.cx) = room < roomForAll ? ::MulDiv(extent, room, roomForAll) : extent;
     return size;
 }
 
 void CZavuSlider::RepositionDefaultSlider(CRect& rect, HDWP& batch) {
     rect = ToClient(GetParent(), rect);
     const DWORD inner = OppositeSide(ClientSide(GetCurrentAlignment(), IsMirrored(GetParent())));
-    m_thickness.Keep(GetThicknessWith(GetShownBlock()), std::max(ThicknessAt(rect, inner), m_nWidth));
+    m_thickness.Keep(GetThicknessWith(GetShownBlock()), {std::max(ThicknessAt(rect, inner), m_nWidth)});
     batch = MoveBarWindow(StripAt(rect, inner, std::min(m_nWidth, ThicknessAt(rect, inner))), TRUE, batch);
     if (m_pManager) {
         m_pManager->ResizeBarContainers(WithoutStrip(rect, inner, m_nWidth), batch);

@@ -11,6 +11,19 @@
 class CZavuBarContainer;
 class CZavuBarContainerManager;
 
+namespace docking {
+
+/// A block of panes and its slider, as the user has them.
+struct BlockThickness {
+    int extent = 0;
+    /// In a frame with less room the block is shown thinner by the same proportion; 0: it only has to fit.
+    int roomForAll = 0;
+
+    bool operator==(const BlockThickness&) const = default;
+};
+
+}  // namespace docking
+
 /// The thin bar between panes. A default slider stands at the inner edge of a block of panes at the frame's edge: it
 /// owns the block's tree and stands for it in the dock manager. An inner slider parts the two sides of one node.
 ///
@@ -73,15 +86,17 @@ public:
 
     // ---- the block's geometry ----
 
-    /// With the block, as thick as the user has it.
+    /// With the block, as thick as the frame's room lets it be.
     CSize CalcFixedLayout(BOOL stretch, BOOL horizontal) override;
     /// On the screen.
     void GetRootContainerRect(CRect& rect) const;
     /// The visible panes as they stand, on the screen; none: nothing shows.
     std::optional<CRect> GetShownBlock() const;
-    /// With the block, as the user has it, also while the frame has too little room for it; 0 before the first layout.
-    int GetWantedThickness() const { return m_thickness.GetWanted().value_or(0); }
-    void SetWantedThickness(int thickness) { m_thickness.SetWanted(thickness); }
+    /// As the user has it, also while the frame has too little room for it; 0 before the first layout.
+    docking::BlockThickness GetWantedThickness() const {
+        return m_thickness.GetWanted().value_or(docking::BlockThickness());
+    }
+    void SetWantedThickness(const docking::BlockThickness& thickness) { m_thickness.SetWanted(thickness); }
     /// The block and the slider fill a rectangle of the screen, which is converted to the parent's client coordinates.
     virtual void RepositionDefaultSlider(CRect& rect, HDWP& batch);
     virtual void CalcExpectedDockedRect(CWnd* dragged, CPoint point, CRect& rect, BOOL& asTab,
@@ -110,12 +125,12 @@ protected:
 
 private:
     bool IsUnused() const;
-    int GetThicknessWith(const std::optional<CRect>& block) const;
+    docking::BlockThickness GetThicknessWith(const std::optional<CRect>& block) const;
 
     int m_nID = -1;
     DWORD m_dwSliderStyle = 0;
     int m_nWidth = 0;
-    docking::KeptSizes<int> m_thickness;  ///< of the slider and the block beside it together
+    docking::KeptSizes<docking::BlockThickness> m_thickness;
     bool m_bAutoHide = false;
     bool m_bOwnsItself = false;
     CWnd* m_pParentForLoading = nullptr;
