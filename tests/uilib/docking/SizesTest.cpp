@@ -100,6 +100,16 @@ TEST_F(SizesTest, APaneThatComesBackAloneHasTheWholeRoomOfThoseThatStoodBesideIt
     }
 }
 
+TEST_F(SizesTest, AProgramMaySizeAPaneThatIsClosed) {
+    for (const CSize size : {CSize(250, 300), CSize(140, 80)}) {
+        bench[1].ShowControlBar(FALSE);
+        bench[1].SetBarRect(CRect(CPoint(), size), kSizeOnly);
+        bench[1].ShowControlBar(TRUE);
+        EXPECT_EQ(ScreenRectOf(&bench[1]).Width(), size.cx);
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
 TEST_F(SizesTest, ASmallWindowIsNotWhatIsSaved) {
     const std::string wanted = bench.Picture();
     for (const CSize last : {kUsual, CSize(150, 700), CSize(900, 120), CSize(60, 60)}) {

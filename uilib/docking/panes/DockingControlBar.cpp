@@ -196,6 +196,8 @@ void CZavuDockingControlBar::ShowDocked(BOOL show, BOOL delay) {
     const bool changes = IsShown(this) != (show != FALSE);
     if (slider && changes && show) {
         MoveToContainerRect(slider);
+    } else if (changes) {
+        m_closedSize = ScreenRectOf(this).Size();
     }
     ShowWindow(show ? SW_SHOWNA : SW_HIDE);
     if (slider && changes) {
@@ -204,6 +206,10 @@ void CZavuDockingControlBar::ShowDocked(BOOL show, BOOL delay) {
     if (!delay) {
         AdjustDockingLayout();
     }
+}
+
+bool CZavuDockingControlBar::WasResizedWhileClosed() const {
+    return m_closedSize && *m_closedSize != ScreenRectOf(this).Size();
 }
 
 void CZavuDockingControlBar::ShowAutoHidden(BOOL show, BOOL activate) {

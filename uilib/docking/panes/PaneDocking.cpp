@@ -24,6 +24,7 @@ void CZavuDockingControlBar::SetDefaultSlider(HWND slider) {
         former->RemoveControlBar(this);
     }
     m_hDefaultSlider = slider;
+    m_closedSize.reset();
 }
 
 CZavuSlider* CZavuDockingControlBar::CreateDefaultSlider(DWORD alignment, CWnd* parent, CRuntimeClass* sliderClass) {

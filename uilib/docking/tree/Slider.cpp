@@ -191,6 +191,9 @@ void CZavuSlider::OnShowControlBar(CZavuDockingControlBar* pane, BOOL show) {
     if (!m_pManager || m_bAutoHide) {
         return;
     }
+    if (show && !IsShown(this) && pane->WasResizedWhileClosed()) {
+        m_thickness = {};
+    }
     m_pManager->OnShowControlBar(pane, show);
     CheckVisibility();
     BOOL isLeft = FALSE;
