@@ -354,8 +354,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const std::vector<Rowset>& rowsets = *source(table).rowsets;
     condition.isCompressed = std::ranges::any_of(
         rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
-    condition.isGuessed =
-        std::ranges::any_of(rowsets, [](const Rowset& one) { return one.isGuessed && !one.isKnownEmpty(); });
+    const bool areColumnsLost = std::ranges::any_of(stored_.catalogue.columnsOf(table), &Column::hasMadeName);
+    condition.isGuessed = std::ranges::any_of(
+        rowsets, [&](const Rowset& one) { return (one.isGuessed || areColumnsLost) && !one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });

@@ -65,7 +65,7 @@ std::string TableCondition::text() const {
         say("Columns may be missing: the rows have more than the damaged catalogue tells of.");
     }
     if (isGuessed) {
-        say("What tells whose rows these are, or how they are kept, is lost: they were found by their form, and may be "
+        say("Some of what tells of this table's rows or columns is lost: they were found by their form, and may be "
             "another table's, or have wrong values.");
     }
     const std::string counted = foundRows && expectedRows && *foundRows != *expectedRows

@@ -35,7 +35,7 @@ struct TableCondition {
     bool mayLackColumns = false;
     /// What tells which pages are in use is lost, and the server's count does not rule out that freed ones were read.
     bool mayHaveOldRows = false;
-    /// The catalogue is damaged, and the form of the rows alone tells that they are this table's.
+    /// The catalogue is damaged: the form of the rows alone tells that they are this table's, or what columns it has.
     bool isGuessed = false;
     /// The server changed the table while the backup ran.
     bool wasChangedLate = false;

@@ -169,9 +169,9 @@ TEST(LostCatalogueOfHalfATable, LeavesNothingThatCallsItWhole) {
 INSTANTIATE_TEST_SUITE_P(Storage, LostCatalogue,
                          testing::Values(Loss{"Indexes2000", 539, {2}, false}, Loss{"Units2005", 611, {7}},
                                          Loss{"Rowsets2005", 611, {5}, false}, Loss{"Layouts2005", 611, {13}},
-                                         Loss{"Units", 904, {7}}, Loss{"Rowsets", 904, {5}, false},
-                                         Loss{"Layouts", 904, {3}}, Loss{"UnitsAndRowsets", 904, {5, 7}},
-                                         Loss{"RowsetsAndIndexes", 904, {5, 54}},
+                                         Loss{"Columns", 904, {41}}, Loss{"Units", 904, {7}},
+                                         Loss{"Rowsets", 904, {5}, false}, Loss{"Layouts", 904, {3}},
+                                         Loss{"UnitsAndRowsets", 904, {5, 7}}, Loss{"RowsetsAndIndexes", 904, {5, 54}},
                                          Loss{"AllButLayouts", 904, {5, 7, 54}}),
                          [](const auto& test) { return std::string(test.param.what); });
 
