@@ -174,8 +174,11 @@ TEST_F(TextWishes, EveryChangeIsTakenBackAndBroughtAgain) {
         for (int times = wish.Number(1, 3); times > 0; --times) {
             const auto wanted = static_cast<std::size_t>(wish.Number(0, static_cast<int>(seen.size()) - 1));
             wish.Note("wants again", CString(seen[wanted]));
-            for (int steps = 0; Text(control) != seen[wanted] && steps < 60; ++steps) {
-                wish.Keys({VK_CONTROL, wanted < now ? 'Z' : 'Y'});
+            // A text may also have stood there for a moment while another was written: then it is on the other side.
+            for (const bool isBack : {wanted < now, wanted >= now}) {
+                for (int steps = 0; Text(control) != seen[wanted] && steps < 60; ++steps) {
+                    wish.Keys({VK_CONTROL, isBack ? 'Z' : 'Y'});
+                }
             }
             EXPECT_EQ(Text(control), seen[wanted]);
             now = wanted;
