@@ -25,7 +25,7 @@ public:
         m_wanted = wanted;
         m_given.reset();
     }
-    /// One of the windows has gone, and what the others have now is nobody's wish.
+    /// One of the windows has gone or come back, and what they have now is nobody's wish.
     void Interrupt() { m_given.reset(); }
     /// The next layout is to start from the wanted sizes, not from what `Recall` answers.
     bool IsInterrupted() const { return m_wanted && !m_given; }

@@ -72,7 +72,7 @@ TEST_F(SizesTest, APaneComesBackAsLargeAsItWas) {
     };
     for (const auto& [name, leave, comeBack] : ways) {
         for (const std::size_t index : {0U, 4U, 5U, 1U, 3U}) {
-            for (const CSize meanwhile : {kUsual, CSize(1200, 800), CSize(160, 160)}) {
+            for (const CSize meanwhile : {kUsual, kUsual + CSize(4, 4), CSize(1200, 800), CSize(160, 160)}) {
                 SCOPED_TRACE(testing::Message() << name << ' ' << index << ' ' << meanwhile.cx);
                 leave(bench[index]);
                 Resize(meanwhile);
@@ -82,6 +82,30 @@ TEST_F(SizesTest, APaneComesBackAsLargeAsItWas) {
                 ASSERT_EQ(bench.Picture(), wanted);
                 ASSERT_EQ(bench.Fault(), "");
             }
+        }
+    }
+}
+
+TEST_F(SizesTest, APaneThatFloatsWithOthersComesBackAsLargeAsItWas) {
+    bench[0].FloatControlBar(CRect(300, 250, 700, 550));
+    auto* const frame = static_cast<CZavuMultiMiniFrameWnd*>(bench[0].GetParentMiniFrame());
+    frame->InsertBeside(&bench[1], &bench[0], CBRS_ALIGN_RIGHT);
+    frame->InsertBeside(&bench[4], &bench[1], CBRS_ALIGN_BOTTOM);
+    user::Pump();
+    const CPoint line = ScreenRectOf(&bench[0]).CenterPoint() + CSize(ScreenRectOf(&bench[0]).Width() / 2 + 2, 0);
+    user::Drag(nullptr, line, line + CSize(31, 0));
+    const CRect usual = ScreenRectOf(frame);
+    const std::string wanted = bench.Picture();
+    for (const std::size_t index : {0U, 1U, 4U}) {
+        for (const CSize more : {CSize(3, 3), CSize(-3, -3), CSize(150, 100), CSize(-120, -90)}) {
+            SCOPED_TRACE(testing::Message() << index << ' ' << more.cx);
+            bench[index].ShowControlBar(FALSE);
+            frame->MoveWindow(CRect(usual.TopLeft(), usual.Size() + more));
+            bench[index].ShowControlBar(TRUE);
+            user::Pump();
+            frame->MoveWindow(usual);
+            ASSERT_EQ(bench.Picture(), wanted);
+            ASSERT_EQ(bench.Fault(), "");
         }
     }
 }

@@ -105,6 +105,9 @@ public:
     /// What the user has given the two sides, also while one of them shows nothing; 0 if both never did.
     docking::SideExtents GetWantedExtents() const { return m_extents.GetWanted().value_or(docking::SideExtents()); }
     void SetWantedExtents(const docking::SideExtents& extents) { m_extents.SetWanted(extents); }
+    /// A pane of this node has come back, and lies where it was when it went: neither here nor in the nodes around does
+    /// that change what the user has given the sides.
+    void KeepExtentsAround();
     /// Moves the sides, not the slider. Answers the offset.
     virtual int OnMoveInternalSlider(int offset, HDWP& batch);
     virtual void ResizePart(int offset, BOOL leftPart, HDWP& batch);

@@ -153,6 +153,12 @@ SideExtents CZavuBarContainer::RecallExtents() const {
                : m_extents.Recall(PresentExtents(measured, GetSliderWidth()));
 }
 
+void CZavuBarContainer::KeepExtentsAround() {
+    for (CZavuBarContainer* node = this; node; node = node->m_pParent) {
+        node->m_extents.Interrupt();
+    }
+}
+
 // ---- laying out ----
 
 void CZavuBarContainer::PlaceSide(Side& side, const CRect& rect, HDWP& batch, BOOL repaint) {

@@ -284,7 +284,11 @@ void CZavuBarContainerManager::StoreRecentDockInfo(CZavuDockingControlBar* pane)
     }
 }
 
-BOOL CZavuBarContainerManager::OnShowControlBar(CZavuDockingControlBar*, BOOL) {
+BOOL CZavuBarContainerManager::OnShowControlBar(CZavuDockingControlBar* pane, BOOL show) {
+    BOOL isLeft = FALSE;
+    if (CZavuBarContainer* const node = show ? FindContainer(pane, isLeft) : nullptr) {
+        node->KeepExtentsAround();
+    }
     CheckSliderVisibility();
     return IsRootContainerVisible();
 }
