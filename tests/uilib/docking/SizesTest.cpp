@@ -204,6 +204,22 @@ TEST_F(SizesTest, LargerLettersInAWindowThatHasNotGrownTakeNothingFromThePanesFo
     EXPECT_NEAR(ScreenRectOf(&(*own)[1]).Width(), right.Width(), 1);
 }
 
+TEST_F(SizesTest, LettersThatShrinkInStepsLeaveTheDocumentsTheirRoom) {
+    MoveSlider(*bench[0].GetDefaultSlider(), CSize(300, 0));
+    const std::string wanted = bench.Picture();
+    ASSERT_TRUE(bench.manager.SaveState(kProfile));
+    const double usualScale = GlobalData().dblDPIScale;
+    for (const double times : {2.0, 1.5, 1.0}) {
+        const CZavuScopedValue scale(GlobalData().dblDPIScale, times * usualScale);
+        Workbench own;
+        ASSERT_TRUE(own.Restore());
+        EXPECT_GE(own.manager.GetClientAreaRect().Width(), own.manager.GetInnerDockRect().Width() / 4 - 2) << times;
+        EXPECT_EQ(own.Fault(), "") << times;
+        EXPECT_EQ(own.Picture() == wanted, times == 1);
+        ASSERT_TRUE(own.manager.SaveState(kProfile));
+    }
+}
+
 TEST_F(SizesTest, ALayoutOfAnEarlierVersionComesBack) {
     SettingsStore former(FORMER_SETTINGS);
     former.Refresh();

@@ -129,11 +129,9 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
             CZavuLayoutReading::Require(IsSaneRect(CRect(0, 0, first, second)));
         }
         if (!block.empty()) {
-            // Who goes back to smaller letters finds all as he had set it there.
-            const CZavuSavedScale& scale = CZavuLayoutReading::m_scale;
-            auto& [extent, roomForAll] = block.front();
-            extent = scale.Convert(extent);
-            roomForAll = scale.Reduces() ? 0 : scale.Convert(roomForAll);
+            for (int* const length : {&block.front().first, &block.front().second}) {
+                *length = CZavuLayoutReading::m_scale.Convert(*length);
+            }
         }
     }
     for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {

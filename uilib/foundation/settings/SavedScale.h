@@ -16,7 +16,6 @@ public:
     static BOOL Store(CZavuRegistry& section);
 
     bool Enlarges() const { return m_growth > 1; }
-    bool Reduces() const { return m_growth < 1; }
     int Convert(int length) const;
     /// Place and size, for what lies in a window that has grown by the same factor.
     CRect Convert(const CRect& rect) const;
