@@ -131,6 +131,15 @@ TEST_F(SizesTest, AProgramMaySizeAPaneThatIsClosed) {
         bench[1].ShowControlBar(TRUE);
         EXPECT_EQ(ScreenRectOf(&bench[1]).Width(), size.cx);
         EXPECT_EQ(bench.Fault(), "");
+
+        // Also when it has been closed since an earlier start.
+        bench[1].ShowControlBar(FALSE);
+        ASSERT_TRUE(bench.manager.SaveState(kProfile));
+        Workbench next;
+        ASSERT_TRUE(next.Restore());
+        next[1].SetBarRect(CRect(CPoint(), size + CSize(20, 0)), kSizeOnly);
+        next[1].ShowControlBar(TRUE);
+        EXPECT_EQ(ScreenRectOf(&next[1]).Width(), size.cx + 20);
     }
 }
 

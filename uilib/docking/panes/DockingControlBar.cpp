@@ -197,7 +197,7 @@ void CZavuDockingControlBar::ShowDocked(BOOL show, BOOL delay) {
     if (slider && changes && show) {
         MoveToContainerRect(slider);
     } else if (changes) {
-        m_closedSize = ScreenRectOf(this).Size();
+        NoteClosedSize();
     }
     ShowWindow(show ? SW_SHOWNA : SW_HIDE);
     if (slider && changes) {
@@ -206,6 +206,10 @@ void CZavuDockingControlBar::ShowDocked(BOOL show, BOOL delay) {
     if (!delay) {
         AdjustDockingLayout();
     }
+}
+
+void CZavuDockingControlBar::NoteClosedSize() {
+    m_closedSize = ScreenRectOf(this).Size();
 }
 
 bool CZavuDockingControlBar::WasResizedWhileClosed() const {

@@ -110,7 +110,9 @@ public:
     /// The former slider lets the pane go.
     void SetDefaultSlider(HWND slider);
     void RemoveFromDefaultSlider() { SetDefaultSlider(nullptr); }
-    /// The program has given it another size since it was closed in its block.
+    /// It is closed in its block, or about to be.
+    void NoteClosedSize();
+    /// The program has given it another size since then.
     bool WasResizedWhileClosed() const;
     /// Null when it cannot be made. A null class is the library's.
     static CZavuSlider* CreateDefaultSlider(DWORD alignment, CWnd* parent, CRuntimeClass* sliderClass = nullptr);

@@ -690,6 +690,9 @@ void CZavuBarContainerManager::FetchLoadedPanes() {
             m_pDefaultSlider ? pane->rectRecentDockedLoaded : pane->recentDockInfo.GetRecentDockedRect(FALSE);
         pane->SetBarRect(pane->IsStateLoaded() && !saved.IsRectNull() ? saved : RectInParent(pane),
                          kPlaceOnly | (isVisible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
+        if (!isVisible) {
+            pane->NoteClosedSize();
+        }
     }
     for (CZavuDockingControlBar* pane : m_panes) {
         FetchLoadedTabs(pane);
