@@ -391,17 +391,18 @@ private:
         return found && found->offset < end;
     }
 
-    /// Whether another set may lie between the current one and this place.
-    bool isFarBehindSet(std::uint64_t position) {
+    /// Whether so much room is between the current set and this place that something may lie there: with the most
+    /// padding, another set.
+    bool isBehindSet(std::uint64_t position, std::uint64_t room) {
         const std::vector<PageRun>& log = current().log;
         const std::uint64_t endOfLog = log.empty() ? 0 : log.back().offset + log.back().length;
-        return position > std::max(endOfLog, endOfPages(current())) + mostPadding;
+        return position > std::max(endOfLog, endOfPages(current())) + room;
     }
 
     /// Copying tools may have filled up the last piece with zeros. More of them may stand for a set.
     bool isEndLost() {
         if (isInSet_) {
-            return isFarBehindSet(file_.size());
+            return isBehindSet(file_.size(), mostPadding);
         }
         const std::uint64_t rest = file_.size() - soundEnd_;
         return rest > mostPadding || walk_.read(soundEnd_, rest).find_first_not_of('\0') != std::string::npos;
@@ -462,19 +463,20 @@ private:
             return set.date == date &&
                    (!hasNumber || set.number == numberAt<std::uint16_t>(walk_.block(), setEnd::number));
         };
-        const bool isTold = date.year != 0 && current().date.year != 0;
-        if (isTold && !isTheirs(current())) {
+        if (date.year != 0 && !isTheirs(current())) {
             returnTo(isTheirs);
         }
         BackupSet& set = current();
         set.isComplete = true;
+        const bool isTold = date.year != 0 && set.date.year != 0;
         const bool isOthers = isTold && set.lacksBlocks && !isTheirs(set);
         set.isMixed = set.isMixed || (isOthers && joined_.contains(current_));
-        // Behind damage this may be the end of another, of which nothing else is left. A long log takes room, too: the
-        // last configuration tells whether this end is its own.
-        const bool isOwn = !isOthers && (isTold || (set.firstCheckpoint && set.lateChanges.begin && !set.isMixed));
-        set.mayHaveSuccessor = isOthers || (isBehindDamage_ && !isOwn && isFarBehindSet(walk_.position()));
-        if (set.date.year == 0 && !set.mayHaveSuccessor) {
+        // Behind damage this may be the end of another, of which nothing else is left. It is the set's own where no
+        // page has room between them. A long log takes room, too: then the last configuration tells.
+        const bool isOwn = !isOthers && (isTold || !isBehindDamage_ || !isBehindSet(walk_.position(), pageSize) ||
+                                         (set.firstCheckpoint && set.lateChanges.begin && !set.isMixed));
+        set.mayHaveSuccessor = isOthers || (!isOwn && isBehindSet(walk_.position(), mostPadding));
+        if (set.date.year == 0 && isOwn) {
             set.date = date;
         }
         // One of several files never had room for all pages that the set announces; one whose start is cut off had.

@@ -369,6 +369,50 @@ TEST(Sets, TheEndOfANewerOneTellsThatItWasThere) {
                 testing::IsSupersetOf({testing::HasSubstr("newer backup"), testing::HasSubstr("part of another")}));
 }
 
+/// As where a copy has put a piece of the file in another place. Its end is all that could date a backup without a
+/// start.
+TEST(Sets, AnEndDatesOnlyTheBackupThatItBelongsTo) {
+    constexpr int unknown = 0, monday = 5, tuesday = 6;
+    constexpr std::size_t lostPages = 3 * engine::pageSize;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 661, 9000), {.date = {2024, 2, monday, 23, 0, 0}});
+        writer.addFull(counting("Second", 661, 100000), {.date = {2024, 2, tuesday, 23, 0, 0}});
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const std::string bytes = bytesOf(path);
+    const auto pagesOf = [&](std::size_t set) {  // with the stream that ends them
+        const std::uint64_t begin = whole[set].pages.front().offset;
+        return bytes.substr(begin, bytes.find("MSTL", begin) - begin);
+    };
+    const std::size_t mondaysEnd = bytes.find("ESET");
+    const std::string endOfMonday = bytes.substr(mondaysEnd, bytes.find("SSET", mondaysEnd) - mondaysEnd);
+    const std::string endOfTuesday = bytes.substr(bytes.find("ESET", bytes.rfind("SSET")));
+    const std::string startOfMonday = bytes.substr(0, whole[0].pages.front().offset);
+    const std::string noStart(startOfMonday.size(), 'x');
+    struct Case {
+        std::string start, between, end;
+        int firstDay, secondDay;
+    };
+    for (const Case& one : {Case{startOfMonday, "", endOfMonday, monday, unknown},
+                            {startOfMonday, std::string(lostPages, 'x'), endOfMonday, monday, unknown},
+                            {noStart, std::string(lostPages, 'x'), endOfMonday, unknown, unknown},
+                            {startOfMonday, "", endOfTuesday, monday, tuesday},
+                            {noStart, "", endOfTuesday, unknown, tuesday}}) {
+        SCOPED_TRACE(testing::Message() << one.firstDay << ' ' << one.between.size() << ' ' << one.secondDay);
+        std::ofstream(path) << one.start << pagesOf(0) << noStart << pagesOf(1) << one.between << one.end;
+        const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+        ASSERT_EQ(file.sets().size(), 2);
+        EXPECT_EQ(file.sets()[0].date.day, one.firstDay);
+        EXPECT_EQ(file.sets()[1].date.day, one.secondDay);
+        EXPECT_EQ(countRows(*readback::open(path, true, 1)), 100000);
+        EXPECT_THAT(readback::open(path, true, 1)->condition().sentences(),
+                    testing::Contains(testing::HasSubstr("what describes this backup is destroyed")));
+    }
+}
+
 /// Where it ends is all that its first part tells.
 TEST(Sets, WhatIsDestroyedNamesNoDatabase) {
     const readback::TemporaryFolder folder;
