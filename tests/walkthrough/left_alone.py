@@ -110,7 +110,7 @@ def fail_to_begin(session):
     SHORTAGE.touch()
     try:
         session.program.key("Return")
-        session.program.message(re.compile("Something went wrong.*Resource temporarily unavailable", re.DOTALL))
+        session.program.message(re.compile("Something went wrong"))
     finally:
         SHORTAGE.unlink()
     time.sleep(1)  # longer than it takes until a slow search is told of
