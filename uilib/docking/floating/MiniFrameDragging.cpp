@@ -323,6 +323,10 @@ void CZavuMiniFrameWnd::BeginSmartDocking() {
 void CZavuMiniFrameWnd::DragImmediately(CPoint cursor) {
     if (CZavuSmartDockingManager* const markers = MarkersOf(this)) {
         const bool mayDock = !IsControlKeyDown();
+        if (mayDock) {
+            // The preview of a tab that is crossed on the way to one has hidden them.
+            markers->ReturnMarkersAt(cursor);
+        }
         markers->TrackCursor(cursor);
         CZavuDockingControlBar* const pane = mayDock ? FindPaneUnderCursor(cursor) : nullptr;
         // In a low pane they lie over the caption.
@@ -416,7 +420,8 @@ void CZavuMiniFrameWnd::PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBa
                                           pane->GetEnabledAlignment() == bar->GetEnabledAlignment()
                                     : pane->GetDefaultSlider() && (sides & pane->GetCurrentAlignment()));
     if (takesIt) {
-        markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY);
+        markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY,
+                                   pane->GetParentMiniFrame());
         markers->SetCentralGroupVisible(TRUE, CBRS_ALIGN_ANY);
     } else if (!pane && client.PtInRect(markers->GetTargetPoint(cursor))) {
         markers->PlaceCentralGroup(client, bar->CanBeTabbedDocument(), sides);

@@ -272,9 +272,11 @@ CPoint CZavuDockManager::GetTargetPoint(CPoint cursor) const {
 
 CZavuMiniFrameWnd* CZavuDockManager::MiniFrameFromPoint(CPoint point, const CZavuMiniFrameWnd* excluded,
                                                         BOOL multiPaneOnly) const {
-    point = GetTargetPoint(point);
+    const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
+    const bool isOnCross = markers && markers->IsOverGroup(point);
     return m_miniFrames.FindIf([&](CZavuMiniFrameWnd* frame) {
-        return frame != excluded && IsShown(frame) && ScreenRectOf(frame).PtInRect(point) &&
+        return frame != excluded && IsShown(frame) &&
+               (isOnCross ? frame == markers->GetTargetFrame() : ScreenRectOf(frame).PtInRect(point)) &&
                (!multiPaneOnly || dynamic_cast<CZavuMultiMiniFrameWnd*>(frame));
     });
 }

@@ -83,8 +83,12 @@ void CZavuSDCentralGroupMarker::SetHighlight(BOOL on) {
     }
 }
 
-BOOL CZavuSDCentralGroupMarker::HitTest(CPoint screen) const {
+bool CZavuSDCentralGroupMarker::IsPlacedAt(CPoint screen) const {
     return m_bEnabled && m_pGroup->GetWindow().FindPoint(screen) && Covers(CPoint(screen - m_ptOffset));
+}
+
+BOOL CZavuSDCentralGroupMarker::HitTest(CPoint screen) const {
+    return IsShown(&m_pGroup->GetWindow()) && IsPlacedAt(screen);
 }
 
 CRect CZavuSDCentralGroupMarker::GetRect() const {

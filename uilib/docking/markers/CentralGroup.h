@@ -15,6 +15,7 @@ public:
     void SetEnabled(BOOL enable, BOOL repaint = TRUE);
     void SetHighlight(BOOL on) override;
     BOOL HitTest(CPoint screen) const override;
+    bool IsPlacedAt(CPoint screen) const override;
     CRect GetRect() const override;
 
 private:

@@ -96,10 +96,12 @@ void CZavuSmartDockingManager::EnableGroupSides(DWORD sides) {
     }
 }
 
-void CZavuSmartDockingManager::PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides) {
+void CZavuSmartDockingManager::PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides,
+                                                 CZavuMiniFrameWnd* frame) {
     if (!m_bStarted) {
         return;
     }
+    m_targetFrame = frame;
     EnableGroupSides(allowedSides);
     if (m_pGroup->PlaceOver(rect, withCentre ? 1 : 0)) {
         Highlight(-1);
@@ -120,6 +122,13 @@ Marker* CZavuSmartDockingManager::GetMarker(int kind) const {
         return m_sideMarkers[kind].get();
     }
     return m_pGroup ? m_pGroup->GetMarker(kind) : nullptr;
+}
+
+void CZavuSmartDockingManager::ReturnMarkersAt(CPoint cursor) {
+    for (int kind = m_bStarted ? Marker::Centre : -1; kind >= 0 && !m_bMarkersShown; --kind) {
+        const bool isOffered = kind <= Marker::Bottom ? (m_dwAllowedSides & Marker::SideOf(kind)) != 0 : m_bGroupShown;
+        SetMarkersVisible(isOffered && GetMarker(kind)->IsPlacedAt(cursor));
+    }
 }
 
 void CZavuSmartDockingManager::TrackCursor(CPoint point) {

@@ -4,6 +4,8 @@
 #include "uilib/docking/markers/CentralGroup.h"
 #include "uilib/docking/markers/PlaceMarkerWnd.h"
 
+class CZavuMiniFrameWnd;
+
 /// The markers of one frame while a pane is dragged: four at the edges, a cross of five over what the cursor is on,
 /// and the preview of the place. Requests are ignored outside a drag. Points and rectangles are on the screen.
 class CZavuSmartDockingManager : public CObject {
@@ -24,9 +26,12 @@ public:
     /// In the dock site's client coordinates.
     void SetOuterRect(const CRect& rect);
     void SetMarkersVisible(BOOL show);
-    void PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides);
+    /// `frame`: the floating one in which the rectangle lies, if any.
+    void PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides, CZavuMiniFrameWnd* frame = nullptr);
     void SetCentralGroupVisible(BOOL show, DWORD allowedSides);
 
+    /// Hidden markers come back when the cursor reaches the place of one.
+    void ReturnMarkersAt(CPoint cursor);
     void TrackCursor(CPoint point);
     /// A `CZavuSmartDockingMarker::Kind`, or -1.
     int GetHighlightedMarker() const { return m_nHighlighted; }
@@ -34,6 +39,8 @@ public:
     bool IsOverGroup(CPoint cursor) const;
     /// The middle of what the cross stands for while the cursor is over that, which may reach beyond a small pane.
     CPoint GetTargetPoint(CPoint cursor) const;
+    /// The floating frame in which that is, although another one may cover its middle; null: it is docked.
+    CZavuMiniFrameWnd* GetTargetFrame() const { return m_targetFrame; }
     /// The alignment that the highlighted marker stands for, if it is one at the edges, or else of the cross; or 0.
     DWORD GetHighlightedSide(BOOL outerEdge) const;
     bool IsCentreHighlighted() const { return m_nHighlighted == CZavuSmartDockingMarker::Centre; }
@@ -53,6 +60,7 @@ private:
 
     CZavuWeakPtr<CWnd> m_dockSite;
     CZavuWeakPtr<CWnd> m_dragged;
+    CZavuWeakPtr<CZavuMiniFrameWnd> m_targetFrame;
     std::array<std::unique_ptr<CZavuSmartDockingMarker>, 4> m_sideMarkers;
     std::unique_ptr<CZavuSDCentralGroup> m_pGroup;
     CZavuSDPlaceMarkerWnd m_place;

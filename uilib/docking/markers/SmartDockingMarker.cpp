@@ -61,7 +61,7 @@ void CZavuMarkerBmpWnd::SetBitmap(const CZavuPixels& picture) {
 }
 
 bool CZavuMarkerBmpWnd::FindPoint(CPoint& screen) const {
-    if (!m_hWnd || !IsShown(this)) {
+    if (!m_hWnd) {
         return false;
     }
     screen -= ScreenRectOf(this).TopLeft();
@@ -193,8 +193,12 @@ bool CZavuSmartDockingMarker::Covers(CPoint point) const {
     return CRect(CPoint(), m_normal.GetSize()).PtInRect(point) && m_normal.At(point.x, point.y) != 0;
 }
 
-BOOL CZavuSmartDockingMarker::HitTest(CPoint screen) const {
+bool CZavuSmartDockingMarker::IsPlacedAt(CPoint screen) const {
     return m_window.FindPoint(screen) && Covers(screen);
+}
+
+BOOL CZavuSmartDockingMarker::HitTest(CPoint screen) const {
+    return IsShown(&m_window) && IsPlacedAt(screen);
 }
 
 CRect CZavuSmartDockingMarker::GetRect() const {

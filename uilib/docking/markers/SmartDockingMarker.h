@@ -12,7 +12,7 @@ public:
     /// It is `translucent` only where windows can be.
     BOOL Create(CWnd* owner, bool translucent);
     void SetBitmap(const CZavuPixels& picture);
-    /// In the picture's coordinates; false while it is hidden.
+    /// In the picture's coordinates, also while it is hidden; false without a window.
     bool FindPoint(CPoint& screen) const;
 
 protected:
@@ -48,6 +48,8 @@ public:
     virtual void PlaceAtEdge(const CRect& rect);
     virtual void SetHighlight(BOOL on);
     virtual BOOL HitTest(CPoint screen) const;
+    /// Whether its place is there, also while it is hidden.
+    virtual bool IsPlacedAt(CPoint screen) const;
     /// On the screen.
     virtual CRect GetRect() const;
 

@@ -29,6 +29,10 @@ bool ComesFirst(DWORD side) {
     return (side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) != 0;
 }
 
+const CZavuSmartDockingManager* MarkersOf(const CZavuDockManager* manager) {
+    return manager ? manager->GetStartedSmartDocking() : nullptr;
+}
+
 }  // namespace
 
 IMPLEMENT_DYNCREATE(CZavuBarContainerManager, CObject)
@@ -556,8 +560,7 @@ void CZavuBarContainerManager::CalcRects(CRect& target, CRect& inserted, CRect& 
 CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint point, int sensitivity, BOOL exact,
                                                                       BOOL& onTabArea, BOOL& onCaption) const {
     onTabArea = FALSE;
-    const CZavuDockManager* const manager = GetDockManager();
-    const CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr;
+    const CZavuSmartDockingManager* const markers = MarkersOf(GetDockManager());
     point = markers ? markers->GetTargetPoint(point) : point;
     for (CZavuDockingControlBar* pane : m_panes) {
         if (!IsShown(pane) || !ScreenRectOf(pane).PtInRect(point)) {
@@ -591,8 +594,12 @@ CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint poi
 
 BOOL CZavuBarContainerManager::CheckForMiniFrameAndCaption(CPoint point, CZavuDockingControlBar** pane) const {
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(m_pDockSite);
-    *pane =
-        frame && GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION ? GetFirstVisibleBar() : nullptr;
+    const CZavuSmartDockingManager* const markers = MarkersOf(GetDockManager());
+    // Over a low frame a marker lies on the caption.
+    const bool isOnMarker = markers && markers->GetHighlightedMarker() >= 0;
+    *pane = frame && !isOnMarker && GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION
+                ? GetFirstVisibleBar()
+                : nullptr;
     return *pane != nullptr;
 }
 
