@@ -172,6 +172,12 @@ TEST_F(DocumentTest, WhatAnotherProgramHasSavedIsNotReplaced) {
          },
          true},
         {"it is deleted", [&] { fs::remove(file); }, true},
+        {"what was written is read by other means",
+         [&] {
+             Store("good", u"gold");
+             note->NoteFile(note->GetPathName());
+         },
+         false},
         {"the same is written again",
          [&] {
              const std::string same = Read(file);

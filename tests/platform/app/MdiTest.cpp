@@ -127,9 +127,13 @@ TEST_F(MdiTest, ASecondMainWindowAsksForItsDocuments) {
     CWnd pane;
     pane.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 90, 90), second, 0);
     CCreateContext context;
-    context.m_pCurrentDoc = documents[0];
-    auto* const view = new NoteView;  // deletes itself
-    view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
+    documents.push_back(kind->CreateNewDocument());
+    documents[3]->SetModifiedFlag();
+    for (const std::size_t shown : {0, 3}) {
+        context.m_pCurrentDoc = documents[shown];
+        auto* const view = new NoteView;  // deletes itself
+        view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
+    }
     children[0]->GetActiveDocument()->SetModifiedFlag();
 
     program.answer = IDCANCEL;
@@ -137,8 +141,10 @@ TEST_F(MdiTest, ASecondMainWindowAsksForItsDocuments) {
     ASSERT_TRUE(::IsWindow(window));
     EXPECT_EQ(program.messages.size(), 1) << "of the others nothing would be lost";
     program.answer = IDNO;
+    program.messages.clear();
     second->SendMessage(WM_CLOSE);
     EXPECT_FALSE(::IsWindow(window));
+    EXPECT_EQ(program.messages.size(), 2) << "one shows in the pane alone";
     EXPECT_TRUE(documents[1]->IsModified());
     children[0]->GetActiveDocument()->SetModifiedFlag(FALSE);
     documents[1]->SetModifiedFlag(FALSE);

@@ -921,6 +921,8 @@ TEST_F(MDITest, OnlyTheActiveDocumentIsTypedInto) {
     Child(u"a")->SetActiveView(nullptr);
     Child(u"a")->SetActiveView(behind);
     check(u"b", "while the program changes the other one");
+    static_cast<LetterView*>(behind)->OnActivateView(TRUE, behind, behind);
+    EXPECT_TRUE(Child(u"b")->IsChild(CWnd::GetFocus())) << "whatever its view is told";
     Click(*Child(u"a"));
     check(u"a", "clicked again");
 }

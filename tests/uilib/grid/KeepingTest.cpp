@@ -724,6 +724,22 @@ TEST_F(KeepingTest, TheOwnerHearsOfTheEndOfAnEditWhoseCellGoes) {
     }
 }
 
+TEST_F(KeepingTest, AChangedRowComesUnderItsNewHeadingWhenTheProgramWantsIt) {
+    Fill(grid, 0, 2);
+    AddRow(grid, {u"Ale", u"Oslo"});
+    AddRow(grid, {u"Bread", u"Oslo"});
+    grid.InsertGroupByColumn(0, 1);
+    user::Pump();
+    grid.SetCurSel(Id(1, 1));
+    Type("Paris");
+    user::Keys({VK_RETURN});
+    EXPECT_THAT(Shown(grid), ElementsAre("[B: Oslo]", "Ale Paris", "Bread Oslo"));
+    grid.SetRebuildPending();
+    grid.PostAdjustLayout();
+    user::Pump();
+    EXPECT_THAT(Shown(grid), ElementsAre("[B: Oslo]", "Bread Oslo", "[B: Paris]", "Ale Paris"));
+}
+
 // ---- selections ----
 
 TEST_F(KeepingTest, WhoDeletesRowsAcrossAHeadingLosesNoOthersOfItsGroup) {

@@ -820,6 +820,28 @@ TEST_F(PlannerCtrl, AWholeSeriesIsRemovedFromItsOwnResource) {
     EXPECT_THAT(Query(*team.GetStorage(2)), IsEmpty());
 }
 
+TEST_F(PlannerCtrl, ToSaveAllPeoplesAppointmentsEachIsAsked) {
+    CZavuAppointmentBaseMultiStorage& team = planner.UseTeam();
+    for (const UINT person : {1, 2}) {
+        auto* const appointment = new CZavuAppointment(March(12, 9), March(12, 10), person == 1 ? u"One" : u"Two");
+        appointment->SetResourceID(person);
+        planner.Add(appointment);
+    }
+    CUIntArray ids;
+    team.GetResourceIDs(ids);
+    Lines all;
+    for (const UINT id : ids) {
+        CZavuAppointmentArray found;
+        team.GetStorage(id)->QueryAll(found);
+        std::ranges::copy(LinesOf(found), std::back_inserter(all));
+    }
+    EXPECT_THAT(all, ElementsAre("12 09:00-12 10:00 One", "12 09:00-12 10:00 Two"));
+    planner.SetCurrentResourceID(2);
+    CZavuAppointmentArray current;
+    planner.GetStorage()->QueryAll(current);
+    EXPECT_THAT(LinesOf(current), ElementsAre("12 09:00-12 10:00 Two"));
+}
+
 TEST_F(PlannerCtrl, KeysReachEachPersonAndReadersHearWhoseAnAppointmentIs) {
     planner.UseTeam().AddResource(3, new CZavuAppointmentStorage, new Person);
     auto* const appointment = new CZavuAppointment(March(12, 9), March(12, 10), u"A");

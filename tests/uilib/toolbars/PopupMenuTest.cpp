@@ -4,6 +4,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
 #include "uilib/toolbars/menus/DropDownList.h"
+#include "uilib/toolbars/menus/MenuHash.h"
 
 namespace {
 
@@ -268,6 +269,27 @@ TEST_F(PopupMenuTest, TheLastOfManyItemsShowsWhole) {
     EXPECT_TRUE(popup->IsScrollUpAvailable());
     Type({VK_RETURN});
     EXPECT_EQ(frame.commands, Commands{kFirstOfMany + 499});
+}
+
+TEST_F(PopupMenuTest, OneThatTheUserHasChangedListsAsManyRecentFilesAsThereAreCommandsFor) {
+    const HMENU menu = ::GetSubMenu(menus.m_hMenu, 0);
+    ::AppendMenu(menu, MF_STRING, ID_FILE_MRU_FILE1, u"Recent File");
+    ::AppendMenu(menu, MF_STRING, ID_EDIT_CLEAR, u"Clear");
+    const OpenMenu changed = Open();
+    changed->GetMenuBar()->RemoveButton(0);
+    menuHash.SaveMenuBar(menu, changed->GetMenuBar());
+    Type({VK_ESCAPE});
+
+    app.LoadStdProfileSettings(20);
+    for (int number = 20; number > 0; --number) {
+        CString path;
+        path.Format(u"%d", number);
+        app.AddToRecentFileList(path);
+    }
+    const Commands commands = CommandsOf(*Open()->GetMenuBar());
+    EXPECT_EQ(std::ranges::count(commands, ID_FILE_MRU_FILE16), 1);
+    EXPECT_EQ(std::ranges::count(commands, ID_EDIT_CLEAR), 1) << "the next file would be the same command";
+    menuHash.RemoveMenu(menu);
 }
 
 TEST_F(PopupMenuTest, ALongColumnBeforeAShortOneScrollsToItsEnd) {
