@@ -74,9 +74,9 @@ public:
 /// Any that a program may have, from tiny to huge.
 template <class Real>
 Real PickReal(user::Wish& wish) {
-    constexpr int kUsualDecimals = 2;
+    constexpr int kUsualDecimals = 3;
     if (wish.Maybe()) {
-        return static_cast<Real>(wish.Number(-100'000'000, 100'000'000) /
+        return static_cast<Real>(wish.Number(-100'000'000, 100'000'000) / wish.Pick({1, 1000}) /
                                  std::pow(10.0, wish.Number(0, kUsualDecimals)));
     }
     return static_cast<Real>(std::ldexp(wish.Number(-2'000'000'000, 2'000'000'000) / 3.0, wish.Number(-150, 90)));

@@ -20,7 +20,7 @@ struct Piece {
 class Moment {
 public:
     explicit Moment(user::Wish& wish)
-        : date_(wish.Number(1930, 2060), wish.Number(1, 12), wish.Number(1, 28), 0, 0, 0) {
+        : date_(wish.Number(1930, 2060), wish.Number(1, 12), wish.Maybe(3) ? 28 : wish.Number(1, 28), 0, 0, 0) {
         // Some days are in some months only.
         date_ += COleDateTimeSpan(wish.Number(0, 3), wish.Number(0, 23), wish.Number(0, 59), wish.Number(0, 59));
     }
@@ -57,6 +57,14 @@ public:
 private:
     COleDateTime date_;
 };
+
+/// No second digit can follow, so that a field goes on by itself.
+bool IsEnoughWithOneDigit(const Piece& piece) {
+    const auto begins = [&](std::u16string_view letters, int number) {
+        return letters.find(piece.letter) != letters.npos && piece.number > number && piece.number < 10;
+    };
+    return begins(u"Mh", 1) || begins(u"H", 2) || begins(u"d", 3) || begins(u"ms", 5);
+}
 
 bool IsOfDate(const Piece& piece) {
     return piece.letter == u'd' || piece.letter == u'M' || piece.letter == u'y';
@@ -101,12 +109,14 @@ protected:
         CString text;
         for (const Piece& piece : pieces) {
             const int lastTwo = piece.number % 100;
-            text += Write(wish, piece, true, lastTwo != 19 && lastTwo != 20);
+            const bool isPadded = !IsEnoughWithOneDigit(piece) || wish.Maybe();
+            text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20);
         }
         wish.TypeWithSlips(text, text.View());
     }
-    /// Goes to each part and looks whether the field is there.
-    void TypePartByPart(user::Wish& wish, std::vector<Piece> pieces, bool withMouse) {
+    /// Goes to each part and looks whether the field is there. `slips`: what is typed by mistake first, if at all.
+    void TypePartByPart(user::Wish& wish, const std::vector<Piece>& pieces, const std::vector<Piece>& slips,
+                        bool withMouse) {
         const int first = (field.GetState() & DATETIME_CHECKBOX) != 0;
         std::vector<int> order(pieces.size());
         std::iota(order.begin(), order.end(), 0);
@@ -118,11 +128,17 @@ protected:
             if (withMouse) {
                 wish.Click(field, CRect(field.DescribeItem(item).place).CenterPoint(), "a part");
             }
-            for (int steps = 0; field.FocusedItem() != item && steps < 20; ++steps) {
-                wish.Keys(std::vector{field.FocusedItem() < item ? VK_RIGHT : VK_LEFT});
+            const auto goThere = [&] {
+                for (int steps = 0; field.FocusedItem() != item && steps < 20; ++steps) {
+                    wish.Keys(std::vector{field.FocusedItem() < item ? VK_RIGHT : VK_LEFT});
+                }
+            };
+            goThere();
+            if (wish.Maybe(4)) {
+                wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, false));
+                goThere();
             }
-            const Piece& piece = pieces[static_cast<std::size_t>(index)];
-            wish.Type(Write(wish, piece, wish.Maybe(), true));
+            wish.Type(Write(wish, pieces[static_cast<std::size_t>(index)], wish.Maybe(), true));
         }
     }
     /// Until each part says what is wanted. Another month may change the day, so somebody looks once more.
@@ -178,7 +194,7 @@ TEST_F(DateWishes, AFieldHoldsTheMomentThatWasEntered) {
         if (isSpun) {
             Spin(wish, pieces);
         } else if (const int way = wish.Number(1, 6); way <= 2) {
-            TypePartByPart(wish, pieces, way == 1);
+            TypePartByPart(wish, pieces, Moment(wish).Pieces(wish.Locale(), shown), way == 1);
         } else if (way == 3) {
             TypeDigits(wish, pieces);
         } else {
