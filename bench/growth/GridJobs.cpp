@@ -20,10 +20,44 @@ double AddColumns(int size) {
     return time;
 }
 
+/// At each change a grid tells its owner of all ranges. This one keeps that to itself: the rest of the work is to be
+/// seen.
+class QuietGrid : public CZavuGridCtrl {
+protected:
+    void OnBeginDragSelection(const CZavuGridRange&, BOOL) override {}
+    void OnEndDragSelection(const CZavuGridRange&, BOOL) override {}
+};
+
+/// Every other cell of a column, one by one as by clicks with Ctrl, and each is painted.
+double ChooseCells(int size) {
+    CWnd parent;
+    parent.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 600, 400), nullptr, 0);
+    QuietGrid grid;
+    grid.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 600, 400), &parent, 1);
+    for (int column = 0; column < 5; ++column) {
+        grid.InsertColumn(column, u"Column", 60);
+    }
+    for (int row = 0; row < 2 * size; ++row) {
+        grid.AddRow(grid.CreateRow(5), FALSE);
+    }
+    grid.AdjustLayout();
+    grid.UpdateWindow();
+    const double time = ProcessorTime([&] {
+        for (int cell = 0; cell < size; ++cell) {
+            grid.SetCurSel(CZavuGridItemID(2 * cell, 1), GridSelect::ByMouse | GridSelect::Add);
+            grid.EnsureVisible(grid.GetCurSel(), FALSE);
+            grid.UpdateWindow();
+        }
+    });
+    parent.DestroyWindow();
+    return time;
+}
+
 }  // namespace
 
 std::vector<Job> GridJobs() {
     return {
+        {"single cells of a grid chosen with Ctrl", 2'000, ChooseCells},
         {"columns added to a grid", 5'000, AddColumns},
     };
 }

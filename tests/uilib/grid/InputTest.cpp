@@ -1,5 +1,7 @@
 // Keys and the mouse, as the desktop gives them.
 
+#include <random>
+
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
 #include "tests/hands/Keyboard.h"
@@ -119,6 +121,45 @@ TEST_F(GridTest, TheMouseSelectsRangesRowsAndMergedCellsEitherWayRound) {
         user::Click(grid, CPoint(10, Middle(6, 0).y));
         EXPECT_THAT(grid.GetSelectedRanges(), ElementsAre(CZavuGridRange(0, 6, 3, 6)));
         ExpectNothingStale();
+    }
+}
+
+TEST_F(GridTest, WhateverJoinsOrLeavesTheSelectionIsMarkedPaintedAndTold) {
+    Fill(grid, 40, 6);
+    grid.MergeRange({1, 3, 2, 5});
+    grid.MergeRange({3, 7, 3, 9});
+    int told = 0;
+    owner.onNotify = [&told](const NMHDR& header) { told += header.code == ZAVU_GN_ENDSELECTION; };
+    constexpr DWORD kChanges[] = {GridSelect::Replace,
+                                  GridSelect::Extend,
+                                  GridSelect::Add,
+                                  GridSelect::Add,
+                                  GridSelect::Add,
+                                  GridSelect::Add | GridSelect::Toggle,
+                                  GridSelect::Add | GridSelect::WholeRows,
+                                  GridSelect::MoveOnly};
+    std::mt19937 random(1);
+    for (int step = 0; step < 160; ++step) {
+        if (step % 20 == 0) {
+            grid.m_Options.wholeRowSelection = step >= 120;
+            grid.m_Options.selectionFrame = step % 40 == 0;
+            grid.m_Options.rowHeader = step % 60 == 0;
+            grid.AdjustLayout();
+        }
+        const DWORD change = kChanges[random() % std::size(kChanges)];
+        const Id id(static_cast<int>(random() % 12), static_cast<int>(random() % 6));
+        told = 0;
+        grid.SetCurSel(id, GridSelect::ByMouse | change);
+        EXPECT_GE(told, grid.GetSelectionCount()) << "the owner hears of all ranges at each change";
+        for (int row = 0; row < 12; ++row) {
+            for (int column = 0; column < 6; ++column) {
+                ASSERT_EQ(grid.IsItemMarked(row, column), grid.IsItemSelected(Id(row, column)) != FALSE);
+            }
+        }
+        if (step % 8 == 7) {
+            ExpectNothingStale();
+        }
+        ASSERT_FALSE(HasFailure()) << "step " << step << ": " << change << " at " << id.m_nRow << ", " << id.m_nColumn;
     }
 }
 

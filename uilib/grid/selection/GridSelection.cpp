@@ -1,31 +1,13 @@
 #include "uilib/grid/selection/GridSelection.h"
 
 #include <algorithm>
+#include <span>
 
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 
 namespace {
-
-/// Appends what is left of a range without a hole that it meets: above, left, right, below.
-void AppendRest(std::vector<CZavuGridRange>& pieces, const CZavuGridRange& range, const CZavuGridRange& hole) {
-    const int top = std::max(range.m_nTop, hole.m_nTop);
-    const int bottom = std::min(range.m_nBottom, hole.m_nBottom);
-    for (const CZavuGridRange& piece : {CZavuGridRange(range.m_nLeft, range.m_nTop, range.m_nRight, top - 1),
-                                        CZavuGridRange(range.m_nLeft, top, hole.m_nLeft - 1, bottom),
-                                        CZavuGridRange(hole.m_nRight + 1, top, range.m_nRight, bottom),
-                                        CZavuGridRange(range.m_nLeft, bottom + 1, range.m_nRight, range.m_nBottom)}) {
-        if (piece.m_nLeft <= piece.m_nRight && piece.m_nTop <= piece.m_nBottom) {
-            pieces.push_back(piece);
-        }
-    }
-}
-
-bool Meet(const CZavuGridRange& first, const CZavuGridRange& second) {
-    return first.m_nLeft <= second.m_nRight && second.m_nLeft <= first.m_nRight && first.m_nTop <= second.m_nBottom &&
-           second.m_nTop <= first.m_nBottom;
-}
 
 void NotifyRange(CZavuGridCtrl& grid, UINT code, const CZavuGridRange& range, BOOL select) {
     ZAVU_GRID_RANGE_NOTIFY record{{}, range.m_nTop, range.m_nLeft, range.m_nBottom, range.m_nRight, select};
@@ -104,7 +86,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     }
     const CZavuWeakPtr<CZavuGridRow> formerRow = GetKnownCurrentRow();
     const CZavuWeakPtr<CZavuGridItem> formerItem = GetKnownCurrentItem();
-    const CRect formerRect = formerRow ? formerRow->GetRect() : CRect();
+    const CZavuGridItemID formerId = Resolve(m_idCurrent, false);
     const CRect formerFrame = CalcSelectAllRect();
     if (!ChangeRanges(id, flags, redraw)) {
         return FALSE;
@@ -120,16 +102,15 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
         formerItem->SetButtonRect({});
     }
     if (redraw) {
-        m_Grid.InvalidateRowArea(formerRect);
+        for (const CZavuGridItemID current : {formerId, Resolve(m_idCurrent, false)}) {
+            m_Grid.InvalidateRange({current.m_nColumn, current.m_nRow, current.m_nColumn, current.m_nRow});
+        }
         m_Grid.InvalidateArea(formerFrame);
         m_Grid.InvalidateArea(CalcSelectAllRect());
     }
     TellRowsOfChange(formerRow, redraw);
 
-    m_Marks.clear();
-    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
-        SelectRange(range, TRUE, redraw);
-    }
+    MarkRanges(redraw);
     if (CZavuGridRow* row = GetCurSel()) {
         row->AdjustButtonRects();
     }
@@ -186,8 +167,36 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
     return true;
 }
 
+/// The owner hears of all ranges at each change. Only what has come since the last one is to look different.
+void CZavuGridSelection::MarkRanges(BOOL redraw) {
+    const bool keepsMarks = !m_Marked.empty() && m_Marked.size() <= m_Ranges.size() &&
+                            std::ranges::equal(m_Marked, std::span(m_Ranges).first(m_Marked.size()));
+    if (!keepsMarks) {
+        ForgetMarks();
+    }
+    std::size_t known = m_Marked.size();
+    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
+        OnBeginDragSelection(range, TRUE);
+        if (known > 0) {
+            --known;
+        } else {
+            Mark(range, TRUE);
+            m_Marked.push_back(range);
+            if (redraw) {
+                m_Grid.InvalidateRange(range);
+            }
+        }
+        OnEndDragSelection(range, TRUE);
+    }
+}
+
+void CZavuGridSelection::ForgetMarks() {
+    m_Marks.Clear();
+    m_Marked.clear();
+}
+
 void CZavuGridSelection::UnmarkRanges(BOOL redraw) {
-    m_Marks.clear();
+    ForgetMarks();
     for (const CZavuGridRange& range : std::exchange(m_Ranges, {})) {
         SelectRange(range, FALSE, redraw);
     }
@@ -249,13 +258,12 @@ BOOL CZavuGridSelection::RemoveItemFromSelection(CZavuGridItemID id, DWORD flags
     std::vector<CZavuGridRange> kept;
     for (const CZavuGridRange& range : std::vector(m_Ranges)) {
         CZavuGridRange positions = range;
-        if (!m_Grid.NormalizeRangeColumns(positions) || !Meet(positions, hole)) {
+        std::vector<CZavuGridRange> pieces;
+        if (!m_Grid.NormalizeRangeColumns(positions) || !AppendRest(pieces, positions, hole)) {
             kept.push_back(range);
             continue;
         }
         SelectRange(range, FALSE, redraw);
-        std::vector<CZavuGridRange> pieces;
-        AppendRest(pieces, positions, hole);
         for (const CZavuGridRange& piece : pieces) {
             kept.push_back(m_Grid.PositionsToColumns(piece));
         }
@@ -303,9 +311,10 @@ void CZavuGridSelection::OnEndDragSelection(const CZavuGridRange& range, BOOL se
     if (range.m_nTop == 0 && range.m_nBottom >= m_Grid.CountShownRows() - 1) {
         m_Grid.InvalidateArea(m_Grid.GetHeaderRect());
     }
-    const CRect rows = m_Grid.GetRowsRect(range.m_nTop, range.m_nBottom);
-    const CRect header = m_Grid.GetRowHeaderRect();
-    m_Grid.InvalidateArea(CRect(header.left, rows.top, header.right, rows.bottom) & header);
+    if (const CRect header = m_Grid.GetRowHeaderRect(); !header.IsRectEmpty()) {
+        const CRect rows = m_Grid.GetRowsRect(range.m_nTop, range.m_nBottom);
+        m_Grid.InvalidateArea(CRect(header.left, rows.top, header.right, rows.bottom) & header);
+    }
 }
 
 // ---- the current item ----
@@ -433,17 +442,12 @@ void CZavuGridSelection::Mark(CZavuGridRange range, BOOL select) {
     if (!range.IsValid() || !m_Grid.NormalizeRangeColumns(range)) {
         return;
     }
-    if (select) {
-        m_Marks.push_back(range);
-        return;
-    }
-    for (const CZavuGridRange& mark : std::exchange(m_Marks, {})) {
-        Meet(mark, range) ? AppendRest(m_Marks, mark, range) : m_Marks.push_back(mark);
-    }
+    select ? m_Marks.Add(range) : m_Marks.Cut(range);
 }
 
 void CZavuGridSelection::SelectRange(const CZavuGridRange& range, BOOL select, BOOL redraw) {
     OnBeginDragSelection(range, select);
+    m_Marked.clear();
     Mark(range, select);
     if (redraw) {
         m_Grid.InvalidateRange(range);
@@ -453,6 +457,7 @@ void CZavuGridSelection::SelectRange(const CZavuGridRange& range, BOOL select, B
 
 void CZavuGridSelection::SelectRowItems(CZavuGridRow* row, const CZavuGridRange& range, BOOL select, BOOL redraw) {
     const int id = row->GetCurrentId();
+    m_Marked.clear();
     Mark(CZavuGridRange(range.m_nLeft, id, range.m_nRight, id), select);
     if (redraw) {
         m_Grid.InvalidateRowArea(row->GetRect());
@@ -460,13 +465,11 @@ void CZavuGridSelection::SelectRowItems(CZavuGridRow* row, const CZavuGridRange&
 }
 
 bool CZavuGridSelection::IsItemMarked(int row, int column) const {
-    return std::ranges::any_of(m_Marks, [&](const CZavuGridRange& mark) {
-        return mark.HasRow(row) && mark.HasColumn(m_Grid.GetColumnsInfoConst().IndexToOrder(column));
-    });
+    return m_Marks.HasItem(row, m_Grid.GetColumnsInfoConst().IndexToOrder(column));
 }
 
 bool CZavuGridSelection::IsRowMarked(int row) const {
-    return std::ranges::any_of(m_Marks, [row](const CZavuGridRange& mark) { return mark.HasRow(row); });
+    return m_Marks.HasRow(row);
 }
 
 // ---- the frame ----
@@ -506,11 +509,11 @@ void CZavuGridSelection::ResetSelection() {
     m_pCurrentRow = nullptr;
     m_bMoved = false;
     m_Ranges.clear();
-    m_Marks.clear();
+    ForgetMarks();
 }
 
 void CZavuGridSelection::RemakeMarks() {
-    m_Marks.clear();
+    ForgetMarks();
     for (const CZavuGridRange& range : m_Ranges) {
         Mark(range, TRUE);
     }
@@ -518,11 +521,11 @@ void CZavuGridSelection::RemakeMarks() {
 
 void CZavuGridSelection::OnRowsInserted(int id, int count) {
     bool hasMoved = false;
-    for (std::vector<CZavuGridRange>* ranges : {&m_Ranges, &m_Marks}) {
-        for (CZavuGridRange& range : *ranges) {
-            hasMoved |= FollowInsertion(range.m_nTop, range.m_nBottom, id, count);
-        }
+    for (CZavuGridRange& range : m_Ranges) {
+        hasMoved |= FollowInsertion(range.m_nTop, range.m_nBottom, id, count);
     }
+    m_Marks.OnRowsInserted(id, count);
+    m_Marked.clear();
     for (int* row : {&m_idCurrent.m_nRow, &m_idEnd.m_nRow}) {
         *row += *row >= id ? count : 0;
     }
@@ -542,12 +545,12 @@ BOOL CZavuGridSelection::OnRowsRemoving(const std::vector<int>& ids) {
         return FALSE;
     }
     bool hasMoved = false;
-    for (std::vector<CZavuGridRange>* ranges : {&m_Ranges, &m_Marks}) {
-        for (CZavuGridRange& range : *ranges) {
-            hasMoved |= FollowRemoval(range.m_nTop, range.m_nBottom, ids);
-        }
-        std::erase_if(*ranges, [](const CZavuGridRange& range) { return range.m_nBottom < range.m_nTop; });
+    for (CZavuGridRange& range : m_Ranges) {
+        hasMoved |= FollowRemoval(range.m_nTop, range.m_nBottom, ids);
     }
+    std::erase_if(m_Ranges, [](const CZavuGridRange& range) { return range.m_nBottom < range.m_nTop; });
+    m_Marks.OnRowsRemoving(ids);
+    m_Marked.clear();
     if (std::ranges::binary_search(ids, m_idEnd.m_nRow)) {
         m_idEnd = m_idCurrent;
     }
@@ -637,10 +640,8 @@ void CZavuGridSelection::TellOfMovedSelection() {
     if (!std::exchange(m_bMoved, false) || !m_Grid.m_hWnd) {
         return;
     }
-    m_Marks.clear();
-    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
-        SelectRange(range, TRUE, FALSE);
-    }
+    ForgetMarks();
+    MarkRanges(FALSE);
     m_Grid.TellOwner(ROVA_GRID_SEL_CHANGED, 0, reinterpret_cast<LPARAM>(&m_Grid));
 }
 

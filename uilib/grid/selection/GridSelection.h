@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "uilib/grid/GridTypes.h"
+#include "uilib/grid/selection/GridMarks.h"
 
 /// The part of a grid that keeps what is selected: a list of ranges, the current item, at which the last range is
 /// anchored, and the item where that range ends.
@@ -69,7 +70,7 @@ public:
     void SelectRowItems(CZavuGridRow* row, const CZavuGridRange& range, BOOL select = TRUE, BOOL redraw = TRUE);
     bool IsItemMarked(int row, int column) const;
     bool IsRowMarked(int row) const;
-    virtual BOOL HasMarkedRanges() const { return !m_Marks.empty(); }
+    virtual BOOL HasMarkedRanges() const { return !m_Marks.IsEmpty(); }
 
     // ---- the frame around a single range ----
 
@@ -108,6 +109,8 @@ protected:
 private:
     bool ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redraw);
     void UnmarkRanges(BOOL redraw);
+    void MarkRanges(BOOL redraw);
+    void ForgetMarks();
     void RemakeMarks();
     /// Ranges over these rows, as few as there can be.
     void AddRangesOver(const CZavuGridRange& columns, std::vector<int> ids);
@@ -123,7 +126,8 @@ private:
     CZavuGridItemID m_idEnd;
     CZavuGridRow* m_pCurrentRow = nullptr;  ///< null in virtual mode
     std::vector<CZavuGridRange> m_Ranges;
-    std::vector<CZavuGridRange> m_Marks;  ///< with positions in the place of columns
-    std::vector<int> m_MarkedOrder;       ///< the columns that those positions stand for
+    CZavuGridMarks m_Marks;
+    std::vector<CZavuGridRange> m_Marked;  ///< those that `m_Marks` were made from; empty when they tell anything else
+    std::vector<int> m_MarkedOrder;        ///< the columns that their positions stand for
     bool m_bMoved = false;
 };
