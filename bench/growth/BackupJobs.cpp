@@ -96,14 +96,21 @@ double OpenAllSets(int size) {
     }
     const CString path = FromHostPath(file.string());
     const CDatabaseInfo info(path);
+    CWnd parent;
+    parent.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 300, 700), nullptr, 0);
+    CTreeCtrl tree;
+    tree.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 700), &parent, 1);
     const double time = ProcessorTime([&] {
         CMorlithSQLParser::SharedFile shared;
         for (const CSetName* set : *info.m_pSetList) {
             CMorlithSQLParser parser;
             parser.SetSourceOptions(set->m_nDataOffset, u"Set");
             parser.ReadDatabaseStructure(path, &shared);
+            CDataViewer().FillObjectTree(&parser, tree);
         }
+        tree.UpdateWindow();
     });
+    parent.DestroyWindow();
     DeleteSetList(info.m_pSetList);
     return time;
 }
@@ -126,14 +133,14 @@ double Save(const support::Database& content) {
 
 std::vector<Job> BackupJobs() {
     return {
-        {"a page of rows in Russian", 500, [](int length) { return ShowPage(Russian, length); }},
-        {"a page of rows in Hebrew", 500, [](int length) { return ShowPage(Hebrew, length); }},
-        {"a page of rows in Arabic", 500, [](int length) { return ShowPage(Arabic, length); }},
-        {"a page of rows in Thai", 500, [](int length) { return ShowPage(Thai, length); }},
-        {"a page of rows in Hindi", 500, [](int length) { return ShowPage(Hindi, length); }},
+        {"a page of rows in Russian", 1'000, [](int length) { return ShowPage(Russian, length); }},
+        {"a page of rows in Hebrew", 1'000, [](int length) { return ShowPage(Hebrew, length); }},
+        {"a page of rows in Arabic", 1'000, [](int length) { return ShowPage(Arabic, length); }},
+        {"a page of rows in Thai", 1'000, [](int length) { return ShowPage(Thai, length); }},
+        {"a page of rows in Hindi", 1'000, [](int length) { return ShowPage(Hindi, length); }},
         {"the tree of a backup with many tables", 2'000, FillTree},
-        {"all sets of a file opened", 100, OpenAllSets},
-        {"many tables saved", 1'000, [](int size) { return Save(ManyTables(size)); }},
-        {"many user types and their tables saved", 1'000, [](int size) { return Save(ManyTypes(size)); }},
+        {"all sets of a file opened, each with the same caption", 200, OpenAllSets},
+        {"many tables saved", 4'000, [](int size) { return Save(ManyTables(size)); }},
+        {"many user types and their tables saved", 2'000, [](int size) { return Save(ManyTypes(size)); }},
     };
 }

@@ -1,3 +1,5 @@
+#include <QAccessible>
+
 #include "bench/ProcessorTime.h"
 #include "bench/growth/Growth.h"
 #include "platform/app/controls/ListBox.h"
@@ -55,6 +57,14 @@ double SelectAll(int size) {
     });
 }
 
+/// While somebody listens who has to hear of changes.
+double WithScreenReader(double (*work)(int size), int size) {
+    QAccessible::setActive(true);
+    const double time = work(size);
+    QAccessible::setActive(false);
+    return time;
+}
+
 double InsertAtTop(int size) {
     Parent parent;
     CListCtrl list;
@@ -84,9 +94,10 @@ double OpenAllItems(int size) {
 }
 
 double ListSettings(int size) {
+    CString path;
+    path.Format(u"Software\\%d bars", size);
     HKEY parent = nullptr;
-    ::RegCreateKeyEx(HKEY_CURRENT_USER, u"Software\\GrowthBench", 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &parent,
-                     nullptr);
+    ::RegCreateKeyEx(HKEY_CURRENT_USER, path, 0, nullptr, 0, KEY_ALL_ACCESS, nullptr, &parent, nullptr);
     for (int number = 0; number < size; ++number) {
         CString name;
         name.Format(u"Bar-%d", number);
@@ -114,6 +125,10 @@ std::vector<Job> ListJobs() {
         {"End in a list with rows of different heights", 50'000, GoToEndOfUnevenRows},
         {"all rows of a list selected", 50'000, SelectAll},
         {"all items of a tree opened", 10'000, OpenAllItems},
+        {"all rows of a list selected beside a screen reader", 10'000,
+         [](int size) { return WithScreenReader(SelectAll, size); }},
+        {"all items of a tree opened beside a screen reader", 10'000,
+         [](int size) { return WithScreenReader(OpenAllItems, size); }},
         {"rows inserted at the top of a list", 50'000, InsertAtTop},
         {"the keys of the settings listed", 2'000, ListSettings},
     };

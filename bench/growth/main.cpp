@@ -12,6 +12,7 @@
 #include "bench/growth/Growth.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/controls/StandardControls.h"
+#include "tests/support/TemporaryFolder.h"
 
 namespace {
 
@@ -54,6 +55,8 @@ std::u16string Mixed(int length) {
 }
 
 int main(int argumentCount, char** arguments) {
+    const support::TemporaryFolder settings;
+    setenv("XDG_CONFIG_HOME", settings.path().c_str(), 1);
     setenv("QT_QPA_PLATFORM", "offscreen", 0);
     CWinApp application;
     controls::RegisterStandardControls();

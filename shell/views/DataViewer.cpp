@@ -1,9 +1,10 @@
 #include "shell/views/DataViewer.h"
 
 #include <array>
-#include <set>
 #include <unordered_map>
+#include <unordered_set>
 
+#include "platform/base/text/NumberText.h"
 #include "shell/recovery/MorlithSQLParser.h"
 
 namespace {
@@ -104,13 +105,20 @@ CString ShortCaption(const CString& caption) {
 
 /// Two sets of one caption are told apart by a number.
 CString FreeCaption(const CTreeCtrl& tree, const CString& caption) {
-    std::set<CString> taken;
+    std::unordered_set<int> taken;
     for (HTREEITEM item = tree.GetRootItem(); item; item = tree.GetNextSiblingItem(item)) {
-        taken.insert(tree.GetItemText(item));
+        if (const CString text = tree.GetItemText(item); text.Left(caption.GetLength()) == caption) {
+            const CString rest = text.Mid(caption.GetLength());
+            taken.insert(rest.IsEmpty() ? 1 : rest.Left(2) == u" [" ? _wtoi(rest.Mid(2)) : 0);
+        }
+    }
+    int number = 1;
+    while (taken.contains(number)) {
+        ++number;
     }
     CString text = caption;
-    for (int number = 2; taken.contains(text); ++number) {
-        text.Format(u"%s [%d]", caption.GetString(), number);
+    if (number > 1) {
+        text.AppendFormat(u" [%d]", number);
     }
     return text;
 }

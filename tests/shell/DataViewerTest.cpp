@@ -69,14 +69,21 @@ TEST_F(DataViewerTest, ShowsWhatTheSetHoldsInItsCategories) {
     }
 }
 
-TEST_F(DataViewerTest, TwoSetsOfOneCaptionStandBesideEachOther) {
+TEST_F(DataViewerTest, SetsOfOneCaptionAreNumbered) {
     CDataViewer first;
     CDataViewer second;
+    CDataViewer third;
     first.FillObjectTree(&m_parser, m_tree);
     second.FillObjectTree(&m_parser, m_tree);
+    third.FillObjectTree(&m_parser, m_tree);
     ASSERT_NE(second.m_hRoot, nullptr);
-    EXPECT_NE(Text(first.m_hRoot), Text(second.m_hRoot));
-    EXPECT_EQ(Text(first.m_hTables), Text(second.m_hTables));
+    const CString caption = Text(first.m_hRoot);
+    EXPECT_EQ(Text(second.m_hRoot), caption + u" [2]");
+    EXPECT_EQ(Text(third.m_hRoot), caption + u" [3]");
+    m_tree.DeleteItem(second.m_hRoot);
+    CDataViewer().FillObjectTree(&m_parser, m_tree);
+    EXPECT_EQ(Text(m_tree.GetNextSiblingItem(third.m_hRoot)), caption + u" [2]");
+    EXPECT_EQ(Text(first.m_hTables), Text(third.m_hTables));
 }
 
 }  // namespace
