@@ -420,6 +420,16 @@ TEST(Saver, GivesWayToATableOfTheNameThatTheScriptsUse) {
                                                   HasSubstr("OBJECT_ID(N'[dbo].[RecoverySteps2]')")));
 }
 
+/// Many logins read the day first.
+TEST(Saver, SetsTheLanguageBeforeItComparesWithADate) {
+    support::Database shop;
+    shop.tables = {table("T", {{.name = "When", .type = "datetime", .check = "([When]>='2010-12-31')"}}, {})};
+    const Backup backup(shop);
+    const std::string script = save(backup).utf8("Object.sql");
+    EXPECT_NE(script.find("2010-12-31"), script.npos);
+    EXPECT_LT(script.find("SET LANGUAGE us_english"), script.find("2010-12-31"));
+}
+
 /// Of a table whose rows were deleted. The server refuses a number that its type doesn't have.
 TEST(Saver, KeepsTheNextNumberWithinItsType) {
     const struct {

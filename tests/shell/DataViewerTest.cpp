@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "platform/base/files/Path.h"
+#include "platform/base/text/HostText.h"
 #include "platform/base/text/NumberText.h"
 #include "tests/shell/OpenFirstSet.h"
 #include "tests/support/BackupWriter.h"
+#include "tests/support/Damage.h"
 #include "tests/support/Samples.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -67,6 +71,34 @@ TEST_F(DataViewerTest, ShowsWhatTheSetHoldsInItsCategories) {
             EXPECT_EQ(Object(key)->parent, object->id);
         }
     }
+}
+
+/// Whoever ticks the bold ones wants all that has rows, also where nothing tells any more how many.
+TEST_F(DataViewerTest, TablesThatMayHaveRowsAreBold) {
+    const auto boldTables = [this](const CMorlithSQLParser& parser) {
+        CDataViewer viewer;
+        viewer.FillObjectTree(&parser, m_tree);
+        std::set<std::string> bold;
+        for (HTREEITEM item = m_tree.GetChildItem(viewer.m_hTables); item; item = m_tree.GetNextSiblingItem(item)) {
+            if (m_tree.GetItemState(item, TVIS_BOLD)) {
+                bold.insert(ToUtf8(Text(item)));
+            }
+        }
+        return bold;
+    };
+    const std::set<std::string> whole = boldTables(m_parser);
+    EXPECT_TRUE(whole.contains("dbo.Big") && !whole.contains("dbo.None"));
+
+    const auto file = m_folder.path() / "uncounted.bak";
+    const support::WrittenSet set = support::BackupWriter(file).addFull(support::shopDatabase(661));
+    constexpr std::uint32_t kRowsets = 5;
+    support::Damage(file, set).overwrite(1, support::Damage::Fill::Noise, [](const support::Damage::PageInfo& page) {
+        return support::Damage::isSystemTable(page) && page.owner.object == kRowsets;
+    });
+    CMorlithSQLParser parser;
+    parser.m_bAdvancedScan = true;
+    ASSERT_TRUE(openFirstSet(parser, file, u"Uncounted"));
+    EXPECT_TRUE(boldTables(parser).contains("dbo.Big"));
 }
 
 TEST_F(DataViewerTest, SetsOfOneCaptionAreNumbered) {

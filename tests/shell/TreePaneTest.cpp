@@ -4,6 +4,7 @@
 #include "shell/frame/FrameMessages.h"
 #include "shell/views/MorlithLeftTreeView.h"
 #include "tests/hands/Wishes.h"
+#include "tests/platform/app/TestProgram.h"
 
 namespace {
 
@@ -75,6 +76,22 @@ TEST_F(TreePaneTest, AClickCountsWhereItWasMade) {
     for (const HTREEITEM item : {m_tables, m_customers, m_details}) {
         EXPECT_TRUE(m_tree->GetCheck(item));
     }
+}
+
+TEST_F(TreePaneTest, TheMenuOfARightClickOpensWhereThatWasMade) {
+    user::Click(m_tree->m_hWnd, LabelOf(m_details));
+    CRect menu;
+    const Script script({[&menu] {
+        ::GetWindowRect(::FindWindow(u"#32768", nullptr), &menu);
+        user::QueueKeys({VK_ESCAPE});
+    }});
+    const user::Spot label(m_tree->m_hWnd, LabelOf(m_details));
+    for (const desktop::EventDetail& event : hands::Click(label.place, desktop::MouseButton::Right)) {
+        user::Queue(label.receiver, event);
+    }
+    user::Queue(label.receiver, hands::MoveTo(user::Spot(m_tree->m_hWnd, {390, 390}).place));
+    user::Pump();
+    EXPECT_EQ(menu.TopLeft(), CPoint(label.place));
 }
 
 TEST_F(TreePaneTest, AClickShowsWhatIsNotShownYet) {

@@ -380,7 +380,8 @@ def choose_file(session):
     program.press(wizard, "...")
     browser = program.wait_for_window("Select bak file to recover")
     program.picture("05-browse")
-    program.fill(program.find(browser, pyatspi.ROLE_TEXT, "File name:"), str(session.backups / "A.bak"))
+    # It shows the folder of the path that was typed.
+    program.fill(program.find(browser, pyatspi.ROLE_TEXT, "File name:"), "A.bak")
     program.key("Return")
     wait_for("the chosen path", lambda: text_of(path) == str(session.backups / "A.bak"))
     session.expect_keyboard_in(path)

@@ -32,6 +32,19 @@ TEST(MessageBoxTest, AnswersTheButtonThatWasPressed) {
     EXPECT_EQ(Ask(MB_ABORTRETRYIGNORE, {[] { Press('R'); }}), IDRETRY);
 }
 
+TEST(MessageBoxTest, WhatIsSaidOfSomethingGoesWithIt) {
+    CWinThread thread;
+    CMessageSubject work;
+    work.Begin();
+    const auto enter = [] { Press(VK_RETURN); };
+    {
+        const Script script({[&] { work.End(); }, enter});
+        EXPECT_EQ(work.ShowMessage(u"Please stop the work."), 0);
+    }
+    const Script script({enter});
+    EXPECT_EQ(work.ShowMessage(u"Please stop the work."), 0) << "nothing would close this one any more";
+}
+
 TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {
     CWinThread thread;
     CString text;

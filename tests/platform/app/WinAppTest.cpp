@@ -11,10 +11,12 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Menu.h"
+#include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/Exception.h"
 #include "platform/base/system/LastError.h"
 #include "platform/base/time/Clock.h"
 #include "platform/windows/queue/RunLater.h"
+#include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 
 namespace {
@@ -132,6 +134,17 @@ TEST(CWinAppTest, AProgramThatCantStartSaysWhy) {
     EXPECT_NE(AfxWinMain(0, nullptr), 0);
     ASSERT_EQ(program.messages.size(), 1u);
     EXPECT_GE(program.messages[0].Find(u"no room"), 0);
+}
+
+TEST(CWinAppTest, TheKeyThatClosesAMessageAtTheStartIsNoExitCode) {
+    class Program : public TestProgram {
+        BOOL InitInstance() override {
+            const Script script({[] { user::QueueKeys({VK_RETURN}); }});
+            ::MessageBox(nullptr, u"It is already running.", u"Test", MB_OK);
+            return FALSE;
+        }
+    } program;
+    EXPECT_EQ(AfxWinMain(0, nullptr), 0);
 }
 
 TEST(CWinAppTest, WhatIsThrownOutsideOfWindowsIsToldToo) {

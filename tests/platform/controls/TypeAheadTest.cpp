@@ -113,6 +113,22 @@ TEST_F(TypeAheadTest, ABlankIsSoughtWhereANameGoesOnWithItAndTicksElsewhere) {
     Try(towns, u"york ", u"York", true);
 }
 
+/// They open and close items where no name goes on with them.
+TEST_F(TypeAheadTest, SignsOfTheNumberPadAreSoughtToo) {
+    for (const auto& [key, name] : {std::pair(VK_ADD, u"a+b"), {VK_SUBTRACT, u"a-b"}}) {
+        Tree tree(parent);
+        for (const char16_t* const row : {name, u"q", u"ab"}) {
+            tree.Add(row);
+        }
+        tree.Select(1);
+        tree.Window().SetFocus();
+        user::Keys({'A'});
+        ASSERT_EQ(tree.Selected(), 2);
+        user::Keys({key});
+        EXPECT_EQ(tree.Selected(), 0) << key;
+    }
+}
+
 TEST_F(TypeAheadTest, WhatIsTypedIsFirstLookedForAsAWhole) {
     const Texts numbers = {u"10", u"1", u"286", u"22", u"2", u"25"};
     Try(numbers, u"22", u"22", false);
