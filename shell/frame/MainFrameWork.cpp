@@ -122,7 +122,8 @@ CMainFrame::WorkTime::~WorkTime() {
 
 void CMainFrame::TellLongLoading(HWND window, UINT, UINT_PTR, DWORD) {
     auto& frame = *static_cast<CMainFrame*>(FromHandlePermanent(window));
-    if (!frame.m_pWorkDialog && !frame.m_bAbort && !frame.IsIconic()) {
+    // While a message is open, it would cover that. The timer comes again.
+    if (!frame.m_pWorkDialog && !frame.m_bAbort && !frame.IsIconic() && frame.IsWindowEnabled()) {
         frame.ShowWorkDialog(frame.m_dlgProgress);
     }
 }

@@ -5,6 +5,7 @@ Usage: dbus-run-session -- left_alone.py FOLDER-WITH-PROGRAMS FOLDER-FOR-PICTURE
 SECONDS: about how long the save lasts that is left alone.
 """
 
+import contextlib
 import os
 import pathlib
 import re
@@ -18,11 +19,21 @@ from walkthrough import PRODUCT, READING, SAVING, STOP_QUESTION, is_in_state, ou
 
 SECONDS = int(sys.argv[3]) if len(sys.argv) > 3 else 20
 BUSY = "Please stop the current process."
-CLOSING = " Please confirm if you want to close the application?"
 PAUSE = 100  # milliseconds of the server for each statement
 ROWS = 250   # in each of them
 # While it is there, the program gets no thread for its work.
 SHORTAGE = pathlib.Path(tempfile.gettempdir(), f"no-threads-{os.getpid()}")
+# While it is there, the work doesn't come on.
+DELAY = pathlib.Path(tempfile.gettempdir(), f"idle-threads-{os.getpid()}")
+
+
+@contextlib.contextmanager
+def present(sign):
+    sign.touch()
+    try:
+        yield
+    finally:
+        sign.unlink()
 
 
 def open_orders(session, seconds):
@@ -107,12 +118,9 @@ def leave_question_open(session):
 def fail_to_begin(session):
     """Who is told that something went wrong can go on."""
     session.item("dbo.Orders").queryComponent().grabFocus()
-    SHORTAGE.touch()
-    try:
+    with present(SHORTAGE):
         session.program.key("Return")
         session.program.message(re.compile("Something went wrong"))
-    finally:
-        SHORTAGE.unlink()
     time.sleep(1)  # longer than it takes until a slow search is told of
     assert not output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$")
     session.program.key("Return")
@@ -130,26 +138,26 @@ def leave_table_open(session):
     session.expand(session.below(session.items()[0][0])[0])
     session.expand("Tables(2)")
     session.item("dbo.Wide").queryComponent().grabFocus()
-    rows = "500 (1 - 500) Records, Page 1"
 
-    def is_searching():
+    def is_told():
         return output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$")
 
-    with session.slowed():
+    with present(DELAY):
         session.program.key("Return")
-        wait_for("the search or its end", lambda: is_searching() or session.pane.name.startswith(rows))
-        if not is_searching():
-            return  # it took no half second, and was over before anybody could leave it
         output("wmctrl", "-ic", session.frame_handle)
-    wait_for("the end of the search", lambda: session.is_idle() or message(session, CLOSING))
-    if message(session, CLOSING):
-        session.program.message(CLOSING, answer="No")  # the search was quicker than the click
+        expect_on_top(session, BUSY)
+        time.sleep(1)  # longer than it takes until a slow search is told of
+        expect_on_top(session, BUSY)
+        session.program.message(BUSY)
+        wait_for("the progress", is_told)
+        output("wmctrl", "-ic", session.frame_handle)
+        expect_on_top(session, BUSY)
     session.wait_until_idle()
-    assert session.pane.name.startswith(rows), session.pane.name
+    assert session.pane.name.startswith("500 (1 - 500) Records, Page 1"), session.pane.name
 
 
 if __name__ == "__main__":
     # LD_PRELOAD can't have a blank in a path, but the folder may have one.
     os.environ.update(LD_LIBRARY_PATH=str(pathlib.Path(sys.argv[1]).resolve()), LD_PRELOAD="thread_shortage.so",
-                      NO_THREADS=str(SHORTAGE))
+                      NO_THREADS=str(SHORTAGE), IDLE_THREADS=str(DELAY))
     run([leave_message_open, leave_question_open, leave_table_open, fail_to_begin])
