@@ -132,13 +132,35 @@ Exposure Look(const Window& window) {
             {window.Width(), window.Height()}};
 }
 
-void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags) {
+void MovedWindows::NoteUncovered(Window& window, const Region& before, const Region& after) {
+    if (parent_ != window.parent) {
+        MarkUncovered();
+        parent_ = window.parent;
+    }
+    if ((window.style & WS_CLIPSIBLINGS) && !(window.exStyle & WS_EX_TRANSPARENT)) {
+        uncovered_ |= before;
+        uncovered_ -= after;
+    } else {
+        // It paints over its neighbours, or they shine through: they need painting, too.
+        uncovered_ |= before - after;
+    }
+}
+
+void MovedWindows::MarkUncovered() {
+    if (uncovered_.IsEmpty()) {
+        return;
+    }
+    const POINT corner = SurfaceOrigin(*parent_);
+    uncovered_.Offset(-corner.x, -corner.y);
+    MarkArea(*parent_, std::exchange(uncovered_, {}), RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
+}
+
+void MovedWindows::Add(Window& window, const Exposure& before, UINT positionFlags) {
     const Exposure after = Look(window);
-    if (Window* parent = window.parent; parent && !window.IsTopLevel()) {
-        Region uncovered = before.visible - after.visible;
-        const POINT parentCorner = SurfaceOrigin(*parent);
-        uncovered.Offset(-parentCorner.x, -parentCorner.y);
-        MarkArea(*parent, uncovered, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
+    // Where another one has just left, the window's own pixels are missing.
+    const Region painted = before.visible - uncovered_;
+    if (window.parent && !window.IsTopLevel()) {
+        NoteUncovered(window, before.visible, after.visible);
     }
     if (after.visible.IsEmpty()) {
         return;
@@ -156,7 +178,7 @@ void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags
     if (!repaintAll) {
         const CPoint from = CPoint(before.corner) + CRect(before.client).TopLeft();
         const CSize shift = ClientCorner(window, after.corner) - from;
-        kept = before.visible;
+        kept = painted;
         if (!keepsFrame) {
             kept &= Region(CRect(before.client) + CPoint(before.corner));
         }

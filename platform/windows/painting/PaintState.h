@@ -27,8 +27,21 @@ struct Exposure {
     SIZE size;
 };
 Exposure Look(const Window& window);
-/// Keeps the pixels that are still right, moves them along, and marks the rest: of the window, and of those behind it.
-void RepaintAfterMove(Window& window, const Exposure& before, UINT positionFlags);
+/// What needs painting after the windows of a batch have moved, one after the other. Messages come after it.
+class MovedWindows {
+public:
+    ~MovedWindows() { MarkUncovered(); }
+
+    /// Keeps the pixels that are still right, moves them along, and marks the rest of the window.
+    void Add(Window& window, const Exposure& before, UINT positionFlags);
+
+private:
+    void NoteUncovered(Window& window, const graphics::Region& before, const graphics::Region& after);
+    void MarkUncovered();
+
+    Window* parent_ = nullptr;
+    graphics::Region uncovered_;  ///< what they have left, and no other one has taken; surface positions
+};
 
 /// Positions, order, styles or regions changed: contexts that the program holds follow.
 void ChangedLayout();

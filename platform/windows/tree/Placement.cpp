@@ -24,6 +24,10 @@ constexpr int kLargestSize = 32767;
 constexpr UINT kUnchanged = SWP_NOSIZE | SWP_NOMOVE | SWP_NOZORDER | kNoClientSize | kNoClientMove;
 constexpr UINT kChanges = SWP_SHOWWINDOW | SWP_HIDEWINDOW | SWP_FRAMECHANGED | kStateChanged;
 
+bool ChangesNothing(UINT flags) {
+    return (flags & kUnchanged) == kUnchanged && !(flags & kChanges);
+}
+
 /// One window on its way to another place.
 struct Move {
     WINDOWPOS position;
@@ -154,13 +158,16 @@ void ChangeOrder(Window& window, const WINDOWPOS& position) {
 }
 
 /// The move itself: nothing here sends a message.
-void CarryOut(Move& move) {
+void CarryOut(Move& move, MovedWindows& moved) {
     Window* window = move.alive ? Find(move.position.hwnd) : nullptr;
     if (!window) {
         move.alive = false;
         return;
     }
     const UINT flags = move.position.flags;
+    if (ChangesNothing(flags) && !(flags & SWP_NOCOPYBITS) && !window->IsTopLevel()) {
+        return;
+    }
     const Exposure before = Look(*window);
     if (!(flags & SWP_NOZORDER)) {
         ChangeOrder(*window, move.position);
@@ -180,7 +187,7 @@ void CarryOut(Move& move) {
     }
     ChangedLayout();
     if (!(flags & SWP_NOREDRAW)) {
-        RepaintAfterMove(*window, before, flags);
+        moved.Add(*window, before, flags);
     }
 }
 
@@ -209,7 +216,7 @@ void Conclude(Move& move) {
     const HWND handle = move.position.hwnd;
     ChangeActivation(move);
     const UINT flags = move.position.flags;
-    if ((flags & kUnchanged) == kUnchanged && !(flags & kChanges)) {
+    if (ChangesNothing(flags)) {
         return;
     }
     move.position.x = move.rect.left;
@@ -224,8 +231,11 @@ void Perform(std::vector<Move> moves) {
     for (Move& move : moves) {
         Announce(move);
     }
-    for (Move& move : moves) {
-        CarryOut(move);
+    {
+        MovedWindows moved;
+        for (Move& move : moves) {
+            CarryOut(move, moved);
+        }
     }
     for (Move& move : moves) {
         Conclude(move);
@@ -400,7 +410,7 @@ int SetWindowRgn(HWND handle, HRGN region, BOOL redraw) {
     CutPopups();
     ChangedLayout();
     if (redraw) {
-        RepaintAfterMove(*window, before, 0);
+        MovedWindows().Add(*window, before, 0);
     }
     return TRUE;
 }

@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "platform/base/Geometry.h"
 #include "platform/base/time/Clock.h"
 #include "platform/windows/tree/WindowData.h"
@@ -307,6 +309,59 @@ TEST_F(Paint, ChildMovedOntoAnInvalidPlaceIsNotPaintedOver) {
     EXPECT_EQ(PixelAt(main, 10, 290), kBlue);
     EXPECT_EQ(PixelAt(main, 390, 290), kBlue);
     EXPECT_EQ(PixelAt(main, 10, 190), kWhite);
+}
+
+TEST_F(Paint, WindowsThatMoveTogetherLookAsIfPaintedAnew) {
+    constexpr int kCell = 8;
+    const auto paintCells = [this](const std::string& name, int red) {
+        recorder.Handle(name, WM_PAINT, [red](HWND window, WPARAM, LPARAM) {
+            PAINTSTRUCT paint;
+            const HDC context = BeginPaint(window, &paint);
+            for (int y = paint.rcPaint.top / kCell; y * kCell < paint.rcPaint.bottom; ++y) {
+                for (int x = paint.rcPaint.left / kCell; x * kCell < paint.rcPaint.right; ++x) {
+                    Fill(context, {x * kCell, y * kCell, (x + 1) * kCell, (y + 1) * kCell}, RGB(red, 5 * x, 5 * y));
+                }
+            }
+            EndPaint(window, &paint);
+            return LRESULT{0};
+        });
+    };
+    std::mt19937 random(1);
+    const auto number = [&random](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
+    std::vector<HWND> windows;
+    paintCells("main", 255);
+    for (int index = 0; index < 6; ++index) {
+        const std::string name = "child" + std::to_string(index);
+        paintCells(name, 30 * index);
+        windows.push_back(recorder.CreateChild(name, main, {}, WS_CLIPSIBLINGS | (index % 2 ? WS_BORDER : 0)));
+    }
+    const auto look = [this] {
+        std::vector<DWORD> pixels;
+        const auto& surface = *windows::Find(main)->top->surface;
+        for (int y = 0; y < surface.Height(); ++y) {
+            pixels.insert(pixels.end(), surface.Row(y), surface.Row(y) + surface.Width());
+        }
+        return pixels;
+    };
+    for (int round = 0; round < 100; ++round) {
+        // A parent that spares its children, or not.
+        SetWindowLong(main, GWL_STYLE, GetWindowLong(main, GWL_STYLE) ^ static_cast<LONG>(WS_CLIPCHILDREN));
+        HDWP batch = BeginDeferWindowPos(6);
+        for (const HWND window : windows) {
+            const UINT flags = (number(4) ? SWP_NOZORDER : 0) | (number(3) ? 0 : SWP_NOSIZE) | SWP_NOACTIVATE |
+                               (number(6) ? SWP_SHOWWINDOW : SWP_HIDEWINDOW);
+            if (number(4)) {
+                batch = DeferWindowPos(batch, window, number(2) ? HWND_TOP : HWND_BOTTOM, number(250), number(150),
+                                       20 + number(150), 20 + number(100), flags);
+            }
+        }
+        EndDeferWindowPos(batch);
+        recorder.Pump();
+        const std::vector<DWORD> shown = look();
+        RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+        recorder.Pump();
+        ASSERT_TRUE(shown == look()) << "round " << round;
+    }
 }
 
 TEST_F(Paint, MirroredWindowsCountFromTheRight) {

@@ -1,7 +1,12 @@
 // Panes that their frame removes in the middle of what the program itself has called.
 
+#include <functional>
+#include <utility>
+
 #include "tests/uilib/docking/Workbench.h"
 #include "tests/uilib/foundation/RemovingOwner.h"
+#include "uilib/docking/tree/BarContainer.h"
+#include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
@@ -66,6 +71,53 @@ TEST(PaneEndingTest, TheFrameMayRemoveItWhateverTheProgramCalls) {
     RemoveAtEachMessage<TabbedScene>({
         [](TabbedScene& scene) { scene.owner[0].ShowControlBar(FALSE); },
     });
+}
+
+/// A program's pane that does something when it is placed.
+class PlacedPane : public Pane {
+public:
+    HDWP MoveBarWindow(const CRect& rect, BOOL repaint, HDWP batch) override {
+        if (const auto call = std::exchange(onPlaced, nullptr)) {
+            call();
+        }
+        return Pane::MoveBarWindow(rect, repaint, batch);
+    }
+
+    std::function<void()> onPlaced;
+};
+
+CZavuSlider* LineOf(const Pane& pane) {
+    BOOL isLeft = FALSE;
+    return pane.GetDefaultSlider()->FindContainer(&pane, isLeft)->GetSlider();
+}
+
+TEST(PaneEndingTest, TheLineBetweenPanesMayGoWhileTheyArePlaced) {
+    CWinApp program{u"Docking"};
+    for (const DWORD side : kSides) {
+        SCOPED_TRACE(side);
+        Workbench bench(3);
+        auto placed = std::make_unique<PlacedPane>();
+        PlacedPane& pane = *placed;
+        bench.Renew(0, std::move(placed));
+        bench[2].DockNextToBar(&pane, side);
+        user::Pump();
+        const CZavuWeakPtr<CZavuSlider> line = LineOf(pane);
+        pane.onPlaced = [&] {
+            bench[2].DestroyWindow();
+            line->DestroyWindow();
+            // A message loop, as that of a question, takes away what is removed.
+            user::Pump();
+        };
+        {
+            const CZavuScopedValue later(CZavuDockManager::bDisableRecalcLayout, TRUE);
+            bench.MoveWindow(20, 20, 950, 750);
+        }
+        bench.AdjustDockingLayout();
+        EXPECT_FALSE(line);
+        bench.panes.pop_back();
+        bench.AdjustDockingLayout();
+        EXPECT_EQ(bench.Fault(), "");
+    }
 }
 
 }  // namespace

@@ -6,7 +6,6 @@
 #include "uilib/docking/panes/DialogBar.h"
 #include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/MenuImages.h"
-#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/themes/looks/BarKind.h"
 #include "uilib/themes/looks/Fills.h"
@@ -41,15 +40,17 @@ void CZavuVisualManager::OnFillBarBackground(CDC* dc, CWnd* bar, CRect client, C
     if (IsReBarOrOnOne(bar)) {
         return DrawRebarBackgroundThemed(dc, bar, client);
     }
-    if (const auto* const menu = dynamic_cast<CZavuPopupMenuBar*>(bar); menu && menu->bPaletteItems) {
+    const BarKind kind = KindOfBar(bar);
+    if (const auto* const menu = IsPopupBar(kind) ? dynamic_cast<CZavuPopupMenuBar*>(bar) : nullptr;
+        menu && menu->bPaletteItems) {
         dc->FillRect(clip.IsRectEmpty() ? &client : &clip, &GlobalData().brWindow);
         return;
     }
-    if (dynamic_cast<CZavuOutlookBarPane*>(bar) && !GlobalData().IsHighContrast()) {
+    if (kind == BarKind::OutlookPane && !GlobalData().IsHighContrast()) {
         FillSolid(dc, client, GlobalData().clrBtnDkShadow);
         return;
     }
-    if (const auto* const band = dynamic_cast<CZavuCaptionBar*>(bar);
+    if (const auto* const band = kind == BarKind::CaptionBar ? dynamic_cast<CZavuCaptionBar*>(bar) : nullptr;
         band && !band->IsMessageBarMode() && !GlobalData().IsHighContrast()) {
         FillSolid(dc, clip.IsRectEmpty() ? client : clip,
                   band->m_clrBackground != CLR_NONE ? band->m_clrBackground : GlobalData().clrBarDkShadow);
