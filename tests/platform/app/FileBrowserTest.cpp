@@ -138,6 +138,8 @@ TEST_F(FileBrowserTest, TakesWhatTheUserHasChosenLast) {
         {"a folder, then a file", TRUE, [&] { click(kRowOfSub), click(kRowOfB), press(IDOK); }, "b.bak"},
         {"a folder, then a name", TRUE, [&] { click(kRowOfSub), write(u"b.bak"), press(IDOK); }, "b.bak"},
         {"a file, then up", TRUE, [&] { click(kRowOfSub), press(IDOK), click(0), press(kUp), press(IDOK); }, nullptr},
+        {"up, and down again", TRUE,
+         [&] { click(kRowOfSub), press(IDOK), press(kUp), press(IDOK), click(0), press(IDOK); }, "sub/b.bak"},
         {"a name in a folder", FALSE, [&] { write(u"new"), click(kRowOfSub), press(IDOK), press(IDOK); },
          "sub/new.bak"},
         {"a folder, a name, and the folder again", FALSE,

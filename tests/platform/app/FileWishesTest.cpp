@@ -32,10 +32,15 @@ protected:
             }
         }
     }
-    static CWnd& Dialog() { return *CWnd::GetActiveWindow(); }
+    /// Also when it has closed too early.
+    static CWnd& Dialog() { return *dialog; }
     static CListCtrl& List() { return static_cast<CListCtrl&>(*Dialog().GetDlgItem(kList)); }
     CString Path(const std::string& name) const { return FromHostPath((root / name).string()); }
 
+    static bool IsMarked(const CString& name) {
+        const int row = List().GetNextItem(-1, LVNI_SELECTED);
+        return row >= 0 && List().GetItemText(row, 0) == name;
+    }
     static void ClickRow(user::Wish& wish, const CString& name, bool isTwice = false) {
         int row = 0;
         while (row < List().GetItemCount() && List().GetItemText(row, 0) != name) {
@@ -76,7 +81,10 @@ protected:
                         ClickRow(wish, name, true);
                         break;
                     case 2:
-                        ClickRow(wish, name);
+                        // The folder from which somebody has come up is marked already.
+                        if (!IsMarked(name) || wish.Maybe()) {
+                            ClickRow(wish, name);
+                        }
                         Press(wish, IDOK, "the button");
                         break;
                     default:
@@ -88,6 +96,7 @@ protected:
         }
     }
 
+    inline static CWnd* dialog = nullptr;
     const support::TemporaryFolder folder;
     const std::filesystem::path& root = folder.path();
     TestProgram program;
@@ -102,9 +111,9 @@ TEST_F(FileWishes, TheWantedFileIsOpenedOrSaved) {
             const std::string file = wish.Pick(kFiles);
             const std::string wanted = (std::filesystem::path(place) / (saves ? "new " + file : file)).string();
             wish.Note((saves ? "saves " : "opens ") + wanted + " from " + start);
-            CFileDialog dialog(!saves, u"bak", nullptr, OFN_HIDEREADONLY, u"Backups (*.bak)|*.bak||");
+            CFileDialog files(!saves, u"bak", nullptr, OFN_HIDEREADONLY, u"Backups (*.bak)|*.bak||");
             const CString first = Path(start);
-            dialog.m_ofn.lpstrInitialDir = first;
+            files.m_ofn.lpstrInitialDir = first;
             const auto act = [&] {
                 const CString name = FromUtf8(saves ? "new " + file : file);
                 if (wish.Maybe(4)) {
@@ -119,7 +128,13 @@ TEST_F(FileWishes, TheWantedFileIsOpenedOrSaved) {
                 if (isNameFirst) {
                     EnterName(wish, name);
                 }
-                Walk(wish, start, place);
+                if (wish.Maybe(3)) {
+                    const std::string wrong = wish.Pick(kFolders);
+                    Walk(wish, start, wrong);
+                    Walk(wish, wrong, place);
+                } else {
+                    Walk(wish, start, place);
+                }
                 if (isNameFirst) {
                     return Confirm(wish);
                 }
@@ -134,14 +149,14 @@ TEST_F(FileWishes, TheWantedFileIsOpenedOrSaved) {
                 wish.Maybe() ? wish.Keys({VK_RETURN}) : Press(wish, IDOK, "the button");
             };
             const Script script({[&] {
-                CWnd& window = Dialog();
+                dialog = CWnd::GetActiveWindow();
                 act();
-                CancelIfOpen(window);
+                CancelIfOpen(*dialog);
             }});
-            EXPECT_EQ(dialog.DoModal(), IDOK);
-            EXPECT_EQ(dialog.GetPathName(), Path(wanted));
+            EXPECT_EQ(files.DoModal(), IDOK);
+            EXPECT_EQ(files.GetPathName(), Path(wanted));
         },
-        60);
+        150);
 }
 
 }  // namespace

@@ -76,13 +76,28 @@ private:
     CCheckListBox list_;
 };
 
+/// A blank selects the row, or takes it out.
+class Picks : public Checks {
+public:
+    explicit Picks(HWND parent) { list_.Create(kChild | LBS_MULTIPLESEL, kPlace, CWnd::FromHandle(parent), 1); }
+    void Add(const std::u16string& text) override { list_.AddString(text.c_str()); }
+    int Selected() override { return list_.GetCaretIndex(); }
+    void Select(int row) override { list_.SetCaretIndex(row); }
+    bool IsTicked(int row) override { return list_.GetSel(row) > 0; }
+    CWnd& Window() override { return list_; }
+
+private:
+    CListBox list_;
+};
+
 class TypeAheadTest : public ControlTest {
 protected:
     /// Types into each kind of list, whose second row is selected at first.
     void Try(const Texts& rows, std::u16string_view typed, std::u16string_view selected, bool isTicked) {
         Try<Tree>("tree", rows, typed, selected, isTicked);
         Try<Report>("list view", rows, typed, selected, isTicked);
-        Try<Boxes>("list box", rows, typed, selected, isTicked);
+        Try<Boxes>("check list", rows, typed, selected, isTicked);
+        Try<Picks>("list box", rows, typed, selected, isTicked);
     }
 
 private:

@@ -112,6 +112,21 @@ TEST_F(ImageEditorTest, AShapeShowsWhileItIsDrawnAndCanBeGivenUp) {
     EXPECT_EQ(Count(kRed), 0);
 }
 
+TEST_F(ImageEditorTest, TheColoursStandInTheMiddleOfTheirPlace) {
+    Edit([](CZavuImageEditDlg& dialog, CImagePaintArea&) {
+        auto& colors = dynamic_cast<CZavuColorBar&>(*dialog.GetDlgItem(IDC_ZAVU_IMAGE_COLORS));
+        CRect client;
+        colors.GetClientRect(&client);
+        CRect all = colors.GetButton(0)->rect;
+        for (int button = 1; button < colors.GetCount(); ++button) {
+            all.UnionRect(all, colors.GetButton(button)->rect);
+        }
+        const int most = colors.GetButton(0)->rect.Height() / 2;
+        EXPECT_NEAR(all.left, client.right - all.right, most);
+        EXPECT_NEAR(all.top, client.bottom - all.bottom, most);
+    });
+}
+
 TEST_F(ImageEditorTest, AnImageLargerThanItsAreaIsEditedToo) {
     SetSize(CSize(400, 300));
     Edit([&](CZavuImageEditDlg&, CImagePaintArea& area) {

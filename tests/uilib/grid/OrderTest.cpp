@@ -319,6 +319,35 @@ TEST_F(GridTest, TheFilterBarIsTypedInto) {
     EXPECT_EQ(Shown(grid).size(), 12u);
 }
 
+TEST_F(GridTest, TurkishNamesAreFoundWithAndWithoutTheirDots) {
+    LocaleSettings turkish;
+    turkish.language = u"Turkish";
+    const UserLocale locale(turkish);
+    Fill(grid, 0, 1, 200);
+    for (const char* const town : {"Bursa", "ISPARTA", "DİYARBAKIR"}) {
+        AddRow(grid, {_variant_t(FromUtf8(town))});
+    }
+    grid.EnableFilterBar();
+    user::Pump();
+    for (const auto& [typed, town] : {std::pair{"ısparta", "ISPARTA"}, {"diyarbakır", "DİYARBAKIR"}}) {
+        grid.SetFilterBarFocus(0);
+        Type(typed);
+        EXPECT_THAT(Shown(grid), ElementsAre(town));
+        user::Keys({VK_ESCAPE});
+
+        grid.SetCurSel(Id(0, 0));
+        ASSERT_TRUE(grid.Find(FromUtf8(typed), FR_DOWN));
+        EXPECT_EQ(ToUtf8(grid.GetItem(grid.GetCurSelItemID())->FormatItem()), town);
+    }
+    grid.EnableFilterBar(FALSE);
+    grid.EnableFilterPopup();
+    grid.AdjustLayout();
+    user::Click(grid, grid.GetHeaderItemFilterButtonRect(Header(0), 0).CenterPoint());
+    Type("ısp");
+    user::Keys({VK_RETURN});
+    EXPECT_THAT(Shown(grid), ElementsAre("ISPARTA"));
+}
+
 TEST_F(GridTest, TheFilterBarsEditsMoveWithTheirColumns) {
     Fill(grid, 4, 4);
     grid.EnableFilterBar(TRUE, u"Contains");

@@ -17,13 +17,23 @@ protected:
     /// Somewhere on the line at which the cursor offers to pull.
     CPoint EdgeOf(user::Wish& wish, const CZavuAppointment& appointment, int edge) {
         const CRect place = appointment.GetVisibleDrawRect();
+        const CPoint middle = place.CenterPoint();
+        const bool isUpright = edge == ZAVU_PLANNER_HT_APPOINTMENT_LEFT || edge == ZAVU_PLANNER_HT_APPOINTMENT_RIGHT;
         std::vector<CPoint> points;
-        for (int y = place.top - 4; y < place.bottom + 4; ++y) {
-            if (const CPoint point(place.CenterPoint().x, y); planner.HitTest(point) == edge) {
+        for (int way = -4; way < (isUpright ? place.Width() : place.Height()) + 4; ++way) {
+            const CPoint point = isUpright ? CPoint(place.left + way, middle.y) : CPoint(middle.x, place.top + way);
+            if (planner.HitTest(point) == edge) {
                 points.push_back(point);
             }
         }
         return wish.Pick(points);
+    }
+    /// The whole days of the only appointment.
+    void PullDays(user::Wish& wish, int edge, int day) {
+        const bool isStart = edge == ZAVU_PLANNER_HT_APPOINTMENT_LEFT;
+        wish.Note((isStart ? "pulls the first day to " : "pulls the last day to ") + std::to_string(day));
+        const CPoint from = EdgeOf(wish, *planner.Shown(0), edge);
+        user::Drag(planner, from, CPoint(planner.PointOf(March(day)).x, from.y));
     }
     void Pull(user::Wish& wish, int edge, const COleDateTime& row) {
         wish.Note(std::string("pulls the ") + (edge == ZAVU_PLANNER_HT_APPOINTMENT_TOP ? "beginning" : "end") + " to " +
@@ -128,6 +138,60 @@ TEST_F(PlannerWishes, AnAppointmentIsAsItWasWanted) {
         EXPECT_EQ(ToUtf8(there.GetDescription()), ToUtf8(text));
         planner.RemoveAllAppointments();
     });
+}
+
+TEST_F(PlannerWishes, AHolidayLastsForTheDaysThatWereWanted) {
+    owner.SetActiveWindow();
+    planner.MoveWindow(0, 0, 420, 300);
+    user::TryWishes(
+        [&](user::Wish& wish) {
+            constexpr int kFirst = 10;
+            constexpr int kLast = 14;
+            planner.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+            const bool isMonth = wish.Maybe();
+            isMonth ? planner.SetDateInterval(March(3), March(30))
+                    : planner.SetDateInterval(March(kFirst), March(kLast));
+            const auto wishDays = [&] {
+                const int first = wish.Number(kFirst, kLast);
+                return std::pair(first, wish.Number(first, kLast));
+            };
+            const auto [oldFirst, oldLast] = wishDays();
+            const auto wanted = wishDays();
+            auto* const holiday = new CZavuAppointment(March(oldFirst), March(oldLast), u"Holiday");
+            holiday->SetAllDay(TRUE);
+            planner.Add(holiday);
+            user::Pump();
+            const auto days = [](const std::pair<int, int>& range) {
+                return std::to_string(range.first) + " to " + std::to_string(range.second);
+            };
+            wish.Note((isMonth ? "has in a month " : "has ") + days({oldFirst, oldLast}) + ", wants " + days(wanted));
+
+            int nowLast = oldLast;
+            if (wish.Maybe() && wanted.first + oldLast - oldFirst <= kLast) {
+                wish.Note("drags it");
+                const int height = MiddleOf(planner.Shown(0)).y;
+                if (wanted.first != oldFirst) {
+                    planner.DragMouse({planner.PointOf(March(oldFirst)).x, height},
+                                      {planner.PointOf(March(wanted.first)).x, height});
+                }
+                nowLast = wanted.first + oldLast - oldFirst;
+            } else if (wanted.first > oldLast) {
+                PullDays(wish, ZAVU_PLANNER_HT_APPOINTMENT_RIGHT, nowLast = wanted.second);
+                PullDays(wish, ZAVU_PLANNER_HT_APPOINTMENT_LEFT, wanted.first);
+            } else if (wanted.first != oldFirst) {
+                PullDays(wish, ZAVU_PLANNER_HT_APPOINTMENT_LEFT, wanted.first);
+            }
+            if (wanted.second != nowLast) {
+                PullDays(wish, ZAVU_PLANNER_HT_APPOINTMENT_RIGHT, wanted.second);
+            }
+            ASSERT_EQ(planner.GetQueryAppointmentsCount(), 1);
+            const CZavuAppointment& there = *planner.Shown(0);
+            EXPECT_TRUE(there.IsAllDay());
+            EXPECT_EQ(std::pair(there.GetStart(), there.GetFinish()),
+                      std::pair(March(wanted.first), March(wanted.second)));
+            planner.RemoveAllAppointments();
+        },
+        100);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "platform/base/resources/DialogTemplate.h"
 #include "platform/windows/input/Accelerator.h"
 #include "tests/hands/Keyboard.h"
+#include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/tabs/Question.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/foundation/GlobalData.h"
@@ -308,6 +309,15 @@ TEST_F(MnemonicsTest, LabelsAndKeyboardCanHaveDifferentScripts) {
     press('C', hands::Layout::English);
     press('O', hands::Layout::Russian);
     EXPECT_EQ(frame.commands, (Commands{ID_SAVE, ID_NEW, ID_OPEN}));
+}
+
+TEST_F(MnemonicsTest, ATurkishItemIsReachedWithAndWithoutTheRightDot) {
+    LocaleSettings turkish;
+    turkish.language = u"Turkish";
+    const UserLocale locale(turkish);
+    const OpenMenu popup = Open({{ID_SAVE, u"&Kaydet"}, {ID_NEW, u"&İptal"}});
+    Type({'I'});
+    EXPECT_EQ(frame.commands, Commands{ID_NEW});
 }
 
 }  // namespace
