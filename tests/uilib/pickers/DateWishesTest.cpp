@@ -1,62 +1,16 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/NumberText.h"
-#include "platform/base/time/Picture.h"
-#include "tests/hands/Wishes.h"
+#include "tests/hands/Moment.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/planner/calendar/Calendar.h"
 
 namespace {
 
+using user::Moment;
+using user::Piece;
+
 constexpr UINT kAllFlags = 0x1FF;
-
-/// A part of a moment, as people think of it: "the month is 3".
-struct Piece {
-    WCHAR letter;  ///< as in pictures: d M y, h or H, m, s, t
-    int number;
-};
-
-/// A date and a time that somebody wants in a field that shows both, or one of them.
-class Moment {
-public:
-    explicit Moment(user::Wish& wish)
-        : date_(wish.Number(1930, 2060), wish.Number(1, 12), wish.Maybe(3) ? 28 : wish.Number(1, 28), 0, 0, 0) {
-        // Some days are in some months only.
-        date_ += COleDateTimeSpan(wish.Number(0, 3), wish.Number(0, 23), wish.Number(0, 59), wish.Number(0, 59));
-    }
-    const COleDateTime& Date() const { return date_; }
-
-    /// In the order in which the person's language writes them.
-    std::vector<Piece> Pieces(const LocaleSettings& locale, UINT shown) const {
-        std::vector<Piece> pieces;
-        if (shown & DATETIME_DATE) {
-            for (std::u16string_view picture = locale.shortDate.View(); !picture.empty();) {
-                const WCHAR letter = TakePiece(picture, kDateLetters).letter;
-                if (letter) {
-                    pieces.push_back({letter, letter == u'd'   ? date_.GetDay()
-                                              : letter == u'M' ? date_.GetMonth()
-                                                               : date_.GetYear()});
-                }
-            }
-        }
-        if (shown & DATETIME_TIME) {
-            const bool isLong = locale.time.Find(u'H') >= 0;
-            const int hour = date_.GetHour();
-            pieces.push_back(isLong ? Piece{u'H', hour} : Piece{u'h', hour % 12 == 0 ? 12 : hour % 12});
-            pieces.push_back({u'm', date_.GetMinute()});
-            if (shown & DATETIME_SECONDS) {
-                pieces.push_back({u's', date_.GetSecond()});
-            }
-            if (!isLong) {
-                pieces.push_back({u't', hour / 12});
-            }
-        }
-        return pieces;
-    }
-
-private:
-    COleDateTime date_;
-};
 
 /// No second digit can follow, so that a field goes on by itself.
 bool IsEnoughWithOneDigit(const Piece& piece) {
@@ -66,42 +20,16 @@ bool IsEnoughWithOneDigit(const Piece& piece) {
     return begins(u"Mh", 1) || begins(u"H", 2) || begins(u"d", 3) || begins(u"ms", 5);
 }
 
-bool IsOfDate(const Piece& piece) {
-    return piece.letter == u'd' || piece.letter == u'M' || piece.letter == u'y';
-}
-
 class DateWishes : public testing::Test {
 protected:
-    /// Only what the field shows.
-    static std::string Seen(const COleDateTime& date, UINT shown) {
-        const CString format = CString(shown & DATETIME_DATE ? u"%Y-%m-%d " : u"") +
-                               (shown & DATETIME_TIME ? u"%H:%M" : u"") + (shown & DATETIME_SECONDS ? u":%S" : u"");
-        return ToUtf8(date.Format(format));
+    static user::MomentParts PartsOf(UINT shown) {
+        return {(shown & DATETIME_DATE) != 0, (shown & DATETIME_TIME) != 0, (shown & DATETIME_SECONDS) != 0};
     }
-    /// As digits, or the letter that the half of the day begins with.
-    CString Write(user::Wish& wish, const Piece& piece, bool isPadded, bool mayShorten) const {
-        if (piece.letter == u't') {
-            return (piece.number ? wish.Locale().afternoon : wish.Locale().morning).Left(1);
-        }
-        // What people mean by two digits is up to the program.
-        const bool isNear = piece.number > field.m_nYearWindowEnd - 100 && piece.number <= field.m_nYearWindowEnd;
-        const bool isShort = piece.letter == u'y' && mayShorten && isNear && field.m_bTwoDigitYears && wish.Maybe();
-        CString text;
-        text.Format(piece.letter == u'y' || isPadded ? u"%02d" : u"%d", isShort ? piece.number % 100 : piece.number);
-        return text;
-    }
+    static std::string Seen(const COleDateTime& date, UINT shown) { return Moment::Seen(date, PartsOf(shown)); }
+    int LastShortYear() const { return field.m_bTwoDigitYears ? field.m_nYearWindowEnd : 0; }
+
     void TypeAsWritten(user::Wish& wish, const std::vector<Piece>& pieces) {
-        const CString sign = wish.Pick({u"/", u".", u"-"});
-        const bool isPadded = wish.Maybe();
-        CString text;
-        for (std::size_t index = 0; index < pieces.size(); ++index) {
-            const Piece& piece = pieces[index];
-            if (index > 0) {
-                const bool isTime = piece.letter == u'm' || piece.letter == u's';
-                text += isTime ? CString(u":") : IsOfDate(piece) ? sign : CString(u" ");
-            }
-            text += Write(wish, piece, isPadded, true);
-        }
+        const CString text = WriteAll(wish, pieces, LastShortYear());
         wish.TypeWithSlips(text, text.View());
     }
     /// Digits only. Years of two digits that could begin one of four are told apart by what follows.
@@ -110,7 +38,7 @@ protected:
         for (const Piece& piece : pieces) {
             const int lastTwo = piece.number % 100;
             const bool isPadded = !IsEnoughWithOneDigit(piece) || wish.Maybe();
-            text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20);
+            text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20 ? LastShortYear() : 0);
         }
         wish.TypeWithSlips(text, text.View());
     }
@@ -135,10 +63,10 @@ protected:
             };
             goThere();
             if (wish.Maybe(4)) {
-                wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, false));
+                wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, 0));
                 goThere();
             }
-            wish.Type(Write(wish, pieces[static_cast<std::size_t>(index)], wish.Maybe(), true));
+            wish.Type(Write(wish, pieces[static_cast<std::size_t>(index)], wish.Maybe(), LastShortYear()));
         }
     }
     /// Until each part says what is wanted. Another month may change the day, so somebody looks once more.
@@ -190,11 +118,11 @@ TEST_F(DateWishes, AFieldHoldsTheMomentThatWasEntered) {
         wish.Note("wants " + Seen(wanted.Date(), shown));
 
         field.SetFocus();
-        const std::vector<Piece> pieces = wanted.Pieces(wish.Locale(), shown);
+        const std::vector<Piece> pieces = wanted.Pieces(wish.Locale(), PartsOf(shown));
         if (isSpun) {
             Spin(wish, pieces);
         } else if (const int way = wish.Number(1, 6); way <= 2) {
-            TypePartByPart(wish, pieces, Moment(wish).Pieces(wish.Locale(), shown), way == 1);
+            TypePartByPart(wish, pieces, Moment(wish).Pieces(wish.Locale(), PartsOf(shown)), way == 1);
         } else if (way == 3) {
             TypeDigits(wish, pieces);
         } else {

@@ -1,0 +1,99 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/base/time/DateTime.h"
+#include "platform/base/time/Picture.h"
+#include "tests/hands/Wishes.h"
+
+// Dates and times as somebody thinks of them, and writes them: one number after the other.
+namespace user {
+
+/// "The month is 3".
+struct Piece {
+    WCHAR letter;  ///< as in pictures: d M y, h or H, m, s, t
+    int number;
+};
+
+struct MomentParts {
+    bool date = true;
+    bool time = true;
+    bool seconds = true;
+};
+
+class Moment {
+public:
+    explicit Moment(Wish& wish)
+        : date_(wish.Number(1930, 2060), wish.Number(1, 12), wish.Maybe(3) ? 28 : wish.Number(1, 28), 0, 0, 0) {
+        // Some days are in some months only.
+        date_ += COleDateTimeSpan(wish.Number(0, 3), wish.Number(0, 23), wish.Number(0, 59), wish.Number(0, 59));
+    }
+    const COleDateTime& Date() const { return date_; }
+
+    /// In the order in which the person's language writes them.
+    std::vector<Piece> Pieces(const LocaleSettings& locale, MomentParts parts) const {
+        std::vector<Piece> pieces;
+        if (parts.date) {
+            for (std::u16string_view picture = locale.shortDate.View(); !picture.empty();) {
+                const WCHAR letter = TakePiece(picture, kDateLetters).letter;
+                if (letter) {
+                    pieces.push_back({letter, letter == u'd'   ? date_.GetDay()
+                                              : letter == u'M' ? date_.GetMonth()
+                                                               : date_.GetYear()});
+                }
+            }
+        }
+        if (parts.time) {
+            const bool isLong = locale.time.Find(u'H') >= 0;
+            const int hour = date_.GetHour();
+            pieces.push_back(isLong ? Piece{u'H', hour} : Piece{u'h', hour % 12 == 0 ? 12 : hour % 12});
+            pieces.push_back({u'm', date_.GetMinute()});
+            if (parts.seconds) {
+                pieces.push_back({u's', date_.GetSecond()});
+            }
+            if (!isLong) {
+                pieces.push_back({u't', hour / 12});
+            }
+        }
+        return pieces;
+    }
+    /// Only what is shown, for a comparison.
+    static std::string Seen(const COleDateTime& date, MomentParts parts) {
+        return ToUtf8(date.Format(CString(parts.date ? u"%Y-%m-%d " : u"") + (parts.time ? u"%H:%M" : u"") +
+                                  (parts.time && parts.seconds ? u":%S" : u"")));
+    }
+
+private:
+    COleDateTime date_;
+};
+
+/// As digits, or the letter that the half of the day begins with. `lastShortYear`: two digits may stand for the hundred
+/// years up to this one; 0: for none.
+inline CString Write(Wish& wish, const Piece& piece, bool isPadded, int lastShortYear) {
+    if (piece.letter == u't') {
+        return (piece.number ? wish.Locale().afternoon : wish.Locale().morning).Left(1);
+    }
+    const bool isNear = piece.number > lastShortYear - 100 && piece.number <= lastShortYear;
+    const bool isShort = piece.letter == u'y' && isNear && wish.Maybe();
+    CString text;
+    text.Format(piece.letter == u'y' || isPadded ? u"%02d" : u"%d", isShort ? piece.number % 100 : piece.number);
+    return text;
+}
+
+/// With signs between them; no matter which, but `sign` between those of a date if it is given.
+inline CString WriteAll(Wish& wish, const std::vector<Piece>& pieces, int lastShortYear, const CString& sign = {}) {
+    const CString dateSign = !sign.IsEmpty() ? sign : CString(wish.Pick({u"/", u".", u"-"}));
+    const bool isPadded = wish.Maybe();
+    CString text;
+    for (const Piece& piece : pieces) {
+        if (!text.IsEmpty()) {
+            const bool isOfDate = kDateLetters.find(piece.letter) != kDateLetters.npos;
+            const bool isTime = piece.letter == u'm' || piece.letter == u's';
+            text += isTime ? CString(u":") : isOfDate ? dateSign : CString(u" ");
+        }
+        text += Write(wish, piece, isPadded, lastShortYear);
+    }
+    return text;
+}
+
+}  // namespace user

@@ -1,0 +1,70 @@
+// A cell holds the date that somebody has entered in one of the natural ways, and the former one if that was undone.
+
+#include "tests/hands/Moment.h"
+#include "tests/uilib/grid/GridFixture.h"
+#include "uilib/grid/items/GridDateTimeItem.h"
+
+namespace {
+
+class DateCellWishes : public FixtureOf<CZavuGridCtrl> {
+protected:
+    enum Kind { Plain, Both, DateOnly, TimeOnly, kKinds };
+    static constexpr user::MomentParts kParts[kKinds] = {
+        {true, true, true}, {true, true, false}, {true, false, false}, {false, true, false}};
+
+    void Reset(const COleDateTime& date) {
+        grid.RemoveAllRows();
+        AddRow(grid, {_variant_t(date.m_dt, VT_DATE), {}, {}, {}, u"beside"});
+        grid.GetRow(0)->ReplaceItem(Both, new CZavuGridDateTimeItem(date.m_dt));
+        grid.GetRow(0)->ReplaceItem(DateOnly, new CZavuGridDateTimeItem(date.m_dt, CZavuGridDateTimeItem::DateOnly));
+        grid.GetRow(0)->ReplaceItem(TimeOnly, new CZavuGridDateTimeItem(date.m_dt, CZavuGridDateTimeItem::TimeOnly));
+        user::Pump();
+    }
+};
+
+TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
+    Fill(grid, 0, kKinds + 1, 110);
+    user::TryWishes([&](user::Wish& wish) {
+        const user::Moment before(wish);
+        const user::Moment wanted(wish);
+        const int kind = wish.Number(0, kKinds - 1);
+        Reset(before.Date());
+        grid.SetFocus();
+        if (wish.Maybe()) {
+            grid.SetCurSel(Id(0, kind));
+        } else {
+            // A date is typed from the part on that was clicked.
+            const CRect cell = grid.GetItem(Id(0, kind))->GetRect();
+            wish.Click(grid, CPoint(cell.left + 8, cell.CenterPoint().y), "the cell's beginning");
+        }
+        if (wish.Maybe(3)) {
+            wish.Keys({VK_F2});
+        }
+        const user::MomentParts parts = kParts[kind];
+        wish.Note("wants " + user::Moment::Seen(wanted.Date(), parts) + " in column " + std::to_string(kind) +
+                  " instead of " + user::Moment::Seen(before.Date(), parts));
+        const std::vector<user::Piece> pieces = wanted.Pieces(wish.Locale(), parts);
+        if (kind == Plain) {
+            // This is a text, and years of two digits are as the system has them.
+            constexpr int kLastShortYear = 2029;
+            CString text = WriteAll(wish, pieces, kLastShortYear, GetLocaleText(LOCALE_SDATE));
+            if (pieces.back().letter == u't') {
+                text += (pieces.back().number ? wish.Locale().afternoon : wish.Locale().morning).Mid(1);
+            }
+            grid.GetEditedRow() ? wish.Enter(::GetFocus(), text) : wish.TypeWithSlips(text);
+        } else {
+            const CString text = WriteAll(wish, pieces, 2090);
+            wish.TypeWithSlips(text, text.View());
+        }
+        if (wish.Maybe()) {
+            wish.Keys({VK_RETURN});
+        } else {
+            wish.Click(grid, Middle(0, kKinds), "another cell");
+        }
+        EXPECT_EQ(user::Moment::Seen(grid.GetItem(Id(0, kind))->GetValue().date, parts),
+                  user::Moment::Seen(wanted.Date(), parts));
+        grid.EndEdit(GridEndEdit::Cancelled, FALSE);
+    });
+}
+
+}  // namespace
