@@ -218,7 +218,7 @@ class Appointments(Exhibits):
         self.xdotool("mousemove", *self.place("The owner refuses", 1), "click", 1)
         self.drag(lunch, there)
         wait_for("the owner's answer", lambda: self.places("Refused: ", 1))
-        self.assertEqual(len(self.places("Omar", 0)), 1)
+        self.assertFalse(self.places("Removed: ", 0))
         self.xdotool("mousemove", *self.place("The owner refuses", 1), "click", 1)
         self.drag(lunch, there)
         wait_for("the lunch to go", lambda: self.places("Removed: ", 0))
