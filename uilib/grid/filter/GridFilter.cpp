@@ -1,6 +1,7 @@
 #include "uilib/grid/filter/GridFilter.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "uilib/grid/rows/GridRow.h"
 
@@ -35,12 +36,23 @@ int CZavuGridFilter::GetFirstActiveColumn() const {
     return found == m_Columns.end() ? -1 : found->first;
 }
 
+bool CZavuGridFilter::TakeChange() {
+    auto active = m_Columns | std::views::filter([](const auto& entry) { return !entry.second.bAll; });
+    const bool hasChanged = !std::ranges::equal(active, m_Former);
+    if (hasChanged) {
+        m_Former = {active.begin(), active.end()};
+    }
+    return hasChanged;
+}
+
 void CZavuGridFilter::OnColumnInserted(int column) {
-    // The records themselves stay where they are: an open popup points to one.
-    for (auto former = std::exchange(m_Columns, {}); !former.empty();) {
-        auto entry = former.extract(former.begin());
-        entry.key() += entry.key() >= column;
-        entry.mapped().nColumn = entry.key();
-        m_Columns.insert(std::move(entry));
+    for (auto* const columns : {&m_Columns, &m_Former}) {
+        // The records themselves stay where they are: an open popup points to one.
+        for (auto former = std::exchange(*columns, {}); !former.empty();) {
+            auto entry = former.extract(former.begin());
+            entry.key() += entry.key() >= column;
+            entry.mapped().nColumn = entry.key();
+            columns->insert(std::move(entry));
+        }
     }
 }

@@ -20,6 +20,7 @@ struct ZAVU_FILTER_COLUMN_INFO {
     };
 
     void Clear() { *this = {}; }
+    bool operator==(const ZAVU_FILTER_COLUMN_INFO&) const = default;
 
     int nColumn = -1;
     CString strText;
@@ -46,9 +47,12 @@ public:
     bool IsActive(int column) const { return m_Columns.contains(column) && !m_Columns.at(column).bAll; }
     /// -1 when everything passes.
     int GetFirstActiveColumn() const;
+    /// Other texts pass than at the last call. Programs also change the records themselves.
+    bool TakeChange();
     void OnColumnInserted(int column);
 
 private:
     std::map<int, ZAVU_FILTER_COLUMN_INFO> m_Columns;
+    std::map<int, ZAVU_FILTER_COLUMN_INFO> m_Former;  ///< those that were active at the last `TakeChange`
     mutable CString m_strRoom;
 };

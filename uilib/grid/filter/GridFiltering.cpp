@@ -78,7 +78,7 @@ void CZavuGridFiltering::ShiftFilterColumns(int inserted) {
     if (m_pFilter) {
         m_pFilter->OnColumnInserted(inserted);
     }
-    UpdateFilterBarWindows();
+    UpdateFilterBarWindows(inserted);
 }
 
 void CZavuGridFiltering::ForgetColumnFilters() {
@@ -287,11 +287,11 @@ void CZavuGridFiltering::EnableFilterBar(BOOL enable, LPCTSTR prompt) {
     m_Grid.AdjustLayout();
 }
 
-void CZavuGridFiltering::UpdateFilterBarWindows() {
+void CZavuGridFiltering::UpdateFilterBarWindows(int first) {
     CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfo();
     const bool isShown = m_bBar && m_Grid.IsControlCreated();
     const int count = isShown || m_pClearButton ? columns.GetColumnCount() : 0;  // or there is nothing to be closed
-    for (int column = 0; column < count; ++column) {
+    for (int column = first; column < count; ++column) {
         if (!isShown || !EditOf(m_Grid, column)) {
             columns.SetColumnFilterEdit(
                 column, std::unique_ptr<CWnd>(isShown ? CreateFilterBarEdit(column, m_strPrompt) : nullptr));

@@ -84,7 +84,8 @@ protected:
     ~CZavuGridFiltering();
 
     /// Makes the boxes that are missing, or takes all away.
-    void UpdateFilterBarWindows();
+    /// Of this column and those behind it.
+    void UpdateFilterBarWindows(int first = 0);
     void ShiftFilterColumns(int inserted);
     void ForgetColumnFilters();
     void ResetFiltering();

@@ -88,9 +88,9 @@ public:
     /// Rising ids, before the rows go. FALSE: the current item goes with them, so the selection is to be cleared.
     BOOL OnRowsRemoving(const std::vector<int>& ids);
     void OnSelectedColumnInserted(int column);
-    /// Of rows strewn about in more ranges than these, only the current one stays selected: all of the ranges would be
-    /// asked for each item that is painted, and told with each change.
-    static constexpr std::size_t kMostPieces = 200;
+    /// Of rows strewn about in more ranges than these, only the current one stays selected: the owner would hear of all
+    /// of them with each change.
+    static constexpr std::size_t kMostPieces = 1000;
     /// Before the rows get another order. The answer is to be called afterwards.
     std::function<void()> FollowRows();
     /// The owner hears once of all moves since the last call.

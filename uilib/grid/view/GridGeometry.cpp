@@ -5,6 +5,7 @@
 
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/filter/GridFilter.h"
 #include "uilib/grid/rows/RowPrefetch.h"
 
 namespace {
@@ -72,6 +73,9 @@ void CZavuGridGeometry::MeasureRows() {
     }
     const CZavuScopedValue measuring(m_bMeasuring, true);
     const bool refilter = !std::exchange(m_bFiltered, true);
+    if (CZavuGridFilter* const filter = m_Grid.GetFilter(); refilter && filter && filter->TakeChange()) {
+        ForgetKeptRows();
+    }
     const int filteredColumn = refilter ? m_Grid.GetFirstFilteredColumn() : -1;
     const bool isFlat = m_Grid.IsFlatSorted();
     const CZavuGridRowList& rows = m_Grid.GetDisplayRows();
