@@ -164,7 +164,7 @@ int ItemCount(const Target& target) {
     return isWindow ? 0 : static_cast<int>(count);
 }
 
-/// An item that can be ticked says so by its action. One of a tree opens by that, and holds a check box.
+/// An item that can be ticked says so by its action. One of a tree opens by that, and holds a check box, as cells do.
 std::optional<AccessibleNode> TickOf(const AccessibleNode& node, const AccessibleFacts& facts) {
     if (node.item.empty()) {
         return std::nullopt;
@@ -174,7 +174,8 @@ std::optional<AccessibleNode> TickOf(const AccessibleNode& node, const Accessibl
     }
     AccessibleNode first = node;
     first.item.push_back(1);
-    const Target box = facts.role == ROLE_SYSTEM_OUTLINEITEM ? Resolve(first) : Target();
+    const bool mayHoldBox = facts.role == ROLE_SYSTEM_OUTLINEITEM || facts.role == ROLE_SYSTEM_CELL;
+    const Target box = mayHoldBox ? Resolve(first) : Target();
     const bool isBox = box && Ask(box, &IAccessible::get_accRole) == ROLE_SYSTEM_CHECKBUTTON &&
                        !(Ask(box, &IAccessible::get_accState) & STATE_SYSTEM_INVISIBLE);
     return isBox ? std::optional(first) : std::nullopt;
@@ -273,6 +274,10 @@ public:
         facts.shortcut = Ask(target, &IAccessible::get_accKeyboardShortcut);
         facts.action = Ask(target, &IAccessible::get_accDefaultAction);
         facts.tick = TickOf(node, facts);
+        if (facts.tick && *facts.tick != node) {
+            facts.state |=
+                static_cast<DWORD>(Ask(Resolve(*facts.tick), &IAccessible::get_accState)) & STATE_SYSTEM_CHECKED;
+        }
         if ((facts.state & STATE_SYSTEM_PROTECTED) && IsEdit(node)) {
             facts.value = MaskOf(node.window);
         }

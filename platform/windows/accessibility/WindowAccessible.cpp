@@ -95,10 +95,13 @@ CString KeyOf(const CString& text) {
     return mark >= 0 && mark + 1 < text.GetLength() ? CString(u"Alt+") + text[mark + 1] : CString();
 }
 
-/// The text that stands before an input in its dialog.
+/// The text that stands before an input in its dialog. That of a combo box names the field in it, too.
 HWND LabelOf(HWND window) {
-    const HWND before = GetWindow(window, GW_HWNDPREV);
-    const ClassRole* kind = before ? RoleOf(before) : nullptr;
+    const HWND parent = GetAncestor(window, GA_PARENT);
+    const ClassRole* kind = parent ? RoleOf(parent) : nullptr;
+    const bool isInBox = kind && kind->role == ROLE_SYSTEM_COMBOBOX;
+    const HWND before = GetWindow(isInBox ? parent : window, GW_HWNDPREV);
+    kind = before ? RoleOf(before) : nullptr;
     return kind && kind->role == ROLE_SYSTEM_STATICTEXT ? before : nullptr;
 }
 

@@ -115,6 +115,16 @@ TEST_F(AccessibleItemsTest, ComboBoxOpensByItsAction) {
     EXPECT_EQ(Text(control), u"one");
 }
 
+TEST_F(AccessibleItemsTest, TheFieldOfAComboBoxHasTheNameOfTheBox) {
+    Make(u"Static", 0, 20, u"&Country");
+    Make(u"ComboBox", CBS_DROPDOWN, 200);
+    COMBOBOXINFO parts{};
+    Send(CB_GETCOMBOBOXINFO, 0, reinterpret_cast<LPARAM>(&parts));
+    for (const HWND window : {control, parts.hwndItem}) {
+        EXPECT_EQ(NameOf(*ObjectOf(window), CHILDID_SELF), u"Country");
+    }
+}
+
 TEST_F(AccessibleItemsTest, RowsOfATreeExpandAndCheck) {
     Make(WC_TREEVIEW, TVS_HASBUTTONS | TVS_LINESATROOT | TVS_CHECKBOXES);
     std::u16string texts[] = {u"outer", u"inner"};

@@ -58,6 +58,21 @@ class GridTrial(Trial):
         self.assertIn("ZAVUGridCtrlFmt2", clipboard("TARGETS"))
         self.picture("cells")
 
+    def test_a_reader_hears_of_ticks_and_makes_them(self):
+        self.open_page("Grid: cells")
+        paid = self.cell(self.accessible(name="GridControl", role="table"), 2, 8)
+        reader = ScreenReader()
+        self.addCleanup(reader.stop)
+        paid.queryComponent().grabFocus()
+        wait_for("the cell", lambda: reader.says("Row 3, Column 9"))
+        action = paid.queryAction()
+        toggle = next(index for index in range(action.nActions) if action.getName(index).lower() == "toggle")
+        for act, is_ticked in ((lambda: self.xdotool("key", "space"), True), (lambda: action.doAction(toggle), False)):
+            reader.forget()
+            act()
+            wait_for("the reader to hear of it", lambda: reader.listen() or reader.ticks)
+            self.assertEqual([ticked for _, ticked in reader.ticks], [is_ticked])
+
     def test_filter_popup_by_keys(self):
         self.open_page("Grid: filters")
         table = self.accessible(name="GridControl", role="table")

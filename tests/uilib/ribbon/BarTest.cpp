@@ -68,20 +68,21 @@ protected:
 
     /// Presses a button there, which opens a menu, and types into that. Returns when the menu has gone.
     void UseMenu(const CWnd& window, CPoint point, desktop::MouseButton button, std::initializer_list<int> keys) {
+        QueueClick(window, point, button);
+        TypeIntoMenu(keys);
+    }
+    void QueueClick(const CWnd& window, CPoint point, desktop::MouseButton button) {
         user::Mouse(window, point);
         window.ClientToScreen(&point);
         for (const bool pressed : {true, false}) {
             user::Queue(ribbon, desktop::MouseInput{point, button, pressed});
         }
-        TypeIntoMenu(keys);
     }
     void TypeIntoMenu(std::initializer_list<int> keys) {
-        const auto type = [this](int key) {
-            user::Queue(ribbon, hands::KeyDown(key));
-            user::Queue(ribbon, hands::KeyUp(key));
-        };
-        std::ranges::for_each(keys, type);
-        type(VK_ESCAPE);  // a menu that lacks the item would stay
+        for (const int key : keys) {
+            user::QueueKeys({key});
+        }
+        user::QueueKeys({VK_ESCAPE});  // a menu that lacks the item would stay
         user::Pump();
     }
 
@@ -385,7 +386,13 @@ TEST_F(BarTest, QuickAccessHoldsCopiesAndListsWhatHasNoRoom) {
         EXPECT_EQ(toolbar.arButtons[i]->strKeys, keys[i]);
     }
     const CZavuRibbonQuickAccessCustomizeButton& customize = *toolbar.GetCustomizeButton();
+    const auto nameForReaders = [&] {
+        CZavuAccessibilityData data;
+        toolbar.GetCustomizeButton()->SetACCData(&ribbon, data);
+        return data.name;
+    };
     EXPECT_TRUE(customize.arHiddenItems.empty());
+    EXPECT_EQ(nameForReaders(), u"Customize Quick Access Toolbar");
     user::Click(ribbon, toolbar.arButtons[1]->rect.CenterPoint());
     EXPECT_EQ(frame.commands, std::vector<UINT>{1001});
 
@@ -393,12 +400,17 @@ TEST_F(BarTest, QuickAccessHoldsCopiesAndListsWhatHasNoRoom) {
     ASSERT_FALSE(customize.arHiddenItems.empty());
     EXPECT_EQ(customize.arHiddenItems.back(), &customize);
     EXPECT_EQ(customize.GetToolTipText(), u"More Buttons");
+    EXPECT_EQ(nameForReaders(), u"More Buttons");
     Resize(900);
     EXPECT_TRUE(customize.arHiddenItems.empty());
+    // In this look it stands apart from the others.
+    CZavuVisualManager::SetManagerClass(RUNTIME_CLASS(CZavuVisualManager2007));
     for (int width = 300; width < 700; width += 7) {
         Resize(width);
-        EXPECT_LE(customize.rect.right, toolbar.rect.right) << "the mouse finds it only within, " << width;
+        ASSERT_EQ(ribbon.HitTest(CPoint(customize.rect.right - 1, customize.rect.CenterPoint().y)), &customize)
+            << width;
     }
+    CZavuVisualManager::SetManagerClass(nullptr);
     Resize(900);
 
     // A copy finds the element that now has its command.
@@ -521,17 +533,30 @@ TEST_F(BarTest, AWholePanelGoesOntoTheQuickAccessToolbar) {
 
 TEST_F(BarTest, TheListOfWhatHasNoRoomClosesWhenTheToolbarChanges) {
     Fill();
-    ribbon.SetQuickAccessCommands({1000, 1001, 1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010, 1011});
-    Resize(420);
     CZavuRibbonQuickAccessToolbar& toolbar = ribbon.GetQuickAccessToolbar();
-    user::Click(ribbon, toolbar.GetCustomizeButton()->rect.CenterPoint());
-    auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
-    ASSERT_NE(popup, nullptr);
-    const CZavuBaseRibbonElement* const shown = popup->wndRibbonBar.FindByOriginal(&Element(1011));
-    ASSERT_NE(shown, nullptr);
-    UseMenu(popup->wndRibbonBar, shown->rect.CenterPoint(), desktop::MouseButton::Right, {'R'});
-    EXPECT_EQ(toolbar.GetCommands().size(), 11u);
-    EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    const auto change = [&](CZavuBaseRibbonElement& element, desktop::MouseButton button,
+                            std::initializer_list<int> keys) {
+        ribbon.SetQuickAccessCommands({1000, 1001, 1002, 1003, 1004, 1005, 1006, 1007, 1008, 1009, 1010, 1011});
+        Resize(420);
+        user::Click(ribbon, toolbar.GetCustomizeButton()->rect.CenterPoint());
+        auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+        ASSERT_NE(popup, nullptr);
+        const CZavuBaseRibbonElement* const shown = popup->wndRibbonBar.FindByOriginal(&element);
+        ASSERT_NE(shown, nullptr);
+        QueueClick(popup->wndRibbonBar, shown->rect.CenterPoint(), button);
+        for (const int key : keys) {
+            user::QueueKeys({key});
+        }
+        user::Pump();
+        EXPECT_EQ(toolbar.GetCommands().size(), 11u);
+        EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+    };
+    for (const bool hasManager : {false, true}) {
+        SCOPED_TRACE(hasManager);
+        const auto manager = hasManager ? std::make_unique<CZavuContextMenuManager>() : nullptr;
+        change(Element(1011), desktop::MouseButton::Right, {'R'});
+        change(*toolbar.GetCustomizeButton(), desktop::MouseButton::Left, {VK_DOWN, VK_RETURN});
+    }
 }
 
 TEST_F(BarTest, PopupsOfAMirroredRibbonOpenBelowTheirButtons) {

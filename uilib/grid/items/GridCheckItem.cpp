@@ -149,3 +149,11 @@ HRESULT CZavuGridCheckItem::get_accState(VARIANT child, VARIANT* state) {
     }
     return result;
 }
+
+HRESULT CZavuGridCheckItem::accDoDefaultAction(VARIANT child) {
+    if (child.vt != VT_I4 || child.lVal != kEditorChild || !CanChange()) {
+        return S_FALSE;
+    }
+    Toggle();
+    return S_OK;
+}

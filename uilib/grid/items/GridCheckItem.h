@@ -32,6 +32,7 @@ public:
     HRESULT get_accName(VARIANT child, BSTR* name) override;
     HRESULT get_accRole(VARIANT child, VARIANT* role) override;
     HRESULT get_accState(VARIANT child, VARIANT* state) override;
+    HRESULT accDoDefaultAction(VARIANT child) override;
 
 private:
     CRect GetBoxRect(const CRect& rect) const;

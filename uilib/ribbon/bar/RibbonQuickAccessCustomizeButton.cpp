@@ -26,6 +26,15 @@ constexpr int kGlyphMoreRTL = 25;
 CZavuRibbonQuickAccessCustomizeButton::CZavuRibbonQuickAccessCustomizeButton() {
     const CZavuLocalResource resources;
     strMoreButtons.LoadString(IDS_ZAVU_MORE_BUTTONS);
+    strToolTip.LoadString(IDS_ZAVU_CUSTOMIZE_QUICK_ACCESS);
+}
+
+BOOL CZavuRibbonQuickAccessCustomizeButton::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
+    CZavuRibbonButton::SetACCData(parent, data);
+    if (!arHiddenItems.empty()) {
+        data.name = strMoreButtons;
+    }
+    return TRUE;
 }
 
 CString CZavuRibbonQuickAccessCustomizeButton::GetToolTipText() const {

@@ -11,6 +11,7 @@ public:
     CZavuRibbonQuickAccessCustomizeButton();
 
     CString GetToolTipText() const override;
+    BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
     CSize GetCompactSize(CDC* dc) override;
     CSize GetImageSize(ImageKind kind) const override;
     void OnShowPopupMenu() override;
