@@ -67,7 +67,7 @@ void CZavuGridColumnsInfo::RemoveAllColumns() {
     m_Groups.clear();
     m_Shown.clear();
     m_bOwnOrder = false;
-    UpdateOrder();
+    UpdateOrder({});
     OnColumnsChanged();
 }
 
@@ -85,9 +85,7 @@ void CZavuGridColumnsInfo::SetColumnFilterEdit(int column, std::unique_ptr<CWnd>
 
 // ---- their order ----
 
-/// Brings the shown columns in step with the columns' own flags.
-void CZavuGridColumnsInfo::UpdateOrder() {
-    const std::vector<int> formerKeys = GetGroupAndSortColumns();
+void CZavuGridColumnsInfo::UpdateOrder(const std::vector<int>& formerKeys) {
     m_Positions.assign(m_Columns.size(), -1);
     std::vector<int> wanted = std::exchange(m_Shown, {});
     if (!m_bOwnOrder) {
@@ -113,8 +111,9 @@ BOOL CZavuGridColumnsInfo::SetColumnVisible(int column, BOOL show) {
     if (!IsColumn(column)) {
         return FALSE;
     }
+    const std::vector<int> keys = GetGroupAndSortColumns();
     m_Columns[column]->m_bVisible = show != FALSE;
-    UpdateOrder();
+    UpdateOrder(keys);
     OnColumnsChanged();
     return TRUE;
 }
@@ -123,10 +122,11 @@ BOOL CZavuGridColumnsInfo::SetColumnOrder(int position, int column) {
     if (!GetColumnVisible(column) || OrderToIndex(position) < 0) {
         return FALSE;
     }
+    const std::vector<int> keys = GetGroupAndSortColumns();
     std::erase(m_Shown, column);
     m_Shown.insert(m_Shown.begin() + position, column);
     m_bOwnOrder = true;
-    UpdateOrder();
+    UpdateOrder(keys);
     OnColumnsChanged();
     return TRUE;
 }
@@ -405,6 +405,7 @@ bool CZavuGridColumnsInfo::SetArrangement(const Arrangement& arrangement) {
     if (arrangement.visible.size() != m_Columns.size() || arrangement.widths.size() != m_Columns.size()) {
         return false;
     }
+    const std::vector<int> keys = GetGroupAndSortColumns();
     for (int index = 0; index < GetColumnCount(); ++index) {
         CZavuGridColumnsItem& column = *m_Columns[index];
         column.m_bVisible = arrangement.visible[index] != 0;
@@ -425,7 +426,7 @@ bool CZavuGridColumnsInfo::SetArrangement(const Arrangement& arrangement) {
     }
     m_Shown = arrangement.order;
     m_bOwnOrder = !m_Shown.empty();
-    UpdateOrder();
+    UpdateOrder(keys);
     OnColumnsChanged();
     return true;
 }

@@ -191,7 +191,9 @@ private:
     void ShowInserted(int column);
     /// If they are not known: of many columns that are inserted, nobody asks until the last one is there.
     void FindSpans() const;
-    void UpdateOrder();
+    /// Brings the shown columns in step with the columns' own flags. The rows are sorted anew if they were by other
+    /// keys, those of `GetGroupAndSortColumns` before the change.
+    void UpdateOrder(const std::vector<int>& formerKeys);
     int GetNaturalWidth(int column) const;
     int GetHierarchyOffset() const;
     int Zoomed(int width) const;
