@@ -66,6 +66,19 @@ TEST_F(Captions, ButtonsSayWhatTheyDo) {
     EXPECT_EQ(TipAt(ButtonOf(frame, frame.FindCaptionButton(CZavuMiniFrameWnd::kHitClose))), u"Close");
 }
 
+TEST_F(Captions, TheirMarginsAreSettings) {
+    Pane& pane = bench[0];
+    const auto measure = [&] {
+        pane.EnableCaption(TRUE);
+        const CRect close = pane.FindButtonByHitCode(Pane::kHitClose)->GetRect();
+        return std::pair(ClientRectInWindow(&pane).top, ScreenRectOf(&pane).Width() - close.right);
+    };
+    const auto [height, end] = measure();
+    const CZavuScopedValue textMargin(Pane::m_nCaptionTextMargin, Pane::m_nCaptionTextMargin + 5);
+    const CZavuScopedValue buttonMargin(Pane::m_nCaptionButtonMargin, Pane::m_nCaptionButtonMargin + 5);
+    EXPECT_EQ(measure(), std::pair(height + 10, end + 5));
+}
+
 TEST_F(Captions, QuickClicksOnTheirButtonsAllCountWhileTheMouseRests) {
     struct Counting : Pane {
         void OnPressCloseButton() override { ++presses; }

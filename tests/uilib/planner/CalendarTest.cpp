@@ -174,15 +174,13 @@ TEST_F(Calendar, ASelectedDayIsBroughtIntoViewToo) {
     EXPECT_EQ(parent.changes, 0);
 }
 
-TEST_F(Calendar, WithoutRoomForTodaysButtonItIsPaintedToItsEdge) {
-    const CSize month = calendar.CalcWindowSize();
+TEST_F(Calendar, WithoutRoomForTodaysButtonItsLowestDaysAreStillPainted) {
+    calendar.EnableMultipleSelection();
     calendar.EnableTodayButton();
-    calendar.MoveWindow(0, 0, month.cx, month.cy);
-    const std::vector<COLORREF> before = SeenOf(calendar);
-    CClientDC(&calendar).FillSolidRect(0, 0, month.cx, month.cy, RGB(255, 0, 255));
-    calendar.RedrawWindow();
-    EXPECT_EQ(std::ranges::count(SeenOf(calendar), RGB(255, 0, 255)), 0);
-    EXPECT_EQ(SeenOf(calendar), before);
+    user::Click(calendar, CellOf(calendar, 31));
+    ASSERT_THAT(Selected(), ElementsAre(331));
+    const std::vector<COLORREF> afterTheClick = PaintedOf(calendar);
+    EXPECT_EQ(SeenOf(calendar), afterTheClick);
 }
 
 TEST_F(Calendar, TheFrameAroundTodayFollowsTheClock) {

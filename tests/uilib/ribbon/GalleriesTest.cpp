@@ -146,6 +146,38 @@ TEST_F(GalleriesTest, AMinimizedRibbonsPopupShowsAsManyItemsAsTheRibbon) {
     }
 }
 
+TEST_F(GalleriesTest, ADisabledGalleryShowsNoItemsWhereverItLies) {
+    auto& gallery = *panel.AddNew<CZavuRibbonPaletteButton>(kGallery, u"Gallery", 0, 0);
+    CZavuToolBarImages pictures = Pictures(0, 40);
+    CZavuPixels picture({40, 40});
+    picture.ChangePixels([](DWORD) { return CZavuPixels::kOpaque | 0xC81E5A; });
+    pictures.AddPicture(std::move(picture));
+    gallery.AddGroup(u"Group", std::move(pictures));
+    Show();
+    const auto isShown = [](CWnd& window, const CZavuRibbonPaletteButton& drawn) {
+        const CRect item = drawn.arIcons[1]->rect;
+        const CClientDC dc(&window);
+        // Beside the only item there is nothing.
+        return dc.GetPixel(item.CenterPoint()) != dc.GetPixel(item.CenterPoint() + CSize(item.Width(), 0));
+    };
+    for (const bool isDisabled : {false, true}) {
+        frame.disabled = {isDisabled ? kGallery : 0};
+        ribbon.OnUpdateCmdUI(&frame, TRUE);
+        user::Pump();
+        EXPECT_EQ(isShown(ribbon, gallery), !isDisabled);
+        ribbon.ToggleMinimize();
+        user::Pump();
+        user::Click(ribbon, ribbon.GetCategory(0)->tab.rect.CenterPoint());
+        ASSERT_TRUE(Menu());
+        CZavuRibbonPanelMenuBar& popup = Menu()->wndRibbonBar;
+        EXPECT_EQ(isShown(popup, dynamic_cast<CZavuRibbonPaletteButton&>(*popup.GetCategory()->FindByID(kGallery))),
+                  !isDisabled);
+        user::Keys({VK_ESCAPE});
+        ribbon.ToggleMinimize();
+        user::Pump();
+    }
+}
+
 TEST_F(GalleriesTest, InAPopupTwoQuickClicksScrollTwoRowsToo) {
     AddGallery(60);
     Show();

@@ -61,12 +61,12 @@ protected:
     }
 
     /// By its gripper.
-    void DragBar(const CZavuToolBar& bar, CSize way) {
+    void DragBar(const CZavuToolBar& bar, CSize way, int steps = 8) {
         CPoint grip = PlaceOf(bar).TopLeft() + (bar.IsHorizontal() ? CSize(4, 10) : CSize(10, 4));
         frame.ScreenToClient(&grip);
         user::Press(frame, grip);
-        for (int step = 1; step <= 8; ++step) {
-            user::Mouse(frame, grip + CSize(way.cx * step / 8, way.cy * step / 8));
+        for (int step = 1; step <= steps; ++step) {
+            user::Mouse(frame, grip + CSize(way.cx * step / steps, way.cy * step / steps));
         }
         user::Release(frame, grip + way);
     }
@@ -340,6 +340,21 @@ TEST_F(TwoToolBarsTest, OneIsDraggedToAnotherRowAndToItsOwnAgain) {
     DragBar(second, {-along, own - other});
     EXPECT_EQ(PlaceOf(second).top, own);
     EXPECT_EQ(PlaceOf(toolBar).top, other);
+}
+
+TEST_F(TwoToolBarsTest, HoweverFastOneIsDraggedIntoTheOthersRowBothStandThere) {
+    const int own = PlaceOf(second).top;
+    const int other = PlaceOf(toolBar).top;
+    for (const int along : {0, 60, PlaceOf(toolBar).Width() + 20}) {
+        for (int steps = 1; steps <= 8; ++steps) {
+            DragBar(second, {along, other - own}, steps);
+            EXPECT_EQ(PlaceOf(second).top, other) << along << ", " << steps;
+            EXPECT_EQ(PlaceOf(toolBar).top, other) << along << ", " << steps;
+            frame.DockControlBar(&toolBar);
+            frame.DockControlBar(&second);
+            user::Pump();
+        }
+    }
 }
 
 TEST_F(TwoToolBarsTest, OneIsDockedBesideTheOtherByItsRectangle) {

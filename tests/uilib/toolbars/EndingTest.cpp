@@ -101,6 +101,10 @@ TEST(PopupMenuEndingTest, TheOwnerMayCloseItWhateverTheProgramCalls) {
         },
         [](MenuScene& scene) { scene.popup->GetMenuBar()->InvokeCommand(ID_NEW, scene.popup->GetMenuItem(0)); },
         [](MenuScene&) { CZavuPopupMenus::ProcessClick(CPoint(500, 400)); },
+        [](MenuScene& scene) {
+            scene.owner.Invalidate();
+            CZavuPopupMenu::UpdateAllShadows();
+        },
     });
 }
 
