@@ -120,6 +120,7 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
         store_.passOver(progress_);
     }
     passingOverIfNeeded(progress_, [&] {
+        store_.checkRepeats();
         detect(options.layout);
         readStructure();
         store_.mayBeOutdated();  // read once here, it can be told at any time
@@ -182,7 +183,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
         condition.end = set_.lacksBlocks || store_.filing() != nullptr ? End::Unread : End::Lost;
     }
     condition.mayBeOutdated = store_.mayBeOutdated();
-    condition.lacksRepeats = version_ >= firstVersionWithRepeats && !hasRepeats_;
+    condition.lacksRepeats = version_ >= firstVersionWithRepeats && (!hasRepeats_ || store_.lacksRepeats());
     condition.isBaseAssumed = isBaseAssumed_;
     condition.hasNoObjects = stored_.catalogue.objects.empty();
     condition.namelessTables = namelessTables_;

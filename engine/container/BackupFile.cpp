@@ -235,6 +235,14 @@ std::uint64_t announcedBytes(const BackupSet& set) {
     return pages * pageSize;
 }
 
+std::uint64_t bytesOf(const std::vector<PageRun>& pieces) {
+    std::uint64_t bytes = 0;
+    for (const PageRun& piece : pieces) {
+        bytes += piece.length;
+    }
+    return bytes;
+}
+
 std::uint64_t repeatedBytes(const BackupSet& set) {
     std::uint64_t bytes = 0;
     for (auto piece = std::ranges::find(set.pages, true, &PageRun::isRepeat); piece != set.pages.end(); ++piece) {
@@ -467,15 +475,17 @@ private:
             returnTo(isTheirs);
         }
         BackupSet& set = current();
-        set.isComplete = true;
         const bool isTold = date.year != 0 && set.date.year != 0;
-        const bool isOthers = isTold && set.lacksBlocks && !isTheirs(set);
-        set.isMixed = set.isMixed || (isOthers && joined_.contains(current_));
+        const bool isOthers = isTold && !isTheirs(set);
+        // What stands right before the end belongs to it.
+        set.isMixed = set.isMixed || (isOthers && (!isBehindDamage_ || joined_.contains(current_)));
         // Behind damage this may be the end of another, of which nothing else is left. It is the set's own where no
         // page has room between them. A long log takes room, too: then the last configuration tells.
         const bool isOwn = !isOthers && (isTold || !isBehindDamage_ || !isBehindSet(walk_.position(), pageSize) ||
                                          (set.firstCheckpoint && set.lateChanges.begin && !set.isMixed));
-        set.mayHaveSuccessor = isOthers || (!isOwn && isBehindSet(walk_.position(), mostPadding));
+        // Behind damage, further pages of its own may come after another's end.
+        set.isComplete = isOwn || !set.lacksBlocks;
+        set.mayHaveSuccessor = (isOthers && set.lacksBlocks) || (!isOwn && isBehindSet(walk_.position(), mostPadding));
         if (set.date.year == 0 && isOwn) {
             set.date = date;
         }
@@ -531,10 +541,14 @@ private:
         }
         // The first one was written before the pages were copied: it can't tell what was changed meanwhile.
         current().lastChange = isLast && !current().isMixed ? told.lateChanges.end : LogPosition{};
-        // Where no block is missing, there are as many as the server made. Else the last one of newer servers counts
-        // them, and nothing but them. Destroyed, it counts none.
-        const bool areCounted = !told.files.empty() && repeatedBytes(current()) >= announcedBytes(told);
-        current().hasRepeats = isLast && (!current().lacksBlocks || areCounted);
+        // The last one of newer servers counts them, and nothing but them. Destroyed, it counts none. Where no block is
+        // missing, there are as many as the server made, or others in their place.
+        const std::uint64_t counted = announcedBytes(told);
+        const std::uint64_t repeated = repeatedBytes(current());
+        const bool areOthers =
+            counted != 0 && repeated == 0 && bytesOf(current().pages) >= announcedBytes(current()) + counted;
+        const bool areCounted = !told.files.empty() && repeated >= counted;
+        current().hasRepeats = isLast && (current().lacksBlocks ? areCounted : !areOthers);
     }
 
     /// Part of another backup may stand before a set's end: that belongs to the set that began like it.

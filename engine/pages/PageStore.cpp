@@ -6,6 +6,7 @@
 #include <cstring>
 
 #include "engine/pages/Checksum.h"
+#include "engine/pages/FreeSpace.h"
 #include "engine/records/Record.h"
 
 namespace engine {
@@ -44,6 +45,11 @@ void undoTornBits(char* page, std::uint32_t kept) {
 
 bool haveRoom(std::size_t slots) {
     return headerLength + 2 * slots <= pageSize;
+}
+
+/// Whether pages lie there that tell of others. The server changes some of them without a word in its log.
+bool hasMaps(ExtentId extent) {
+    return extent.number % extentsPerMap < 2 || extent.number % FreeSpace::extentsTold == 0;
 }
 
 bool isHeaderOf(std::string_view header, PageId id) {
@@ -113,8 +119,10 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         }
         std::erase_if(stretches, &std::vector<PageRun>::empty);
         for (const std::vector<PageRun>& stretch : stretches) {
-            layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress,
-                                                                mayBeForeign ? sets[set]->lastChange : LogPosition{})});
+            layers_.push_back({set,
+                               std::make_unique<ExtentMap>(file, stretch, progress,
+                                                           mayBeForeign ? sets[set]->lastChange : LogPosition{}),
+                               {sets[set]->firstCheckpoint, sets[set]->lastChange}});
         }
     }
     if (sets.size() > differentialSet) {
@@ -240,6 +248,57 @@ bool PageStore::holds(std::size_t set, ExtentId extent) const {
 std::size_t PageStore::setOf(ExtentId extent) const {
     const bool isOnlyOne = layers_.empty() || layers_.back().set == fullSet;
     return !isOnlyOne && (holds(differentialSet, extent) || hasChanged(extent)) ? differentialSet : fullSet;
+}
+
+void PageStore::checkRepeats() {
+    for (std::size_t layer = 1; layer < layers_.size(); ++layer) {
+        if (layers_[layer].set != layers_[layer - 1].set || holdsRepeats(layers_[layer])) {
+            continue;
+        }
+        if (filing() == nullptr) {
+            throw Contradiction(otherOrder);
+        }
+        lacksRepeats_ = true;
+    }
+}
+
+/// Whether these are extents that a server would repeat, and each will be found where it stands.
+bool PageStore::holdsRepeats(const Layer& layer) const {
+    constexpr ExtentId first{1, 0};              // tells of the whole file: always repeated, and so is the next
+    constexpr std::uint64_t mostExtents = 4096;  // 256 MB; of more, as many samples
+    const ExtentMap& map = *layer.map;
+    if (holds(layer.set, first) && (!map.find(first) || !map.find(first.plus(1)))) {
+        return false;
+    }
+    // What was changed while the backup ran was changed since the last one, too. The server's own list of that was
+    // copied a little early: of the last changes the pages tell.
+    const ChangedExtents changed([&](PageId id, char* page) { return read(layer.set, id, page) == State::Good; },
+                                 [] { return std::vector<std::vector<ExtentId>>(); });
+    for (std::uint64_t position = 0; position < map.length(); position += map.length() / mostExtents + 1) {
+        // Unused pages hold old content of others.
+        const std::vector<ExtentId> claims = map.claimsAt(position);
+        const auto isIt = [&](ExtentId extent) {
+            return map.find(extent) == position &&
+                   (hasMaps(extent) || changed.contains(extent) || changed.isLost(extent) ||
+                    wasChangedMeanwhile(layer, {extent, 1, position}));
+        };
+        if (!claims.empty() && std::ranges::none_of(claims, isIt)) {
+            return false;
+        }
+    }
+    return true;
+}
+
+/// True also where nothing tells.
+bool PageStore::wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent) {
+    bool wasChanged = !layer.meanwhile.begin || !layer.meanwhile.end;
+    for (unsigned place = 0; place < pagesPerExtent && !wasChanged; ++place) {
+        std::array<char, claimLength> header;
+        layer.map->readPage(extent.position, place, header.data(), header.size());
+        wasChanged = claimedExtent(header.data(), place) == extent.first &&
+                     layer.meanwhile.contains(lastChangeOf(header.data()));
+    }
+    return wasChanged;
 }
 
 bool PageStore::isLate(PageId id, const char* page) const {

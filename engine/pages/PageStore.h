@@ -124,6 +124,12 @@ public:
     /// while the backup ran as well.
     bool mayBeNewer(PageId id, const char* page) const;
 
+    /// Looks at what newer servers repeat at the end of a backup, as they changed it meanwhile. Throws `Contradiction`
+    /// where the pass over everything must find these extents first.
+    void checkRepeats();
+    /// Whether others stand in their place, though they are whole and as many: a disk or a copy has put them there.
+    bool lacksRepeats() const { return lacksRepeats_; }
+
     /// Whether the server changed a page after the moment of which the backup has the others: `page` is its content, as
     /// `read` gave it. What rows it has, and whether others have them too, is not certain then. False where nothing
     /// tells.
@@ -156,8 +162,11 @@ private:
     struct Layer {
         std::size_t set = 0;
         std::unique_ptr<ExtentMap> map;
+        LogRange meanwhile;  // from the beginning of the backup to its end; empty where nothing tells
     };
 
+    bool holdsRepeats(const Layer& layer) const;
+    static bool wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent);
     State read(std::size_t set, PageId id, char* page) const;
     /// The same, but until the pass nothing is believed to be missing.
     State readSurely(std::size_t set, PageId id, char* page) const;
@@ -176,6 +185,7 @@ private:
     bool mayHaveForeignPages_ = false;
     std::atomic<bool> hasForeignPages_ = false;
     bool takesDamagedPages_ = false;
+    bool lacksRepeats_ = false;
     std::mutex passing_;
     std::unique_ptr<PageFiling> ownFiling_;
     std::atomic<const PageFiling*> filing_ = nullptr;

@@ -180,7 +180,7 @@ bool BackupImage::changeMeanwhile(std::uint32_t seed) {
             (former && number <= *former) || at / extentSize % every != 0) {
             continue;
         }
-        former = number;
+        bool isChanged = false;
         std::string newer(extent, extentSize);
         for (std::size_t page = 0; page < extentSize; page += pageSize) {
             if (isUserData(extent + page) && changeRows(extent + page)) {
@@ -188,8 +188,13 @@ bool BackupImage::changeMeanwhile(std::uint32_t seed) {
                 put<std::uint32_t>(newer.data() + page + lastChangeAt, checkpoint + 1);
                 put<std::uint32_t>(newer.data() + page + lastChangeAt + 4, 1);
                 support::sealPage(newer.data() + page);
+                isChanged = true;
             }
         }
+        if (!isChanged) {
+            continue;
+        }
+        former = number;
         added += newer;
         ++extents;
     }

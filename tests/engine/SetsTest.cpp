@@ -9,6 +9,8 @@
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
+#include "tests/support/MediaFile.h"
+#include "tests/support/Page.h"
 #include "tests/support/Samples.h"
 
 namespace {
@@ -460,6 +462,75 @@ TEST(Sets, OtherPagesDoNotPassForTheRepeatedOnes) {
                 testing::Contains(testing::HasSubstr("newer copies")));
 }
 
+/// So a disk does it that exchanges its clusters: every page is whole, and there are as many as there were.
+TEST(Sets, PagesExactlyInPlaceOfTheRepeatedOnesDoNotPassForThem) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 100000));
+    support::BackupWriter(folder / "larger.bak").addFull(counting("D", 904, 200000));
+    const std::vector<engine::PageRun> runs = engine::BackupFile(path).sets().front().pages;
+    ASSERT_EQ(runs.size(), 2);
+    ASSERT_EQ(runs[1].length, 2 * engine::extentSize);
+    const engine::PageRun larger = engine::BackupFile(folder / "larger.bak").sets().front().pages.front();
+    const std::string bytes = bytesOf(path);
+    const std::string unchanged = bytes.substr(runs[0].offset + 9 * engine::extentSize, engine::extentSize);
+    const std::string first = bytes.substr(runs[1].offset, engine::extentSize);
+    const std::string second = bytes.substr(runs[1].offset + engine::extentSize, engine::extentSize);
+    const std::string foreign =
+        bytesOf(folder / "larger.bak").substr(larger.offset + larger.length - runs[1].length, runs[1].length);
+    for (const std::string& other : {first + unchanged, unchanged + second, first + first, foreign}) {
+        std::string spoilt = bytes;
+        std::ofstream(path) << spoilt.replace(runs[1].offset, runs[1].length, other);
+        for (const bool isAdvanced : {false, true}) {
+            EXPECT_THAT(readback::open(path, isAdvanced)->condition().sentences(),
+                        testing::Contains(testing::HasSubstr("newer copies")));
+        }
+    }
+}
+
+/// A server that reads several disks at once may have them in any order. Unused pages hold old content of others.
+TEST(Sets, RepeatedPagesCountInWhateverOrderTheyStand) {
+    constexpr std::uint64_t rows = 100000;
+    constexpr std::size_t streamHeader = 22, length = 8, lastChange = 40, firstValue = 100;
+    constexpr std::size_t withUnusedPages = 2, other = 12;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, rows));
+    const std::vector<engine::PageRun> runs = engine::BackupFile(path).sets().front().pages;
+    const std::string whole = bytesOf(path);
+    const std::size_t last = runs[0].length / engine::extentSize - 1;
+    for (const std::vector<std::size_t>& order : {std::vector{last - 8, last - 4, last}, {last, last - 4, last - 8}}) {
+        std::string bytes = whole;
+        const auto changed = [&](std::size_t extent) {
+            std::string newer = bytes.substr(runs[0].offset + extent * engine::extentSize, engine::extentSize);
+            support::put<std::uint64_t>(newer.data() + lastChange, support::log_part::checkpoint);
+            support::sealPage(newer.data());
+            return newer;
+        };
+        std::string repeated = changed(withUnusedPages).substr(0, engine::pageSize);
+        repeated += changed(other).substr(engine::pageSize);
+        for (const std::size_t extent : order) {
+            repeated += changed(extent);
+            char* const old = &bytes[runs[0].offset + extent * engine::extentSize];
+            support::put<std::uint32_t>(old + firstValue, std::uint32_t{rows});  // no row has this number now
+            support::sealPage(old);
+        }
+        char* const header = &bytes[bytes.rfind("MQDA", runs[1].offset)];
+        support::put<std::uint64_t>(header + length, support::get<std::uint64_t>(header + length) + repeated.size());
+        support::sealHeader(header, streamHeader);
+        std::ofstream(path) << bytes.insert(runs[1].offset + runs[1].length, repeated);
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(path, isAdvanced);
+            const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+            const std::vector<std::string> found = readback::rows(*database, table);
+            EXPECT_EQ(found.size(), rows);
+            EXPECT_THAT(found, testing::Not(testing::Contains(testing::StartsWith(std::to_string(rows)))));
+            EXPECT_FALSE(database->condition().hasLoss());
+            EXPECT_EQ(database->condition(table).text(), "");
+        }
+    }
+}
+
 /// How far the log went stands there.
 TEST(Sets, WhatAServerChangedMeanwhileIsReadAlsoWhereTheEndIsLost) {
     constexpr std::uint64_t rows = 100000;
@@ -528,6 +599,39 @@ TEST(Sets, APartOfAnotherBackupDoesNotTakeTheEndOfTheOneAroundIt) {
     EXPECT_TRUE(file.sets()[1].isComplete);
     EXPECT_EQ(file.sets()[1].databaseName, u"Second");
     EXPECT_EQ(file.sets()[2].databaseName, u"");
+}
+
+/// The other way round: the part has an end, and what goes on behind it is the rest of the one around it.
+TEST(Sets, TheEndOfAPartOfAnotherBackupEndsNotTheOneAroundIt) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "own.bak";
+    support::BackupWriter(path).addFull(counting("Own", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+    support::BackupWriter(folder / "other.bak").addFull(support::ordersDatabase(661, 30000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const std::string other = bytesOf(folder / "other.bak");
+    std::string bytes = bytesOf(path);
+    const std::uint64_t half = pages.offset + pages.length / 2 / engine::pageSize * engine::pageSize;
+    std::ofstream(path) << bytes.insert(half, other.substr(other.size() - 10 * engine::extentSize));
+    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 1);
+    const auto database = readback::open(path, true);
+    EXPECT_EQ(countRows(*database), 100000);
+    EXPECT_THAT(database->condition().sentences(), testing::Contains(testing::HasSubstr("part of another")));
+}
+
+/// No header is damaged, and no page: only the dates of start and end tell.
+TEST(Sets, AStartThatGoesOnWithAnotherDaysBackupIsToldByTheEnd) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "tuesday.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 9000), {.date = {2024, 2, 6, 23, 0, 0}});
+    support::BackupWriter(folder / "monday.bak").addFull(counting("D", 661, 9000), {.date = {2024, 2, 5, 23, 0, 0}});
+    std::string bytes = bytesOf(path);
+    const std::size_t rest = bytes.find("MSCI");
+    ASSERT_EQ(bytesOf(folder / "monday.bak").find("MSCI"), rest);
+    std::ofstream(path) << bytes.substr(0, rest) << bytesOf(folder / "monday.bak").substr(rest);
+    for (const bool isAdvanced : {false, true}) {
+        EXPECT_THAT(readback::open(path, isAdvanced)->condition().sentences(),
+                    testing::ElementsAre(testing::HasSubstr("part of another")));
+    }
 }
 
 /// All else of it is whole.
