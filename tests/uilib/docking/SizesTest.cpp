@@ -229,6 +229,33 @@ TEST_F(SizesTest, LettersThatShrinkInStepsLeaveTheDocumentsTheirRoom) {
     }
 }
 
+TEST_F(SizesTest, PanesThatFillMostOfTheWindowDoSoAgainAfterATimeOfLargerLetters) {
+    MoveSlider(*bench[0].GetDefaultSlider(), CSize(500, 0));
+    ASSERT_LT(4 * bench.manager.GetClientAreaRect().Width(), bench.manager.GetInnerDockRect().Width());
+    const std::string wanted = bench.Picture();
+    Resize(CSize(800, 600));
+    const std::string smaller = bench.Picture();
+    Resize(kUsual);
+    ASSERT_TRUE(bench.manager.SaveState(kProfile));
+    const double usualScale = GlobalData().dblDPIScale;
+    // Several starts at each.
+    for (const double times : {2.0, 2.0, 1.5, 1.0, 1.0, 2.0, 1.0}) {
+        SCOPED_TRACE(times);
+        const CZavuScopedValue scale(GlobalData().dblDPIScale, times * usualScale);
+        Workbench own;
+        ASSERT_TRUE(own.Restore());
+        if (times > 1) {
+            EXPECT_GE(own.manager.GetClientAreaRect().Width(), own.manager.GetInnerDockRect().Width() / 4 - 2);
+        } else {
+            EXPECT_EQ(own.Picture(), wanted);
+            own.MoveWindow(20, 20, 800, 600);
+            EXPECT_EQ(own.Picture(), smaller);
+        }
+        EXPECT_EQ(own.Fault(), "");
+        ASSERT_TRUE(own.manager.SaveState(kProfile));
+    }
+}
+
 TEST_F(SizesTest, ALayoutOfAnEarlierVersionComesBack) {
     SettingsStore former(FORMER_SETTINGS);
     former.Refresh();

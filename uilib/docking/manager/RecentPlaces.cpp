@@ -142,3 +142,15 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
         home.rect = CZavuLayoutReading::ReadRect(archive);
     }
 }
+
+bool CZavuRecentPlaces::HasLimits() const {
+    return std::ranges::any_of(m_extents, [](const auto& block) { return !block.empty() && block.front().second > 0; });
+}
+
+void CZavuRecentPlaces::RemoveLimits() {
+    for (auto& block : m_extents) {
+        if (!block.empty()) {
+            block.front().second = 0;
+        }
+    }
+}

@@ -23,6 +23,10 @@ public:
     void Restore(const Blocks& blocks, const CZavuDockManager& manager) const;
     void Serialize(CArchive& archive) override;
 
+    /// Whether a block is shown thinner while the frame has little room, since it was made for smaller letters.
+    bool HasLimits() const;
+    void RemoveLimits();
+
 private:
     // All that an earlier version wrote in that place.
     static constexpr int kNoTab = 0;

@@ -26,6 +26,8 @@ namespace {
 
 constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
 constexpr LPCTSTR kPlacesValue = u"RecentPlaces";
+/// The last scale at which no block had to leave room for the documents.
+constexpr LPCTSTR kFreeScaleName = u"UnlimitedScalePercent";
 constexpr int kSliderEntry = 0;
 constexpr int kPaneEntry = 1;
 constexpr int kFirstVersionWithHiddenPanes = 0x90200;
@@ -120,7 +122,8 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
     }
     CZavuRecentPlaces places;
     places.Record(Select<CZavuSlider>(m_bars, IsDockEntry), GetPanesAwayFromHome());
-    return registry.WriteObject(kPlacesValue, places) && CZavuSavedScale::Store(registry);
+    return registry.WriteObject(kPlacesValue, places) && CZavuSavedScale::Store(registry) &&
+           (places.HasLimits() || CZavuSavedScale::Store(registry, kFreeScaleName));
 }
 
 CZavuPaneList CZavuDockManager::GetPanesAwayFromHome() const {
@@ -157,6 +160,11 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
         DropLoadedLayout();
         forgetStates();
     } else if (auto places = std::make_unique<CZavuRecentPlaces>(); registry.ReadObject(kPlacesValue, *places)) {
+        // Earlier versions have stored no such scale.
+        if (int percent = 0;
+            registry.ReadInt(kFreeScaleName, percent) && !CZavuSavedScale(registry, kFreeScaleName).Enlarges()) {
+            places->RemoveLimits();
+        }
         m_loaded.places = std::move(places);
     }
     return isThere && !m_bLoadFailed;

@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr LPCTSTR kScaleValue = u"ScalePercent";
 // What lies outside is damaged.
 constexpr int kLeastPercent = 50;
 constexpr int kMostPercent = 1000;
@@ -21,15 +20,15 @@ int PresentPercent() {
 
 }  // namespace
 
-CZavuSavedScale::CZavuSavedScale(const CZavuRegistry& section) {
+CZavuSavedScale::CZavuSavedScale(const CZavuRegistry& section, LPCTSTR name) {
     int percent = 0;
-    if (section.ReadInt(kScaleValue, percent) && kLeastPercent <= percent && percent <= kMostPercent) {
+    if (section.ReadInt(name, percent) && kLeastPercent <= percent && percent <= kMostPercent) {
         m_growth = static_cast<double>(PresentPercent()) / percent;
     }
 }
 
-BOOL CZavuSavedScale::Store(CZavuRegistry& section) {
-    return section.WriteInt(kScaleValue, PresentPercent());
+BOOL CZavuSavedScale::Store(CZavuRegistry& section, LPCTSTR name) {
+    return section.WriteInt(name, PresentPercent());
 }
 
 int CZavuSavedScale::Convert(int length) const {

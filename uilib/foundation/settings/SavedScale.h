@@ -11,9 +11,9 @@ public:
     /// What is stored stays as it is.
     CZavuSavedScale() = default;
     /// From a section of the settings; one that does not tell its scale is taken as it is.
-    explicit CZavuSavedScale(const CZavuRegistry& section);
-    /// The section gets the present scale.
-    static BOOL Store(CZavuRegistry& section);
+    explicit CZavuSavedScale(const CZavuRegistry& section, LPCTSTR name = kUsualName);
+    /// The section gets the present scale. Another `name` is for a scale that isn't stored each time.
+    static BOOL Store(CZavuRegistry& section, LPCTSTR name = kUsualName);
 
     bool Enlarges() const { return m_growth > 1; }
     int Convert(int length) const;
@@ -26,5 +26,7 @@ public:
     CRect ConvertWindow(const CRect& rect) const;
 
 private:
+    static constexpr LPCTSTR kUsualName = u"ScalePercent";
+
     double m_growth = 1;
 };
