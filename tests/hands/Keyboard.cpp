@@ -208,8 +208,10 @@ desktop::KeyInput KeyUp(int virtualKey) {
 }
 
 void Type(std::u16string_view text, const Sender& send) {
-    for (std::size_t index = 0; index < text.size(); ++index) {
-        const std::u16string_view letter = text.substr(index, 1);
+    for (std::size_t index = 0; index < text.size();) {
+        const bool isPair = (text[index] & 0xFC00) == 0xD800;  // such as an emoji, which comes as a whole
+        const std::u16string_view letter = text.substr(index, isPair ? 2 : 1);
+        index += letter.size();
         if (const auto placed = FindLetter(letter)) {
             Strike(*placed->key, placed->state, send);
             continue;

@@ -7,8 +7,8 @@
 namespace hands {
 
 /// Who writes no Latin letters has an English layout beside this one, as usual.
-enum class Layout { English, German, French, Spanish, Czech, Russian, Greek, Hebrew };
-inline constexpr std::size_t kLayouts = 8;
+enum class Layout { English, German, French, Spanish, Czech, Russian, Greek, Hebrew, Turkish };
+inline constexpr std::size_t kLayouts = 9;
 
 /// What is held while the key goes down.
 enum class State { Plain, Shift, Control, ControlShift, Alt, AltShift, ControlAlt, AltGr, AltGrShift };

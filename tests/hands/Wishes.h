@@ -45,7 +45,7 @@ inline constexpr Person kPeople[] = {
     {"en_US", hands::Layout::English}, {"en_GB", hands::Layout::English},      {"de_DE", hands::Layout::German},
     {"de_CH", hands::Layout::German},  {"fr_FR", hands::Layout::French},       {"es_ES", hands::Layout::Spanish},
     {"cs_CZ", hands::Layout::Czech},   {"ru_RU", hands::Layout::Russian},      {"el_GR", hands::Layout::Greek},
-    {"sv_SE", hands::Layout::English}, {"he_IL", hands::Layout::Hebrew, true},
+    {"sv_SE", hands::Layout::English}, {"he_IL", hands::Layout::Hebrew, true}, {"tr_TR", hands::Layout::Turkish},
 };
 
 /// One wish of one person, whose language and keyboard are in use while it lives. What the hands do here is told when
@@ -96,6 +96,16 @@ public:
     CString ThousandsSign() const {
         const CString& sign = Locale().thousandsSign;
         return sign == u"\u2019" ? u"'" : sign == u"\u202F" || sign == u"\u00A0" ? u" " : sign;
+    }
+
+    /// As the person writes it who doesn't care for capitals.
+    CString InSmallLetters(const CString& text) const {
+        CString small = text;
+        if (Locale().language == u"Turkish") {
+            small.Replace(u'I', u'ı');
+            small.Replace(u'İ', u'i');
+        }
+        return small.MakeLower();
     }
 
     // ---- the hands ----
@@ -174,7 +184,7 @@ public:
             if (done + wrong > text.GetLength()) {
                 break;
             }
-            const int right = Number(done, text.GetLength() - wrong);
+            const int right = BesideCharacter(text, Number(done, text.GetLength() - wrong));
             CString typed = text.Mid(done, right - done);
             for (int letter = 0; letter < wrong; ++letter) {
                 typed += Pick(possible);
@@ -186,7 +196,7 @@ public:
             done = right;
         }
         if (Maybe(10)) {
-            const int middle = Number(done, text.GetLength());
+            const int middle = BesideCharacter(text, Number(done, text.GetLength()));
             Type(text.Mid(done, middle - done));
             LookElsewhere();
             done = middle;
@@ -228,6 +238,10 @@ private:
             found->second = desktop::ReadLocale(person.locale);
         }
         return found->second;
+    }
+    /// Nobody stops in the middle of an emoji.
+    static int BesideCharacter(const CString& text, int place) {
+        return place - (place < text.GetLength() && (text[place] & 0xFC00) == 0xDC00);
     }
     static std::string NameOf(int key) {
         constexpr UINT kNavigation = 0x100;

@@ -18,7 +18,7 @@ from virtual_display import start_server, wait_for  # noqa: E402
 
 # With the group that is chosen: who writes no Latin letters has a second layout beside them.
 LAYOUTS = {"English": ("us", 0), "German": ("de", 0), "French": ("fr", 0), "Spanish": ("es", 0), "Czech": ("cz", 0),
-           "Russian": ("us,ru", 1), "Greek": ("us,gr", 1), "Hebrew": ("us,il", 1)}
+           "Russian": ("us,ru", 1), "Greek": ("us,gr", 1), "Hebrew": ("us,il", 1), "Turkish": ("tr", 0)}
 SHIFT, CONTROL, ALT, ALT_GR, CAPS_LOCK, NUM_LOCK, SCROLL_LOCK, MARK = 50, 37, 64, 108, 66, 77, 78, 124
 STATES = {"Plain": (), "Shift": (SHIFT,), "Control": (CONTROL,), "ControlShift": (CONTROL, SHIFT), "Alt": (ALT,),
           "AltShift": (ALT, SHIFT), "ControlAlt": (CONTROL, ALT), "AltGr": (ALT_GR,), "AltGrShift": (ALT_GR, SHIFT)}

@@ -132,9 +132,10 @@ public:
 };
 
 CString NewName(user::Wish& wish) {
-    constexpr LPCTSTR kWords[] = {u"New",  u"York", u"Newark", u"dbo.order", u"details", u"Details", u"San", u"Santa",
-                                  u"A",    u"B",    u"1",      u"12",        u"22",      u"286",     u"-5",  u"+",
-                                  u"Ægir", u"Über", u"naïve",  u"&Co",       u"C++",     u"*"};
+    constexpr LPCTSTR kWords[] = {u"New",   u"York",    u"Newark", u"dbo.order", u"details", u"Details", u"San",
+                                  u"Santa", u"A",       u"B",      u"1",         u"12",      u"22",      u"286",
+                                  u"-5",    u"+",       u"Ægir",   u"Über",      u"naïve",   u"&Co",     u"C++",
+                                  u"*",     u"ISPARTA", u"İzmir",  u"Iğdır"};
     CString name = wish.Pick(kWords);
     for (int more = wish.Number(0, 2); more > 0; --more) {
         name += CString(wish.Pick({u" ", u" ", u"-", u"."})) + wish.Pick(kWords);
@@ -205,7 +206,7 @@ protected:
                 user::Keys({row > from ? VK_DOWN : VK_UP});
             }
         } else {
-            wish.Type(name);
+            wish.Type(wish.Maybe() ? name : wish.InSmallLetters(name));
         }
     }
 

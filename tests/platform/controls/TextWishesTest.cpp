@@ -34,7 +34,7 @@ protected:
         for (int count = wish.Number(1, 9); count > 0; --count) {
             word += wish.Pick(letters);
         }
-        return word;
+        return wish.Maybe(20) ? word + u"😀" : word;
     }
     struct Range {
         std::size_t start;
