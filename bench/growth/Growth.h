@@ -4,11 +4,13 @@
 #include <string>
 #include <vector>
 
-/// Work on so many things, which tells the milliseconds that it took, without what it needed before.
+/// Work on so many things, which tells the milliseconds that it took, without what it needed before, or the megabytes
+/// that it keeps.
 struct Job {
     std::string name;
     int size = 0;  ///< the smaller of two
     std::function<double(int size)> work;
+    const char* unit = "ms";
 };
 
 // Each family of work.

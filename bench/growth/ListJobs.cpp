@@ -1,5 +1,3 @@
-#include <QAccessible>
-
 #include "bench/ProcessorTime.h"
 #include "bench/growth/Growth.h"
 #include "platform/app/controls/ListBox.h"
@@ -55,14 +53,6 @@ double SelectAll(int size) {
         list.SetItemState(-1, LVIS_SELECTED, LVIS_SELECTED);
         list.UpdateWindow();
     });
-}
-
-/// While somebody listens who has to hear of changes.
-double WithScreenReader(double (*work)(int size), int size) {
-    QAccessible::setActive(true);
-    const double time = work(size);
-    QAccessible::setActive(false);
-    return time;
 }
 
 double InsertAtTop(int size) {
@@ -125,10 +115,6 @@ std::vector<Job> ListJobs() {
         {"End in a list with rows of different heights", 50'000, GoToEndOfUnevenRows},
         {"all rows of a list selected", 50'000, SelectAll},
         {"all items of a tree opened", 10'000, OpenAllItems},
-        {"all rows of a list selected beside a screen reader", 10'000,
-         [](int size) { return WithScreenReader(SelectAll, size); }},
-        {"all items of a tree opened beside a screen reader", 10'000,
-         [](int size) { return WithScreenReader(OpenAllItems, size); }},
         {"rows inserted at the top of a list", 50'000, InsertAtTop},
         {"the keys of the settings listed", 2'000, ListSettings},
     };

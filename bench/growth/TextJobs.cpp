@@ -1,3 +1,5 @@
+#include <malloc.h>
+
 #include "bench/ProcessorTime.h"
 #include "bench/growth/Growth.h"
 #include "platform/app/controls/Edit.h"
@@ -20,6 +22,7 @@ public:
     ~Field() { m_parent.DestroyWindow(); }
 
     void Set(const std::u16string& text) { m_edit.SetWindowText(text.c_str()); }
+    void SetFont(CFont& font) { m_edit.SetFont(&font); }
     void GoTo(int place) { m_edit.SetSel(place, place); }
     void Type(char16_t character) {
         m_edit.SendMessage(WM_CHAR, character);
@@ -66,6 +69,24 @@ double TypeInto(DWORD style, const std::u16string& text) {
     });
 }
 
+/// Each key makes another line, and each line is another text that a font might keep.
+double KeepTypedLines(int size) {
+    constexpr int kCharactersOfKey = 100;
+    static int height = 20;  // a font of its own for each call
+    CFont font;
+    font.CreateFont(++height, 0, 0, 0, FW_NORMAL, FALSE, FALSE, FALSE, DEFAULT_CHARSET, OUT_DEFAULT_PRECIS,
+                    CLIP_DEFAULT_PRECIS, DEFAULT_QUALITY, DEFAULT_PITCH, u"Arial");
+    Field field(kOneLine);
+    field.SetFont(font);
+    field.Set(Hebrew(kCharactersOfKey * size));
+    const auto megabytes = [] { return static_cast<double>(::mallinfo2().uordblks) / 1024 / 1024; };
+    const double before = megabytes();
+    for (int key = 0; key < size; ++key) {
+        field.Type(u'x');
+    }
+    return megabytes() - before;
+}
+
 double ResizeLines(int size) {
     Field field(kUnwrapped);
     std::u16string text;
@@ -99,6 +120,7 @@ std::vector<Job> TextJobs() {
          [](int size) { return TypeInto(kWrapped, WordsOf(u'a', 26, size)); }},
         {"ten keys in a long line", 512 * 1024,
          [](int size) { return TypeInto(kOneLine, std::u16string(size, u'x')); }},
+        {"memory that keys in a long Hebrew line take", 50, KeepTypedLines, "MB"},
         {"a window is made wider over lines with Hebrew comments", 4'000, ResizeLines},
         {"lines appended one by one", 20'000, AppendLines},
     };

@@ -1,8 +1,10 @@
 // Does the same work on so many things and on twice as many, and prints by how much it takes longer: 2 is as it should
 // be, 4 is the square. Compared within one run, so that another program's load counts for both.
 //
-//   GrowthBench [TEXT]     only the work that has this in its name
+//   GrowthBench [TEXT]                       only the work that has this in its name
+//   beside_reader.py GrowthBench [TEXT]      while a screen reader hears of it
 
+#include <QAccessible>
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -11,6 +13,7 @@
 
 #include "bench/growth/Growth.h"
 #include "platform/app/core/WinApp.h"
+#include "platform/base/time/Clock.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -28,6 +31,16 @@ std::pair<double, double> Measure(const Job& job) {
         twice = std::min(twice, job.work(2 * job.size));
     }
     return {single, twice};
+}
+
+/// It takes a moment until a desktop with screen readers wants to hear.
+void AwaitReaders() {
+    const DWORD start = ::GetTickCount();
+    while (std::getenv("QT_LINUX_ACCESSIBILITY_ALWAYS_ON") && !QAccessible::isActive() &&
+           ::GetTickCount() - start < 5000) {
+        MSG message;
+        ::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE);
+    }
 }
 
 }  // namespace
@@ -60,6 +73,7 @@ int main(int argumentCount, char** arguments) {
     setenv("QT_QPA_PLATFORM", "offscreen", 0);
     CWinApp application;
     controls::RegisterStandardControls();
+    AwaitReaders();
     const std::string_view wanted = argumentCount > 1 ? arguments[1] : "";
     int steep = 0;
     for (const auto family : {TextJobs, ListJobs, GridJobs, PaneJobs, BackupJobs}) {
@@ -70,8 +84,8 @@ int main(int argumentCount, char** arguments) {
             const auto [single, twice] = Measure(job);
             const double growth = twice / single;
             steep += growth > kMostGrowth;
-            std::printf("%-58s %8d %9.2f ms %9.2f ms  x%.2f%s\n", job.name.c_str(), job.size, single, twice, growth,
-                        growth > kMostGrowth ? "  !" : "");
+            std::printf("%-58s %8d %9.2f %s %9.2f %s  x%.2f%s\n", job.name.c_str(), job.size, single, job.unit, twice,
+                        job.unit, growth, growth > kMostGrowth ? "  !" : "");
             std::fflush(stdout);
         }
     }
