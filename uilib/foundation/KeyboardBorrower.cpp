@@ -10,6 +10,7 @@
 namespace {
 
 HHOOK focusHook = nullptr;
+HHOOK endHook = nullptr;
 HWND lastOwner = nullptr;   // who had the keyboard before the borrowers
 HWND returnedTo = nullptr;  // who gets the keyboard back just now, and borrows nothing
 
@@ -32,6 +33,17 @@ bool IsInBorrower(HWND window) {
     return BorrowerAround(window) != nullptr;
 }
 
+/// From a window that is destroyed, the keyboard would go to the one around it.
+LRESULT OnWindowEnds(int code, WPARAM window, LPARAM detail) {
+    if (code == HCBT_DESTROYWND) {
+        CWnd* const ending = CWnd::FromHandlePermanent(reinterpret_cast<HWND>(window));
+        if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(ending)) {
+            borrower->ReturnKeyboard();
+        }
+    }
+    return ::CallNextHookEx(endHook, code, window, detail);
+}
+
 bool IsInPopup(HWND window) {
     const HWND root = ::GetAncestor(window, GA_ROOT);
     return ::GetWindow(root, GW_OWNER) && (::GetWindowLong(root, GWL_STYLE) & WS_CAPTION) != WS_CAPTION;
@@ -42,6 +54,7 @@ bool IsInPopup(HWND window) {
 CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
     if (!focusHook) {
         focusHook = ::SetWindowsHookEx(WH_CBT, OnFocusMoves, nullptr, 0);
+        endHook = ::SetWindowsHookEx(WH_CBT, OnWindowEnds, nullptr, 0);
         typing_in_place::SetOwnerRule([](HWND holder) { return IsInBorrower(holder) ? lastOwner : holder; });
     }
 }

@@ -141,6 +141,9 @@ void CZavuToolBar::OnEnable(BOOL enable) {
 }
 
 void CZavuToolBar::OnShowWindow(BOOL show, UINT reason) {
+    if (!show) {
+        ReturnKeyboard();
+    }
     CZavuBaseToolBar::OnShowWindow(show, reason);
     if (!bCustomizeMode) {
         return;
