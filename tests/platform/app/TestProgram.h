@@ -71,3 +71,28 @@ private:
     UINT_PTR timer_;
     inline static std::size_t next_ = 0;
 };
+
+/// Runs a modal dialog. The first step is done in it, and each further one in the next that opens over it. What is
+/// still open after a while is cancelled.
+template <class Dialog>
+INT_PTR RunDialog(Dialog& dialog, std::vector<std::function<void()>> steps) {
+    std::size_t next = 0;
+    const CWnd* answered = nullptr;
+    bool isAnswering = false;
+    int waits = 0;
+    // It also comes up between two keys of a step, and while the last of these has opened another dialog.
+    const auto act = [&] {
+        constexpr int kMostWaits = 100;
+        CWnd* const active = CWnd::GetActiveWindow();
+        if (active && active != answered && next < steps.size()) {
+            answered = active;
+            isAnswering = true;
+            steps[next++]();
+            isAnswering = false;
+        } else if (active && !isAnswering && ++waits > kMostWaits) {
+            CancelIfOpen(*active);
+        }
+    };
+    const Script script(std::vector<std::function<void()>>(10'000, act));
+    return dialog.DoModal();
+}
