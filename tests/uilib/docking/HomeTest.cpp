@@ -63,6 +63,10 @@ TEST_F(HomeTest, ABarFirstFloatsBesideItsPlace) {
                 own.manager.DockControlBar(bar);
                 user::Pump();
                 const CRect docked = ScreenRectOf(bar);
+                if (side == CBRS_ALIGN_LEFT || side == CBRS_ALIGN_RIGHT) {
+                    const bool isAtLeft = docked.CenterPoint().x < ScreenRectOf(&own).CenterPoint().x;
+                    EXPECT_EQ(isAtLeft, side == CBRS_ALIGN_LEFT);
+                }
                 DoubleClickCaption(*bar);
                 ASSERT_TRUE(bar->IsFloating());
                 const CRect floating = ScreenRectOf(bar->GetParentMiniFrame());

@@ -247,7 +247,14 @@ TEST_F(Exchange, AMoveToAnotherPlannerIsTakenWholeOrNotAtAll) {
     EXPECT_THAT(other.Stored(), IsEmpty());
 
     owner.answers.clear();
+    for (const UINT step : {ZAVU_PLANNER_ADD_APPOINTMENT, ZAVU_PLANNER_REMOVE_APPOINTMENT}) {
+        owner.answers[step] = [&](CZavuAppointment*) {
+            EXPECT_NE(planner.GetChangeOperation(), ZAVU_PLANNER_CHANGE_OPERATION_NONE) << "or it is filled anew now";
+            return 0;
+        };
+    }
     DragAll(other.PointOf(March(12, 5)), &other);
+    EXPECT_GT(owner.heard[ZAVU_PLANNER_REMOVE_APPOINTMENT], 0);
     EXPECT_THAT(planner.Stored(), ElementsAre("12 15:00-12 16:00 Secret"));
     EXPECT_THAT(other.Stored(), ElementsAre("12 05:00-12 07:00 A", "12 08:00-12 09:00 B"));
 }
