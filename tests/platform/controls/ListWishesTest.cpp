@@ -132,10 +132,12 @@ public:
 };
 
 CString NewName(user::Wish& wish) {
-    constexpr LPCTSTR kWords[] = {u"New",   u"York",    u"Newark", u"dbo.order", u"details", u"Details", u"San",
-                                  u"Santa", u"A",       u"B",      u"1",         u"12",      u"22",      u"286",
-                                  u"-5",    u"+",       u"Ægir",   u"Über",      u"naïve",   u"&Co",     u"C++",
-                                  u"*",     u"ISPARTA", u"İzmir",  u"Iğdır"};
+    if (wish.Locale().language == u"Turkish" && wish.Maybe()) {
+        return wish.Pick({u"ISPARTA", u"İzmir", u"Iğdır", u"DİYARBAKIR", u"Bitlis", u"Sivas"});
+    }
+    constexpr LPCTSTR kWords[] = {u"New",  u"York", u"Newark", u"dbo.order", u"details", u"Details", u"San", u"Santa",
+                                  u"A",    u"B",    u"1",      u"12",        u"22",      u"286",     u"-5",  u"+",
+                                  u"Ægir", u"Über", u"naïve",  u"&Co",       u"C++",     u"*"};
     CString name = wish.Pick(kWords);
     for (int more = wish.Number(0, 2); more > 0; --more) {
         name += CString(wish.Pick({u" ", u" ", u"-", u"."})) + wish.Pick(kWords);

@@ -209,6 +209,14 @@ TEST_F(GridWishes, CopiedAndMovedCellsAreWhereTheyWereWanted) {
             }
         };
         isMoved ? command('X', [&] { grid.Cut(); }) : command('C', [&] { grid.Copy(); });
+        // Other programs get them as lines of text.
+        std::string lines;
+        for (int row = from.m_nRow; row <= end.m_nRow; ++row) {
+            for (int column = from.m_nColumn; column <= end.m_nColumn; ++column) {
+                lines += (column > from.m_nColumn ? "\t" : row > from.m_nRow ? "\r\n" : "") + cells[row][column];
+            }
+        }
+        EXPECT_EQ(ToUtf8(controls::GetTextFromClipboard(grid)), lines);
         // What was cut out of an editor is still to be stored.
         if (grid.GetEditedRow()) {
             wish.Keys(std::vector{isMoved ? VK_RETURN : VK_ESCAPE});
@@ -234,6 +242,52 @@ TEST_F(GridWishes, CopiedAndMovedCellsAreWhereTheyWereWanted) {
         }
         grid.EndEdit(GridEndEdit::Cancelled, FALSE);
     });
+}
+
+TEST_F(GridWishes, WhatIsPastedUnderAFilterIsSeenThereOrAskedFor) {
+    user::TryWishes(
+        [&](user::Wish& wish) {
+            constexpr int kRows = 9;
+            grid.EnableFilter(FALSE);
+            Refill(kRows, 5);
+            for (int row = 0; row < kRows; ++row) {
+                const CString text = FromUtf8("r" + std::to_string(row));
+                wish.Maybe() ? grid.GetItem(Id(row, 0))->SetValue(_variant_t(text))
+                             : grid.GetItem(Id(row, 0))->EmptyValue();
+            }
+            const int height = wish.Number(1, 3);
+            const int from = wish.Number(0, kRows - height);
+            const int hidden = wish.Number(0, (1 << kRows) - 1) & ~(((1 << height) - 1) << from);
+            grid.EnableFilter(
+                TRUE, [](const CZavuGridRow* row, LPARAM rows) -> BOOL { return rows >> row->GetRowId() & 1; }, hidden);
+            grid.AdjustLayout();
+            std::vector<int> seen;
+            for (int row = 0; row < kRows; ++row) {
+                if (!(hidden >> row & 1)) {
+                    seen.push_back(row);
+                }
+            }
+            const int place = wish.Number(0, static_cast<int>(seen.size()) - height);
+            wish.Note("sees rows " + testing::PrintToString(seen) + ", copies " + std::to_string(height) +
+                      " from row " + std::to_string(from) + " to row " + std::to_string(seen[place]));
+            Texts wanted;
+            for (int row = from; row < from + height; ++row) {
+                wanted.push_back(ToUtf8(grid.GetItem(Id(row, 0))->FormatItem()));
+            }
+            Select(grid, Id(from, 0), Id(from + height - 1, 0));
+            grid.Copy();
+            GoTo(wish, Id(seen[place], 0));
+            grid.questions = 0;
+            grid.Paste();
+            wish.Keys({VK_RETURN});
+            grid.EndEdit(GridEndEdit::Cancelled, FALSE);
+            Texts there;
+            for (int row = 0; row < height; ++row) {
+                there.push_back(ToUtf8(grid.GetItem(Id(seen[place + row], 0))->FormatItem()));
+            }
+            EXPECT_TRUE(there == wanted || grid.questions == 1) << testing::PrintToString(there);
+        },
+        100);
 }
 
 // ---- rows in an order ----

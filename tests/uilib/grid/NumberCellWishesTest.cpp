@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "platform/app/controls/SpinButtonCtrl.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/grid/GridFixture.h"
 
@@ -36,6 +37,33 @@ TEST_F(NumberCellWishes, ACellTakesEveryNumberOfItsKindAsItIsWritten) {
         number.ChangeType(VT_R8);
         EXPECT_DOUBLE_EQ(number.dblVal, units / std::pow(10.0, decimals)) << ToUtf8(text);
     });
+}
+
+TEST_F(NumberCellWishes, EachClickOnASpinButtonCounts) {
+    Fill(grid, 1, 1, 150);
+    CZavuGridItem& cell = *grid.GetItem(Id(0, 0));
+    cell.SetItemFlags(CZavuGridItem::HasSpin);
+    cell.ChangeSettings().spinMax = 1000;
+    user::TryWishes(
+        [&](user::Wish& wish) {
+            const LONG before = wish.Number(10, 990);
+            const LONG wanted = before + wish.Number(-8, 8);
+            wish.Note("wants " + std::to_string(wanted) + " for " + std::to_string(before));
+            cell.EmptyValue();
+            cell.SetValue(before);
+            grid.SetFocus();
+            wish.Click(grid, Middle(0, 0), "the cell");
+            for (LONG now = before; now != wanted; now += now < wanted ? 1 : -1) {
+                const CWnd* const spin = cell.GetInPlaceSpin();
+                ASSERT_NE(spin, nullptr);
+                const CRect arrows = grid.GetChildRect(*spin);
+                wish.Click(grid, {arrows.CenterPoint().x, now < wanted ? arrows.top + 2 : arrows.bottom - 3},
+                           "an arrow");
+            }
+            wish.Keys({VK_RETURN});
+            EXPECT_EQ(cell.GetValue().lVal, wanted);
+        },
+        50);
 }
 
 }  // namespace
