@@ -6,12 +6,12 @@
 #include "uilib/controls/edits/FolderPicker.h"
 
 CString StartFolderFor(const CString& typed) {
-    std::filesystem::path path = ToHostPath(PathMeantBy(typed).View());
     std::error_code unknown;
+    std::filesystem::path path = std::filesystem::absolute(ToHostPath(PathMeantBy(typed).View()), unknown);
     while (path.has_relative_path() && !std::filesystem::is_directory(path, unknown)) {
         path = path.parent_path();
     }
-    return path.is_absolute() ? FromHostPath(path.string()) : CString();
+    return FromHostPath(path.string());
 }
 
 bool PickFolder(CWnd* owner, LPCTSTR title, UINT flags, CString& folder) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "platform/base/files/Path.h"
 #include "tests/support/TemporaryFolder.h"
 
@@ -15,6 +17,7 @@ TEST(FolderPickerTest, ADialogBeginsWhereTheTypedPathLeads) {
         EXPECT_EQ(found.TrimRight(u"/"), start) << ToHostPath(CString(behind).View());
     }
     EXPECT_EQ(StartFolderFor(u'"' + start + u"/shop.bak\""), start) << "as file managers copy it";
+    EXPECT_EQ(StartFolderFor(u"missing.bak"), FromHostPath(std::filesystem::current_path().string()));
     EXPECT_TRUE(StartFolderFor(u"").IsEmpty());
 }
 
