@@ -75,10 +75,19 @@ std::size_t countMissing(const std::vector<std::uint64_t>& from, const std::vect
     return missing.size();
 }
 
+/// Nothing guards a name, so a letter of it may be destroyed.
+bool areAlike(const std::u16string& one, const std::u16string& other) {
+    std::size_t others = 0;
+    for (std::size_t i = 0; i < std::min(one.size(), other.size()); ++i) {
+        others += one[i] != other[i] ? 1 : 0;
+    }
+    return one.size() == other.size() && others <= 1;
+}
+
 /// Whether the user would take the spoilt set for this one of the whole file. What it doesn't tell may be anything.
 bool mayPassFor(const engine::BackupSet& spoilt, const Testimony& whole) {
     const std::u16string& name = spoilt.databaseName;
-    const bool isNamed = name.empty() || name == whole.set.databaseName || name == whole.formerName;
+    const bool isNamed = name.empty() || areAlike(name, whole.set.databaseName) || areAlike(name, whole.formerName);
     const bool isDated = spoilt.date.year == 0 || spoilt.date == whole.set.date || spoilt.date == whole.set.start;
     return isNamed && isDated;
 }

@@ -5,6 +5,7 @@
 
 #include "engine/Errors.h"
 #include "engine/container/ExtentMap.h"
+#include "engine/pages/PageStore.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
@@ -347,6 +348,64 @@ TEST(Sets, ANewerOneThatIsLostWithTheEndOfTheOlderIsTold) {
     support::BackupWriter(path).addFull(counting("D", 661, 100000));
     wipe(path, pages.offset + pages.length, std::filesystem::file_size(path), 'x');
     EXPECT_THAT(remarks(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
+}
+
+/// The damage reaches so far into the newer one that its other pages have higher numbers than the older one's last.
+TEST(Sets, PagesOfTheNextBackupDoNotGoOnWithTheOneBefore) {
+    constexpr std::size_t lastChange = 40;
+    constexpr std::uint64_t lostPages = 10 * engine::extentSize, lostStart = 30 * engine::extentSize;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+        writer.addFull(counting("D", 661, 300000), {.date = {2024, 2, 6, 23, 0, 0}});
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const engine::PageRun monday = whole[0].pages.front();
+    const engine::PageRun tuesday = whole[1].pages.front();
+    const std::string bytes = bytesOf(path);
+    const std::size_t end = bytes.find("ESET");
+    // Where Monday's are all there, it takes no more. Else Tuesday's tell by their last changes that they are newer.
+    for (const std::uint64_t missing : {std::uint64_t{0}, lostPages}) {
+        std::string spoilt = bytes;
+        for (std::uint64_t at = tuesday.offset; missing != 0 && at < tuesday.offset + tuesday.length;
+             at += engine::pageSize) {
+            if (engine::claimedPage(&spoilt[at])) {
+                support::put<std::uint32_t>(&spoilt[at + lastChange], support::log_part::end);
+                support::sealPage(&spoilt[at]);
+            }
+        }
+        spoilt.replace(end, tuesday.offset + lostStart - end, 1000, 'x');
+        std::ofstream(path) << spoilt.erase(monday.offset + monday.length / 2, missing);
+        ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2) << missing;
+        const auto database = readback::open(path, true);
+        EXPECT_EQ(countRows(*database) == 100000, missing == 0);
+        EXPECT_EQ(database->condition(readback::tableId(*database, u"dbo", u"T")).hasLoss(), missing != 0);
+    }
+}
+
+/// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
+TEST(Sets, RowsThatMayBeOfTwoDaysAreToldSo) {
+    constexpr std::size_t lastChange = 40;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 100000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    std::string bytes = bytesOf(path);
+    const std::uint64_t half = pages.offset + pages.length / 2 / engine::extentSize * engine::extentSize;
+    for (std::uint64_t at = half; at < pages.offset + pages.length; at += engine::pageSize) {
+        if (engine::claimedPage(&bytes[at])) {
+            support::put<std::uint32_t>(&bytes[at + lastChange], support::log_part::end + 1);
+            support::sealPage(&bytes[at]);
+        }
+    }
+    std::ofstream(path) << bytes.substr(0, half) << std::string(1000, 'x')
+                        << bytes.substr(half, pages.offset + pages.length - half);
+    const auto database = readback::open(path, true);
+    EXPECT_EQ(countRows(*database), 100000);
+    EXPECT_THAT(database->condition(readback::tableId(*database, u"dbo", u"T")).text(),
+                testing::HasSubstr("of another time"));
 }
 
 /// Where the pages of both are alike, nothing but the end tells whose it is.
@@ -746,6 +805,24 @@ TEST(Sets, BytesTooManyCostNoMoreThanThePagesThatTheyPart) {
         const std::uint64_t rows = countRows(*database);
         EXPECT_THAT(rows, testing::AllOf(testing::Gt(98700), testing::Le(100000)));
         EXPECT_EQ(database->condition(readback::tableId(*database, u"dbo", u"T")).hasLoss(), rows < 100000);
+    }
+}
+
+/// Its page is put together from two then, and its records make as little sense as those of an encrypted one.
+TEST(Sets, AByteTooManyDoesNotMakeADatabaseEncrypted) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "resumed.bak";
+    Database database = counting("D", 611, 10);
+    database.protection = support::PageProtection::None;
+    support::BackupWriter(path).addFull(database);
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const std::string bytes = bytesOf(path);
+    for (std::uint64_t at = pages.offset; at < pages.offset + pages.length; at += engine::pageSize) {
+        const engine::PageHeader header(&bytes[at]);
+        if (header.type == engine::PageType::Data && header.slots != 0) {
+            std::ofstream(path) << bytes.substr(0, at + 200) << 'x' << bytes.substr(at + 200);
+            EXPECT_THAT(refusal(path), testing::Not(testing::HasSubstr("encrypted"))) << at;
+        }
     }
 }
 
