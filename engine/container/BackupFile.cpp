@@ -609,7 +609,10 @@ private:
             // in their place.
             const bool isMoved = isBehindDamage_ && current_ != 0 && !current().pages.empty() &&
                                  (pages.offset - current().pages.front().offset) % pageSize != 0;
-            if (sequel == Sequel::Strays || (sequel == Sequel::GoesOn && isMoved)) {
+            // So were those that reach farther than its pages can.
+            const bool isTooLong = isBehindDamage_ && announcedBytes(current()) != 0 && !current().pages.empty() &&
+                                   pages.offset + pages.length > endOfPages(current()) + extentSize;
+            if (sequel == Sequel::Strays || (sequel == Sequel::GoesOn && (isMoved || isTooLong))) {
                 withStrays_.insert(current_);
             }
             if (isBehindDamage_ && !current().pages.empty()) {

@@ -385,6 +385,27 @@ TEST(Sets, PagesOfTheNextBackupDoNotGoOnWithTheOneBefore) {
     }
 }
 
+/// As where pieces of two databases were exchanged. Their own numbers fit in, but for how far they reach.
+TEST(Sets, MorePagesThanABackupHasRoomForAreAnothers) {
+    constexpr std::size_t moved = 100, length = 30 * engine::extentSize;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 661, 100000));
+        writer.addFull(counting("Second", 661, 300000));
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    ASSERT_LT(whole[0].pages.front().length, length);
+    const std::uint64_t first = whole[0].pages.front().offset + 10 * engine::extentSize;
+    const std::uint64_t second = whole[1].pages.front().offset + 20 * engine::extentSize + moved;
+    std::string bytes = bytesOf(path);
+    const std::string piece = bytes.substr(second, length);
+    std::ofstream(path) << bytes.replace(first, length, piece);
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("part of another")));
+}
+
 /// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
 TEST(Sets, RowsThatMayBeOfTwoDaysAreToldSo) {
     constexpr std::size_t lastChange = 40;
