@@ -114,6 +114,15 @@ TEST(FormWishes, ADialogThatIsOnlyLookedAtChangesNothing) {
     });
 }
 
+/// By its place, since two may have the same name.
+void ChooseRow(user::Wish& wish, CWnd& list, int rows) {
+    list.SetFocus();
+    wish.Keys({VK_HOME});
+    for (int steps = wish.Number(0, rows - 1); steps > 0; --steps) {
+        wish.Keys({VK_DOWN});
+    }
+}
+
 TEST(FormWishes, ADialogStoresWhatWasEntered) {
     TestProgram program;
     user::TryWishes([&](user::Wish& wish) {
@@ -122,6 +131,7 @@ TEST(FormWishes, ADialogStoresWhatWasEntered) {
         form.record = PickRecord(wish);
         if (form.chosen.GetCount() > 0) {
             form.chosen.GetLBText(wish.Number(0, form.chosen.GetCount() - 1), form.record.chosen);
+            form.listed.GetText(wish.Number(0, form.listed.GetCount() - 1), form.record.listed);
         }
         form.UpdateData(FALSE);
         Record wanted = form.record;
@@ -135,19 +145,16 @@ TEST(FormWishes, ADialogStoresWhatWasEntered) {
         wanted.typed = wish.Pick(kTowns);
         wish.Enter(::GetWindow(form.typed, GW_CHILD), wanted.typed);
         if (form.chosen.GetCount() > 0) {
-            // By its place, since two may have the same name.
-            form.chosen.SetFocus();
-            const int row = wish.Number(0, form.chosen.GetCount() - 1);
-            wish.Keys({VK_HOME});
-            for (int step = 0; step < row; ++step) {
-                wish.Keys({VK_DOWN});
-            }
-            form.chosen.GetLBText(row, wanted.chosen);
+            ChooseRow(wish, form.chosen, form.chosen.GetCount());
+            form.chosen.GetLBText(form.chosen.GetCurSel(), wanted.chosen);
+            ChooseRow(wish, form.listed, form.listed.GetCount());
+            form.listed.GetText(form.listed.GetCurSel(), wanted.listed);
         }
         EXPECT_TRUE(form.UpdateData());
         EXPECT_DOUBLE_EQ(form.record.real, wanted.real);
         form.record.real = wanted.real;
-        EXPECT_TRUE(form.record == wanted) << ToUtf8(form.record.chosen) << " for " << ToUtf8(wanted.chosen);
+        EXPECT_TRUE(form.record == wanted) << ToUtf8(form.record.chosen) << " for " << ToUtf8(wanted.chosen) << ", "
+                                           << ToUtf8(form.record.listed) << " for " << ToUtf8(wanted.listed);
     });
 }
 
