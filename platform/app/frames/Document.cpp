@@ -12,6 +12,7 @@
 #include "platform/app/frames/FindDocument.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/app/mdi/MDIFrameWnd.h"
 #include "platform/base/files/FileRewrite.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/objects/Archive.h"
@@ -307,8 +308,10 @@ void CDocument::OnCloseDocument() {
     while (!m_views.empty()) {
         CView* const view = m_views.back();
         CFrameWnd* const frame = view->GetParentFrame();
+        // A view in a pane of the main window goes alone: the other documents are there, too.
+        const bool isInPane = dynamic_cast<CMDIFrameWnd*>(frame) != nullptr;
         if (frame) {
-            frame->DestroyWindow();
+            isInPane ? view->DestroyWindow() : frame->DestroyWindow();
         }
         if (!m_views.empty() && m_views.back() == view) {
             RemoveView(view);

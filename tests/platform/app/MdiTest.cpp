@@ -150,6 +150,23 @@ TEST_F(MdiTest, ASecondMainWindowAsksForItsDocuments) {
     documents[1]->SetModifiedFlag(FALSE);
 }
 
+TEST_F(MdiTest, ADocumentThatAlsoShowsInAPaneLeavesTheMainWindowWhenItCloses) {
+    CWnd pane;
+    pane.CreateEx(0, nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), frame, 0);
+    CCreateContext context;
+    context.m_pCurrentDoc = children[1]->GetActiveDocument();
+    auto* const view = new NoteView;  // deletes itself
+    view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
+    const HWND window = frame->m_hWnd;
+    const HWND neighbour = children[0]->m_hWnd;
+    const HWND own = children[1]->m_hWnd;
+    children[1]->SendMessage(WM_COMMAND, ID_FILE_CLOSE);
+    EXPECT_FALSE(::IsWindow(own));
+    ASSERT_TRUE(::IsWindow(window));
+    EXPECT_TRUE(::IsWindow(neighbour));
+    EXPECT_EQ(::GetWindow(pane, GW_CHILD), nullptr) << "a view shows nothing without its document";
+}
+
 TEST_F(MdiTest, AFileIsOneDocumentWhateverLeadsToIt) {
     namespace fs = std::filesystem;
     const fs::path folder = fs::temp_directory_path() / ("one-document-" + std::to_string(getpid()));
