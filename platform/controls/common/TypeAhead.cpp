@@ -39,7 +39,7 @@ void TypeAhead::NoteKey(WPARAM key) {
 }
 
 bool TypeAhead::IsSought(char16_t sign, const FindRow& find) const {
-    return IsGoingOn() && ::GetKeyState(VK_CONTROL) >= 0 && find(-1, text_ + sign, false) >= 0;
+    return IsGoingOn() && ::GetKeyState(VK_CONTROL) >= 0 && (!hasFound_ || find(-1, text_ + sign, false) >= 0);
 }
 
 int TypeAhead::Type(char16_t character, int current, const FindRow& find) {
@@ -59,7 +59,11 @@ int TypeAhead::Type(char16_t character, int current, const FindRow& find) {
         found = find(after, text_, false);
     }
     const bool isRepeated = text_.find_first_not_of(text_.front()) == text_.npos;
-    return found < 0 && isRepeated ? find(current, text_.substr(0, 1), false) : found;
+    if (found < 0 && isRepeated) {
+        found = find(current, text_.substr(0, 1), false);
+    }
+    hasFound_ = found >= 0;
+    return found;
 }
 
 }  // namespace controls

@@ -27,8 +27,8 @@ public:
 
     /// The row that is meant now; -1: none.
     int Type(char16_t character, int current, const FindRow& find);
-    /// Some signs also have work to do, as the blank has. They are sought only where the name of a row goes on with
-    /// them.
+    /// Some signs also have work to do, as the blank has. They are sought where the name of a row goes on with them;
+    /// and behind a text that no row has, since the user hasn't come to what he would have that done to.
     bool IsSought(char16_t sign, const FindRow& find) const;
     /// Keys that do something else end the search.
     void NoteKey(WPARAM key);
@@ -40,6 +40,7 @@ private:
 
     std::u16string text_;
     DWORD lastTime_ = 0;
+    bool hasFound_ = false;  ///< the text
 };
 
 }  // namespace controls

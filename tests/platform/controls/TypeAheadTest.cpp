@@ -128,6 +128,13 @@ TEST_F(TypeAheadTest, ABlankIsSoughtWhereANameGoesOnWithItAndTicksElsewhere) {
     Try(towns, u"york ", u"York", true);
 }
 
+/// Who forgets the schema hasn't come to what should be ticked.
+TEST_F(TypeAheadTest, ABlankInANameThatIsNotThereTicksNothing) {
+    const Texts tables = {u"dbo.Customers", u"dbo.Suppliers", u"dbo.Order Details"};
+    Try(tables, u"order details", u"dbo.Suppliers", false);
+    Try({u"dora", u"alpha", u"delta"}, u"dd ", u"dora", true);
+}
+
 /// They open and close items where no name goes on with them.
 TEST_F(TypeAheadTest, SignsOfTheNumberPadAreSoughtToo) {
     for (const auto& [key, name] : {std::pair(VK_ADD, u"a+b"), {VK_SUBTRACT, u"a-b"}}) {
