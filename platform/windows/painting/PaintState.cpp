@@ -114,7 +114,7 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
         if (parent->shaped) {
             region &= Outline(*parent, corner);
         }
-        if ((step->style & WS_CLIPSIBLINGS) && (step != &window || options.clipSiblings)) {
+        if (options.onlyInFront || ((step->style & WS_CLIPSIBLINGS) && (step != &window || options.clipSiblings))) {
             SubtractWindows(region, step->previous, &Window::previous, parentClient);
         }
     }
@@ -126,7 +126,10 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
 }
 
 Exposure Look(const Window& window) {
-    return {VisibleRegion(window, {.wholeWindow = true}),
+    const Region visible = VisibleRegion(window, {.wholeWindow = true});
+    const bool sparesSiblings = (window.style & WS_CLIPSIBLINGS) != 0;
+    return {visible,
+            sparesSiblings ? visible : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true}),
             SurfaceOrigin(window),
             ClientPlaceOf(window),
             {window.Width(), window.Height()}};
@@ -158,7 +161,7 @@ void MovedWindows::MarkUncovered() {
 void MovedWindows::Add(Window& window, const Exposure& before, UINT positionFlags) {
     const Exposure after = Look(window);
     // Where another one has just left, the window's own pixels are missing.
-    const Region painted = before.visible - uncovered_;
+    const Region painted = before.inFront - uncovered_;
     if (window.parent && !window.IsTopLevel()) {
         NoteUncovered(window, before.visible, after.visible);
     }
@@ -183,7 +186,7 @@ void MovedWindows::Add(Window& window, const Exposure& before, UINT positionFlag
             kept &= Region(CRect(before.client) + CPoint(before.corner));
         }
         kept.Offset(shift.cx, shift.cy);
-        kept &= after.visible;
+        kept &= after.inFront;
         if (!keepsFrame) {
             kept &= Region(CRect(after.client) + CPoint(after.corner));
         }

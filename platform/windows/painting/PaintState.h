@@ -14,6 +14,7 @@ struct VisibilityOptions {
     bool wholeWindow = false;  ///< else the client area
     bool clipChildren = false;
     bool clipSiblings = true;
+    bool onlyInFront = false;  ///< also siblings that the window would paint over cover it
     bool despiteLock = false;  ///< of LockWindowUpdate
 };
 /// In surface positions. Empty while the window or a parent is hidden.
@@ -22,6 +23,7 @@ graphics::Region VisibleRegion(const Window& window, const VisibilityOptions& op
 /// How a window stood before a move.
 struct Exposure {
     graphics::Region visible;  ///< whole window, surface positions
+    graphics::Region inFront;  ///< where the pixels are surely its own
     POINT corner;
     RECT client;
     SIZE size;

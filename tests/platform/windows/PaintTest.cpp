@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <random>
 
 #include "platform/base/Geometry.h"
@@ -343,6 +344,13 @@ TEST_F(Paint, WindowsThatMoveTogetherLookAsIfPaintedAnew) {
         }
         return pixels;
     };
+    const auto expectNothingMissing = [&](int round) {
+        recorder.Pump();
+        const std::vector<DWORD> shown = look();
+        RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
+        recorder.Pump();
+        EXPECT_TRUE(shown == look()) << "round " << round;
+    };
     for (int round = 0; round < 100; ++round) {
         // A parent that spares its children, or not.
         SetWindowLong(main, GWL_STYLE, GetWindowLong(main, GWL_STYLE) ^ static_cast<LONG>(WS_CLIPCHILDREN));
@@ -356,11 +364,21 @@ TEST_F(Paint, WindowsThatMoveTogetherLookAsIfPaintedAnew) {
             }
         }
         EndDeferWindowPos(batch);
-        recorder.Pump();
-        const std::vector<DWORD> shown = look();
-        RedrawWindow(main, nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
-        recorder.Pump();
-        ASSERT_TRUE(shown == look()) << "round " << round;
+        expectNothingMissing(round);
+    }
+    // Windows that don't spare each other, as those of most dialogs, change places.
+    for (const HWND window : windows) {
+        SetWindowLong(window, GWL_STYLE, GetWindowLong(window, GWL_STYLE) & ~static_cast<LONG>(WS_CLIPSIBLINGS));
+    }
+    for (int round = 0; round < 100; ++round) {
+        std::ranges::shuffle(windows, random);
+        HDWP batch = BeginDeferWindowPos(6);
+        for (int index = 0; index < 6; ++index) {
+            batch = DeferWindowPos(batch, windows[static_cast<std::size_t>(index)], nullptr, index % 3 * 100,
+                                   index / 3 * 100, 60 + number(41), 60 + number(41), SWP_NOZORDER | SWP_SHOWWINDOW);
+        }
+        EndDeferWindowPos(batch);
+        expectNothingMissing(round);
     }
 }
 

@@ -65,6 +65,7 @@ void CZavuSmartDockingManager::SetOuterRect(const CRect& rect) {
     if (m_bStarted) {
         ShowSideMarkers(m_bMarkersShown);
         m_pGroup->PlaceOver(m_rectOuter, -1);
+        m_targetFrame = nullptr;
     }
 }
 
