@@ -360,6 +360,23 @@ TEST_F(MDITest, DocumentsComeBackInEveryMode) {
     EXPECT_EQ(Tabs(), strip);
 }
 
+TEST_F(MDITest, AnotherLayoutAsksForNoDocumentThatStaysOpenInAPane) {
+    Open(u"ab");
+    ASSERT_TRUE(frame->SaveMDIState(u"both"));
+    CWnd pane;
+    pane.CreateEx(0, nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), frame, 0);
+    CCreateContext context;
+    context.m_pCurrentDoc = Child(u"a")->GetActiveDocument();
+    auto* const view = new LetterView;  // deletes itself
+    view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
+    view->GetDocument()->SetModifiedFlag();
+    ASSERT_TRUE(frame->LoadMDIState(u"both"));
+    Pump();
+    EXPECT_TRUE(view->GetDocument()->IsModified());
+    EXPECT_EQ(client.GetChildren().GetCount(), 2);
+    view->GetDocument()->SetModifiedFlag(FALSE);
+}
+
 TEST_F(MDITest, TabsKeepTheBorderThatTheyWereGiven) {
     client.SwitchMDITabs(TRUE, options);
     Open(u"a");

@@ -82,7 +82,7 @@ TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
     // The user is told.
     static bool isTold;
     isTold = false;
-    ::SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR timer, DWORD) {
+    const UINT_PTR reader = ::SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR timer, DWORD) {
         if (::GetActiveWindow() != AfxGetMainWnd()->m_hWnd) {
             ::KillTimer(nullptr, timer);
             isTold = true;
@@ -91,6 +91,7 @@ TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
     });
     EXPECT_TRUE(InvokeUserTool(2000)) << "it is nobody else's command";
     EXPECT_TRUE(isTold);
+    ::KillTimer(nullptr, reader);
     CZavuUserTool* const link = manager.CreateNewTool();
     link->m_strLabel = u"Link";
     link->SetCommand(u"HTTPS://example.org");

@@ -3,6 +3,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/Document.h"
+#include "platform/app/frames/FindDocument.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/panes/DockingControlBar.h"
@@ -365,16 +366,14 @@ CZavuMDIChildWnd* CZavuMDIFrameWnd::CreateDocumentWindow(LPCTSTR name, CObject*)
 }
 
 CZavuMDIChildWnd* CZavuMDIFrameWnd::OpenWindowOf(LPCTSTR name) {
-    for (CZavuMDIChildWnd* const child : m_wndClientArea.GetChildren()) {
-        CDocument* const document = child->GetActiveDocument();
-        if (CDocTemplate* const kind =
-                document && document->GetPathName() == name ? document->GetDocTemplate() : nullptr) {
-            CFrameWnd* const frame = kind->CreateNewFrame(document, child);
-            if (frame) {
-                kind->InitialUpdateFrame(frame, document);
-            }
-            return dynamic_cast<CZavuMDIChildWnd*>(frame);
+    // It may have a window here already, or show in a pane or another main window.
+    if (CDocument* const open = FindDocument(name)) {
+        CDocTemplate* const kind = open->GetDocTemplate();
+        CFrameWnd* const frame = kind->CreateNewFrame(open, this);
+        if (frame) {
+            kind->InitialUpdateFrame(frame, open);
         }
+        return dynamic_cast<CZavuMDIChildWnd*>(frame);
     }
     const CDocument* const document = AfxGetApp() ? AfxGetApp()->OpenDocumentFile(name) : nullptr;
     POSITION first = document ? document->GetFirstViewPosition() : nullptr;

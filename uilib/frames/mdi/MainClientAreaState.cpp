@@ -137,12 +137,16 @@ bool CZavuMainClientAreaWnd::CloseDocuments() {
     if (!FinishTyping()) {
         return false;
     }
+    // One that also shows in a pane or another main window stays open, with its changes.
+    const auto staysOpen = [this](const CDocument* document) {
+        return std::ranges::any_of(document->GetViews(), [this](const CView* view) { return !IsChild(view); });
+    };
     // All are asked before the first is closed.
     std::vector<CDocument*> documents;
     for (CZavuMDIChildWnd* const child : GetChildren()) {
         child->ClosePrintPreview();
         CDocument* const document = child->GetActiveDocument();
-        if (document && std::ranges::count(documents, document) == 0) {
+        if (document && !staysOpen(document) && std::ranges::count(documents, document) == 0) {
             documents.push_back(document);
         }
     }
