@@ -139,7 +139,7 @@ TEST(Recurrence, RandomRulesOccurWhenDateutilSays) {
     constexpr int kRules = 4000;
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "rules";
-    std::mt19937 random(1);
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
     std::vector<RandomRule> rules;
     {
         std::ofstream questions(file);

@@ -1,6 +1,7 @@
 // What opens from the ribbon's buttons.
 
 #include <random>
+#include <ranges>
 
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/docking/Places.h"
@@ -456,6 +457,13 @@ private:
     std::mt19937 m_random;
 };
 
+/// With --gtest_shuffle and a number for --gtest_random_seed others than usual.
+std::ranges::iota_view<unsigned, unsigned> Seeds() {
+    constexpr unsigned kCount = 500;
+    const unsigned first = kCount * static_cast<unsigned>(testing::UnitTest::GetInstance()->random_seed());
+    return {first, first + kCount};
+}
+
 /// How many elements do not show whole in the open popup.
 int CountMissing() {
     auto* const menu = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
@@ -474,7 +482,7 @@ int CountMissing() {
 
 TEST_F(MenusTest, MiniToolbarsShowAllTheirCommands) {
     Show();
-    for (unsigned seed = 0; seed < 500; ++seed) {
+    for (const unsigned seed : Seeds()) {
         RandomElements random(seed);
         CZavuOwnRibbonElements own;
         CZavuRibbonElements elements;
@@ -492,7 +500,7 @@ TEST_F(MenusTest, MiniToolbarsShowAllTheirCommands) {
 
 TEST_F(MenusTest, OpenedPanelsShowAllTheirCommands) {
     Show();
-    for (unsigned seed = 0; seed < 500; ++seed) {
+    for (const unsigned seed : Seeds()) {
         RandomElements random(seed);
         panel.RemoveAll();
         for (int count = 2 + random.Below(7); count > 0; --count) {

@@ -163,7 +163,7 @@ TEST_F(TabWndTest, TheActiveTabFollowsInsertionsRemovalsAndMoves) {
 }
 
 TEST_F(TabWndTest, WhateverHappensOneVisibleTabIsActiveAndItsWindowAloneIsShown) {
-    std::mt19937 random(1);
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
     for (int style = Tabs::Style3D; style <= Tabs::StyleLabelOnly; ++style) {
         Create(style, "", style % 2);
         for (int step = 0; step < 400; ++step) {

@@ -511,7 +511,7 @@ TEST_F(ToolBarTest, SpoiltBytesAreLoadedWholeOrNotAtAll) {
     bar->InsertButtonCopy(CZavuToolbarMenuButton(0, menu.m_hMenu, -1, u"Menus"));
     const std::vector<BYTE> sound = RecordOf(*bar);
     const Commands commands = CommandsOf(*bar);
-    std::mt19937 random(1);
+    std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
     for (int round = 0; round < 1500; ++round) {
         std::vector<BYTE> bytes = sound;
         for (int change = round % 4; change >= 0; --change) {
