@@ -128,4 +128,94 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
     });
 }
 
+/// Somebody corrects one group of a number that is there.
+TEST(MaskWishes, OneGroupBecomesAnother) {
+    controls::RegisterStandardControls();
+    EditHost host;
+    host.SetActiveWindow();
+    CEdit other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+    user::TryWishes([&](user::Wish& wish) {
+        const Pattern& pattern = wish.Pick(kPatterns);
+        const Pattern full = {pattern.mask, pattern.written, false};
+        CZavuMaskEdit field;
+        field.EnableMask(pattern.mask, pattern.written);
+        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        field.m_bSetFieldCharsOnly = FALSE;
+        std::vector<CString> groups = PickGroups(wish, full);
+        field.SetWindowText(Written(full, groups, false));
+        wish.Note("has", field.GetFullValue());
+        const int changed = wish.Number(0, static_cast<int>(groups.size()) - 1);
+        int start = 0;
+        for (int group = 0, digit = 0; group <= changed;
+             digit += groups[static_cast<std::size_t>(group++)].GetLength()) {
+            start = PlaceOf(pattern, digit);
+        }
+        CString& group = groups[static_cast<std::size_t>(changed)];
+        const int length = group.GetLength();
+        const int end = start + length;
+        group = PickGroups(wish, full)[static_cast<std::size_t>(changed)];
+        const CString wanted = Written(full, groups, false);
+        wish.Note("wants", wanted);
+
+        if (wish.Maybe()) {
+            field.SetFocus();
+        }
+        const auto pointOf = [&](int place) {
+            return place < wanted.GetLength() ? field.PosFromChar(static_cast<UINT>(place)) + CSize(0, 6)
+                                              : field.PosFromChar(static_cast<UINT>(place - 1)) + CSize(7, 6);
+        };
+        const auto goTo = [&](int place) {
+            if (wish.Maybe()) {
+                return wish.Click(field, pointOf(place), "place " + std::to_string(place));
+            }
+            field.SetFocus();
+            wish.Keys({VK_HOME});
+            for (int steps = 0; steps < 40 && CaretOf(field) != place; ++steps) {
+                wish.Keys({CaretOf(field) < place ? VK_RIGHT : VK_LEFT});
+            }
+        };
+        switch (wish.Number(1, 6)) {
+            case 1:
+                goTo(start);
+                wish.Type(group);
+                break;
+            case 2:
+                goTo(end);
+                for (int digit = 0; digit < length; ++digit) {
+                    wish.Keys({VK_BACK});
+                }
+                wish.Type(group);
+                break;
+            case 3:
+                goTo(start);
+                for (int digit = 0; digit < length; ++digit) {
+                    wish.Keys({VK_DELETE});
+                }
+                wish.Type(group);
+                break;
+            case 4:
+                wish.Note("drags over it");
+                user::Drag(field, pointOf(start), pointOf(end));
+                wish.Write(field, group);
+                break;
+            case 5:
+                wish.Note("double-clicks it");
+                user::DoubleClick(field, {(pointOf(start).x + pointOf(end).x) / 2, pointOf(start).y});
+                wish.Write(field, group);
+                break;
+            default:
+                goTo(start);
+                for (int digit = 0; digit < length; ++digit) {
+                    wish.Keys({VK_SHIFT, VK_RIGHT});
+                }
+                wish.Write(field, group);
+                break;
+        }
+        EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));
+        wish.Leave(other);
+        EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));
+    });
+}
+
 }  // namespace
