@@ -1,5 +1,7 @@
 // An appointment that somebody wants is there afterwards: on that day, from then to then, with that text.
 
+#include <memory>
+
 #include "platform/app/controls/Edit.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/planner/Planner.h"
@@ -189,6 +191,79 @@ TEST_F(PlannerWishes, AHolidayLastsForTheDaysThatWereWanted) {
             EXPECT_TRUE(there.IsAllDay());
             EXPECT_EQ(std::pair(there.GetStart(), there.GetFinish()),
                       std::pair(March(wanted.first), March(wanted.second)));
+            planner.RemoveAllAppointments();
+        },
+        100);
+}
+
+TEST_F(PlannerWishes, OfSeveralAppointmentsEachIsWhereItWasWanted) {
+    owner.SetActiveWindow();
+    planner.SetTimeScale(ZAVU_PLANNER_TIME_SCALE_30);
+    planner.MoveWindow(0, 0, 480, 480);
+    planner.SetViewHours(kFirstHour, kFirstHour + kRows / 2 + 1);
+    user::TryWishes(
+        [&](user::Wish& wish) {
+            planner.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+            const bool isMonth = wish.Maybe(3);
+            isMonth ? planner.SetDateInterval(March(3), March(30)) : planner.SetDateInterval(March(11), March(13));
+            Lines wanted;
+            const auto line = [](const COleDateTime& start, const COleDateTime& finish, const CString& text) {
+                return ToUtf8((start.Format(u"%d %H:%M-") + finish.Format(u"%d %H:%M ") + text).View());
+            };
+            for (int count = wish.Number(1, 4); count > 0; --count) {
+                const int day = wish.Number(11, 13);
+                const int row = wish.Number(0, kRows - 4);
+                const COleDateTime start = At(day, row);
+                const COleDateTime finish = At(day, row + wish.Number(1, 4));
+                const CString text(static_cast<WCHAR>(u'A' + count));
+                planner.Add(start, finish, text);
+                wanted.push_back(line(start, finish, text));
+            }
+            user::Pump();
+            wish.Note((isMonth ? "has in a month " : "has ") + testing::PrintToString(wanted));
+            for (int steps = wish.Number(1, 4); steps > 0 && planner.GetQueryAppointmentsCount() > 0; --steps) {
+                CZavuAppointment& meant = *planner.Shown(wish.Number(0, planner.GetQueryAppointmentsCount() - 1));
+                const COleDateTime start = meant.GetStart();
+                const COleDateTimeSpan length = meant.GetFinish() - start;
+                const CString text = meant.GetDescription();
+                const std::string before = line(start, meant.GetFinish(), text);
+                // In a month it keeps its time.
+                const int day = wish.Number(11, 13);
+                const COleDateTime target =
+                    isMonth ? March(day, start.GetHour(), start.GetMinute()) : At(day, wish.Number(0, kRows - 4));
+                const std::string after = line(target, target + length, text);
+                const CPoint grip = MiddleOf(&meant);
+                const CPoint place = isMonth
+                                         ? planner.PointOf(March(day)) + (grip - planner.PointOf(March(start.GetDay())))
+                                         : grip + (planner.PointOf(target) - planner.PointOf(start));
+                const int way = wish.Number(1, 3);
+                if (way == 1) {
+                    wish.Note("deletes " + before);
+                    if (!meant.IsSelected()) {
+                        user::Click(planner, grip);
+                    }
+                    planner.RemoveSelectedAppointments();
+                    wanted.erase(std::ranges::find(wanted, before));
+                } else if (target != start) {
+                    const bool isCopy = way == 2;
+                    wish.Note((isCopy ? "copies " : "moves ") + before + " to " + after);
+                    std::unique_ptr<user::HeldKey> held;
+                    if (isCopy) {
+                        held = std::make_unique<user::HeldKey>(VK_CONTROL);
+                    } else {
+                        wanted.erase(std::ranges::find(wanted, before));
+                    }
+                    planner.DragMouse(grip, place);
+                    wanted.push_back(after);
+                }
+                Lines there = planner.Stored();
+                std::ranges::sort(there);
+                std::ranges::sort(wanted);
+                EXPECT_EQ(there, wanted);
+                if (there != wanted) {
+                    break;
+                }
+            }
             planner.RemoveAllAppointments();
         },
         100);
