@@ -408,6 +408,10 @@ void FileBrowser::OnUp() {
         }
     }
     isFolderChosen_ = false;
+    // It was left: OK takes the folder that one has come to.
+    if (IsFolderChooser()) {
+        SetDlgItemText(kName, folder_);
+    }
 }
 
 void FileBrowser::OnNewFolder() {

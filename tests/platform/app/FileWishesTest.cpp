@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/app/controls/ListCtrl.h"
+#include "platform/app/core/Shell.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/base/files/FileSystem.h"
 #include "tests/hands/Wishes.h"
@@ -68,28 +69,39 @@ protected:
             Press(wish, IDOK, "the button");
         }
     }
+    /// As people write a path who stand in one of the folders.
+    CString Written(user::Wish& wish, const std::string& from, const std::string& to) const {
+        CString path =
+            wish.Maybe() ? Path(to) : FromHostPath(std::filesystem::relative(root / to, root / from).string());
+        if (wish.Maybe(3)) {
+            path.Replace(u'/', u'\\');
+        }
+        return wish.Maybe(3) ? u'"' + path + u'"' : path;
+    }
     /// From one of the folders to another.
-    void Walk(user::Wish& wish, const std::string& from, const std::string& to) {
+    void Walk(user::Wish& wish, const std::string& from, const std::string& to, bool isFolderWanted = false) {
         const std::filesystem::path way = std::filesystem::relative(root / to, root / from);
         for (const std::filesystem::path& step : way) {
             const CString name = FromHostPath(step.string());
             if (name == u"..") {
                 Press(wish, kUp, "Up");
             } else if (name != u".") {
-                switch (wish.Number(1, 3)) {
+                // To choose a folder, the button takes the marked one.
+                switch (wish.Number(1, isFolderWanted ? 2 : 3)) {
                     case 1:
                         ClickRow(wish, name, true);
                         break;
                     case 2:
-                        // The folder from which somebody has come up is marked already.
-                        if (!IsMarked(name) || wish.Maybe()) {
+                        ClickRow(wish, name);
+                        wish.Keys({VK_RETURN});
+                        break;
+                    default:
+                        // The folder from which somebody has come up is marked already. With a name, the button takes
+                        // that.
+                        if (!IsMarked(name) || Dialog().GetDlgItem(kName)->GetWindowTextLength() > 0 || wish.Maybe()) {
                             ClickRow(wish, name);
                         }
                         Press(wish, IDOK, "the button");
-                        break;
-                    default:
-                        ClickRow(wish, name);
-                        wish.Keys({VK_RETURN});
                         break;
                 }
             }
@@ -117,7 +129,7 @@ TEST_F(FileWishes, TheWantedFileIsOpenedOrSaved) {
             const auto act = [&] {
                 const CString name = FromUtf8(saves ? "new " + file : file);
                 if (wish.Maybe(4)) {
-                    EnterName(wish, Path(wanted));
+                    EnterName(wish, Written(wish, start, wanted));
                     return Confirm(wish);
                 }
                 // A first thought that is given up.
@@ -154,9 +166,47 @@ TEST_F(FileWishes, TheWantedFileIsOpenedOrSaved) {
                 CancelIfOpen(*dialog);
             }});
             EXPECT_EQ(files.DoModal(), IDOK);
-            EXPECT_EQ(files.GetPathName(), Path(wanted));
+            EXPECT_EQ(ToUtf8(files.GetPathName()), ToUtf8(Path(wanted)));
         },
         150);
+}
+
+TEST_F(FileWishes, TheWantedFolderIsChosen) {
+    user::TryWishes(
+        [this](user::Wish& wish) {
+            const std::string start = wish.Pick(kFolders);
+            const std::string wanted = wish.Pick(kFolders);
+            wish.Note("chooses \"" + wanted + "\" from \"" + start + '"');
+            const CString first = Path(start);
+            BROWSEINFO info{};
+            info.lParam = reinterpret_cast<LPARAM>(first.GetString());
+            info.lpfn = [](HWND chooser, UINT message, LPARAM, LPARAM folder) {
+                return message == BFFM_INITIALIZED
+                           ? static_cast<int>(::SendMessage(chooser, BFFM_SETSELECTION, TRUE, folder))
+                           : 0;
+            };
+            const Script script({[&] {
+                dialog = CWnd::GetActiveWindow();
+                if (wish.Maybe(3)) {
+                    EnterName(wish, Written(wish, start, wanted.empty() ? "." : wanted));
+                } else if (const std::size_t end = wanted.rfind('/'); !wanted.empty() && wish.Maybe()) {
+                    // It is enough to mark it.
+                    Walk(wish, start, end == wanted.npos ? "" : wanted.substr(0, end), true);
+                    ClickRow(wish, FromUtf8(wanted.substr(end + 1)));
+                } else {
+                    Walk(wish, start, wanted, true);
+                }
+                Press(wish, IDOK, "the button");
+                CancelIfOpen(*dialog);
+            }});
+            const LPITEMIDLIST chosen = ::SHBrowseForFolder(&info);
+            ASSERT_NE(chosen, nullptr);
+            TCHAR path[MAX_PATH];
+            EXPECT_TRUE(::SHGetPathFromIDList(chosen, path));
+            EXPECT_EQ(ToUtf8(CString(path)), ToUtf8(Path(wanted).TrimRight(u'/')));
+            ::CoTaskMemFree(chosen);
+        },
+        100);
 }
 
 }  // namespace

@@ -212,4 +212,48 @@ TEST_F(TextWishes, SomethingIsWrittenBehindOrBeforeALine) {
     });
 }
 
+TEST_F(TextWishes, AWordIsErasedAsAWhole) {
+    user::TryWishes([this](user::Wish& wish) {
+        Begin(wish);
+        const Range word = wish.Pick(Words());
+        const bool hasOnlyLetters = text[word.end - 1] < 0xD800;  // an emoji at its end is a word of its own
+        const bool isBlankBehind = text.substr(word.end, 1) == u" ";
+        if (isBlankBehind && hasOnlyLetters && wish.Maybe()) {
+            GoTo(wish, word.start);
+            wish.Keys({VK_CONTROL, VK_DELETE});
+            EXPECT_EQ(Text(control), text.substr(0, word.start) + text.substr(word.end + 1));
+        } else if (hasOnlyLetters) {
+            GoTo(wish, word.end);
+            wish.Keys({VK_CONTROL, VK_BACK});
+            EXPECT_EQ(Text(control), text.substr(0, word.start) + text.substr(word.end));
+        }
+        End();
+    });
+}
+
+TEST_F(TextWishes, LinesAreSplitAndJoined) {
+    user::TryWishes([this](user::Wish& wish) {
+        for (Begin(wish); !isMultiLine; Begin(wish)) {
+            End();
+        }
+        for (int times = wish.Number(1, 3); times > 0; --times) {
+            const std::vector<Range> words = Words();
+            const std::size_t place = wish.Pick(words).end;
+            if (text.substr(place, 2) == u"\r\n") {
+                wish.Note("joins two lines");
+                GoTo(wish, wish.Maybe() ? place : place + 2);
+                wish.Keys({static_cast<std::size_t>(Send(EM_GETCARETINDEX)) == place ? VK_DELETE : VK_BACK});
+                text.erase(place, 2);
+            } else {
+                wish.Note("splits a line");
+                GoTo(wish, place);
+                wish.Keys({VK_RETURN});
+                text.insert(place, u"\r\n");
+            }
+            EXPECT_EQ(Text(control), text);
+        }
+        End();
+    });
+}
+
 }  // namespace
