@@ -215,6 +215,19 @@ TEST_F(Captions, AGroupIsNamedAfterItsActivePaneAlsoWhereTheTabShowsOnlyAnIcon) 
     }
 }
 
+TEST_F(Captions, TheActivePaneOfAGroupStaysInFrontWhenAnotherFloats) {
+    for (const std::size_t index : {1U, 2U}) {
+        bench[index].DockToPane(&bench[0], kDockByCommand);
+    }
+    CZavuBaseTabbedBar& group = *bench[2].GetParentTabbedBar();
+    group.GetTabWnd()->SetActiveTab(2);
+    group.DetachControlBar(&bench[0]);
+    ASSERT_TRUE(bench[0].GetParentMiniFrame());
+    EXPECT_FALSE(bench[1].IsWindowVisible());
+    EXPECT_TRUE(bench[2].IsWindowVisible());
+    EXPECT_EQ(bench.Fault(), "");
+}
+
 TEST_F(Captions, ABandGrowsWithItsPictureAndItsFont) {
     CZavuCaptionBar band;
     ASSERT_TRUE(band.Create(WS_CHILD | WS_VISIBLE, &bench, 300));

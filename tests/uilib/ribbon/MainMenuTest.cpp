@@ -1,3 +1,5 @@
+#include <ranges>
+
 #include "platform/app/core/Ids.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/base/text/HostText.h"
@@ -216,6 +218,19 @@ TEST_F(MainMenu, LongPathsOfOneFolderCanBeToldApart) {
     };
     const auto& files = static_cast<CZavuRibbonRecentFilesList&>(*shown->pElemOnRight).arButtons;
     EXPECT_NE(pictureOf(*files[1]), pictureOf(*files[2]));
+    // They use the room up to their pins.
+    const CRect pin = dynamic_cast<const CZavuRibbonButton&>(*files[1]).rectMenu;
+    const auto isWritten = [&](int x) {
+        CClientDC dc(window);
+        const COLORREF ground = dc.GetPixel(x, pin.top + 2);
+        return std::ranges::any_of(std::views::iota(pin.top + 3, pin.bottom - 3),
+                                   [&](int y) { return dc.GetPixel(x, y) != ground; });
+    };
+    int end = pin.left - 1;
+    while (!isWritten(end)) {
+        --end;
+    }
+    EXPECT_LT(pin.left - end, pin.Width());
 
     user::Keys({VK_DOWN});
     ASSERT_EQ(shown->GetHighlighted(), shown->GetElement(0));
