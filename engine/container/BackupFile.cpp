@@ -276,7 +276,7 @@ public:
         const bool isDamaged = walk_.isDamaged() || !start.starts_with("TAPE");
         if (scan == Scan::Advanced) {
             search();
-        } else if (isDamaged) {
+        } else if (isDamaged || (isInSet_ && endsWithMark())) {
             noteDamage();
         }
         if ((isDamaged || file_.isFailing()) && sets_.empty()) {
@@ -405,6 +405,15 @@ private:
         const std::vector<PageRun>& log = current().log;
         const std::uint64_t endOfLog = log.empty() ? 0 : log.back().offset + log.back().length;
         return position > std::max(endOfLog, endOfPages(current())) + room;
+    }
+
+    /// Whether the file ends as a whole one does. Then a set without an end lacks bytes from its middle.
+    bool endsWithMark() {
+        constexpr std::uint64_t markLengths[] = {512, 4096};
+        return std::ranges::any_of(markLengths, [this](std::uint64_t length) {
+            const std::string mark = walk_.read(file_.size() - std::min(length, file_.size()), length);
+            return mark.starts_with("SFMB") && BlockWalk::isBlock(mark);
+        });
     }
 
     /// Copying tools may have filled up the last piece with zeros. More of them may stand for a set.

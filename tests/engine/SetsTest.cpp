@@ -275,6 +275,19 @@ TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     EXPECT_EQ(countRows(*readback::open(path, true)), 200000);
 }
 
+/// Nothing is lost behind the hole, but a quick scan can't know that.
+TEST(Sets, BytesMissingFromTheMiddleAreNoEarlyEnd) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "hole.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 200000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    std::string bytes = bytesOf(path);
+    std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, 200 << 10);
+    EXPECT_THAT(readback::open(path)->condition().sentences(),
+                testing::AllOf(testing::Contains(testing::HasSubstr("Advanced scan may bring more")),
+                               testing::Not(testing::Contains(testing::HasSubstr("ends too early")))));
+}
+
 /// Another copy of the file would have the same hole; the other scan needs none.
 TEST(Sets, WhereAHeaderIsDestroyedTheAdvancedScanIsNamed) {
     const readback::TemporaryFolder folder;
@@ -751,6 +764,31 @@ TEST(Sets, AFullBackupWithoutItsIdIsFoundByTheDifferential) {
         EXPECT_EQ(countRows(*opened), 20);
         EXPECT_THAT(opened->condition().sentences(), testing::Contains(testing::HasSubstr("was taken")));
     }
+}
+
+/// The log tells it, also where there are several full ones of that database.
+TEST(Sets, AFullBackupWithoutItsIdIsKnownByItsPlaceInTheLog) {
+    constexpr std::size_t id = 100, checkpoint = 52, formerCheckpoint = 62;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "three.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 661, 10));
+        writer.addFull(counting("D", 661, 15));
+        writer.addDifferential(counting("D", 661, 15), counting("D", 661, 20), 2);
+    }
+    std::string bytes = bytesOf(path);
+    std::uint32_t configuration = 0;  // each set has two
+    for (std::size_t at = bytes.find("SCIN"); at != bytes.npos; at = bytes.find("SCIN", at + 1), ++configuration) {
+        const std::uint32_t ofSecond = 101;
+        support::put<std::uint32_t>(&bytes[at + checkpoint], 100 + configuration / 2);
+        support::put<std::uint32_t>(&bytes[at + formerCheckpoint], configuration < 4 ? 0 : ofSecond);
+    }
+    for (std::size_t at = bytes.find("SSET"), set = 0; set < 2; at = bytes.find("SSET", at + 1), ++set) {
+        std::fill_n(&bytes[at + id], sizeof(engine::Guid), '\0');
+    }
+    std::ofstream(path) << bytes;
+    EXPECT_EQ(countRows(*readback::open(path, false, 2)), 20);
 }
 
 /// A transfer as text changes single bytes.
