@@ -245,6 +245,11 @@ void readBootPage(const InputFile& file, BackupSet& set) {
     }
 }
 
+LogPosition lastCheckpointOf(const ExtentMap& map) {
+    const auto page = bootPageOf(map);
+    return page ? logPositionAt(*page, boot::checkpoint) : LogPosition{};
+}
+
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {
     const auto isAtItsNumber = [&file](std::uint64_t offset) {
         std::array<char, claimLength> header{};

@@ -39,6 +39,9 @@ bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChang
 /// Where the blocks of a set have lost them, the database itself tells its name and its last checkpoint.
 void readBootPage(const InputFile& file, BackupSet& set);
 
+/// The last checkpoint as the database itself tells it; empty where its page is lost.
+LogPosition lastCheckpointOf(const ExtentMap& map);
+
 /// Whether pages lie where their numbers say, as in a database file and never in a backup.
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages);
 

@@ -5,6 +5,7 @@
 #include <bit>
 #include <cstring>
 
+#include "engine/container/FoundPages.h"
 #include "engine/pages/Checksum.h"
 #include "engine/pages/FreeSpace.h"
 #include "engine/records/Record.h"
@@ -122,7 +123,8 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
             layers_.push_back({set,
                                std::make_unique<ExtentMap>(file, stretch, progress,
                                                            mayBeForeign ? sets[set]->lastChange : LogPosition{}),
-                               {sets[set]->firstCheckpoint, sets[set]->lastChange}});
+                               {sets[set]->firstCheckpoint, sets[set]->lastChange},
+                               sets[set]->lateChanges.begin});
         }
     }
     if (sets.size() > differentialSet) {
@@ -268,6 +270,10 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
     constexpr std::uint64_t mostExtents = 4096;  // 256 MB; of more, as many samples
     const ExtentMap& map = *layer.map;
     if (holds(layer.set, first) && (!map.find(first) || !map.find(first.plus(1)))) {
+        return false;
+    }
+    const LogPosition checkpoint = lastCheckpointOf(map);
+    if (checkpoint && layer.checkpoint && (checkpoint < layer.checkpoint || checkpoint > layer.meanwhile.end)) {
         return false;
     }
     // What was changed while the backup ran was changed since the last one, too. The server's own list of that was

@@ -162,7 +162,9 @@ private:
     struct Layer {
         std::size_t set = 0;
         std::unique_ptr<ExtentMap> map;
-        LogRange meanwhile;  // from the beginning of the backup to its end; empty where nothing tells
+        // Empty where nothing tells.
+        LogRange meanwhile;      // from the beginning of the backup to its end
+        LogPosition checkpoint;  // behind which the repeated extents were copied
     };
 
     bool holdsRepeats(const Layer& layer) const;

@@ -32,6 +32,7 @@ constexpr std::size_t logPlaces[] = {32, 42, 52};
 constexpr std::size_t checkpointAt = 52;
 constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
 constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
+constexpr std::size_t bootPage = 9;
 constexpr std::size_t startDateAt = 77, setDateAt = 88, setIdAt = 100, endDateAt = 80;
 constexpr std::uint32_t partsOfDay = 2;  // of the log
 
@@ -206,6 +207,10 @@ bool BackupImage::changeMeanwhile(std::uint32_t seed) {
     for (const std::size_t place : logPlaces) {
         put<std::uint32_t>(last + place, get<std::uint32_t>(last + place) + 1);
     }
+    // So does the copy of the page in which the database tells of itself.
+    char* const boot = bytes_.data() + repeated.offset + bootPage * pageSize;
+    put<std::uint32_t>(boot + checkpointOfBoot, get<std::uint32_t>(boot + checkpointOfBoot) + 1);
+    support::sealPage(boot);
     const std::size_t dataFile = bytes_.find("SFIN", static_cast<std::size_t>(last - bytes_.data()));
     char* const repeatedPages = bytes_.data() + dataFile + pagesOfFileAt;
     put<std::uint32_t>(repeatedPages, get<std::uint32_t>(repeatedPages) + extents * engine::pagesPerExtent);

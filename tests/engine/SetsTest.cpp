@@ -571,7 +571,11 @@ TEST(Sets, PagesExactlyInPlaceOfTheRepeatedOnesDoNotPassForThem) {
     const std::string second = bytes.substr(runs[1].offset + engine::extentSize, engine::extentSize);
     const std::string foreign =
         bytesOf(folder / "larger.bak").substr(larger.offset + larger.length - runs[1].length, runs[1].length);
-    for (const std::string& other : {first + unchanged, unchanged + second, first + first, foreign}) {
+    std::string older = second;  // than this backup, as the database itself tells its last checkpoint
+    constexpr std::size_t checkpointOfBoot = engine::pageSize + 444;
+    support::put<std::uint32_t>(&older[checkpointOfBoot], support::log_part::settled);
+    support::sealPage(&older[engine::pageSize]);
+    for (const std::string& other : {first + unchanged, unchanged + second, first + first, first + older, foreign}) {
         std::string spoilt = bytes;
         std::ofstream(path) << spoilt.replace(runs[1].offset, runs[1].length, other);
         for (const bool isAdvanced : {false, true}) {
