@@ -307,13 +307,15 @@ void CDocument::OnCloseDocument() {
     m_bAutoDelete = FALSE;
     while (!m_views.empty()) {
         CView* const view = m_views.back();
-        CFrameWnd* const frame = view->GetParentFrame();
-        // A view in a pane of the main window goes alone: the other documents are there, too.
-        const bool isInPane = dynamic_cast<CMDIFrameWnd*>(frame) != nullptr;
-        if (frame) {
-            isInPane ? view->DestroyWindow() : frame->DestroyWindow();
+        const auto isStillThere = [&] { return !m_views.empty() && m_views.back() == view; };
+        if (CFrameWnd* const frame = view->GetParentFrame(); frame && !dynamic_cast<CMDIFrameWnd*>(frame)) {
+            frame->DestroyWindow();
         }
-        if (!m_views.empty() && m_views.back() == view) {
+        // A view in a pane goes alone: that stays, and so does the main window, where the other documents are.
+        if (isStillThere()) {
+            view->DestroyWindow();
+        }
+        if (isStillThere()) {
             RemoveView(view);
         }
     }

@@ -678,6 +678,34 @@ TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
     pane.DestroyWindow();
 }
 
+TEST_F(MDITest, APaneStaysWhenADocumentClosesThatAlsoShowsThere) {
+    CZavuDockingControlBar pane;
+    DockPane(*frame, pane);
+    const std::pair<const char*, std::function<void()>> places[] = {
+        {"docked", [] {}},
+        {"floating", [&] { pane.FloatControlBar(CRect(100, 100, 300, 300)); }},
+        {"a document's place", [&] { pane.ConvertToTabbedDocument(); }}};
+    for (const auto& [name, go] : places) {
+        SCOPED_TRACE(name);
+        Open(u"ab");
+        CCreateContext context;
+        context.m_pCurrentDoc = Child(u"a")->GetActiveDocument();
+        auto* const view = new LetterView;  // deletes itself
+        view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
+        const HWND window = view->m_hWnd;
+        go();
+        Pump();
+        Child(u"a")->SendMessage(WM_COMMAND, ID_FILE_CLOSE);
+        Pump();
+        ASSERT_TRUE(::IsWindow(pane));
+        EXPECT_FALSE(::IsWindow(window)) << "it would show what isn't there";
+        EXPECT_NE(Child(u"b"), nullptr);
+        client.CloseAllChildren();
+        Pump();
+    }
+    pane.DestroyWindow();
+}
+
 TEST_F(MDITest, APaneInAWindowHasItsMenuAtTheCaption) {
     Open(u"a");
     CZavuDockingControlBar pane;
