@@ -67,22 +67,34 @@ private:
     COleDateTime date_;
 };
 
-/// As digits, or the letter that the half of the day begins with. `lastShortYear`: two digits may stand for the hundred
-/// years up to this one; 0: for none.
-inline CString Write(Wish& wish, const Piece& piece, bool isPadded, int lastShortYear) {
+struct Writing {
+    int lastShortYear = 0;  ///< two digits may stand for the hundred years up to this one; 0: for none
+    bool hasNames = false;  ///< months may be written by their names
+    CString dateSign;       ///< between the parts of a date; empty: any
+};
+
+/// Digits, a month's name, or AM and PM by their first letter or as a whole.
+inline CString Write(Wish& wish, const Piece& piece, bool isPadded, const Writing& writing) {
     if (piece.letter == u't') {
-        return (piece.number ? wish.Locale().afternoon : wish.Locale().morning).Left(1);
+        const CString& half = piece.number ? wish.Locale().afternoon : wish.Locale().morning;
+        return wish.Maybe() ? half : half.Left(1);
     }
-    const bool isNear = piece.number > lastShortYear - 100 && piece.number <= lastShortYear;
+    if (piece.letter == u'M' && writing.hasNames && wish.Maybe()) {
+        const auto month = static_cast<std::size_t>(piece.number - 1);
+        CString name = wish.Pick({wish.Locale().monthNames[month], wish.Locale().shortMonthNames[month]});
+        return wish.Maybe() ? name.TrimRight(u'.').MakeLower() : name.TrimRight(u'.');
+    }
+    const bool isNear = piece.number > writing.lastShortYear - 100 && piece.number <= writing.lastShortYear;
     const bool isShort = piece.letter == u'y' && isNear && wish.Maybe();
     CString text;
     text.Format(piece.letter == u'y' || isPadded ? u"%02d" : u"%d", isShort ? piece.number % 100 : piece.number);
     return text;
 }
 
-/// With signs between them; no matter which, but `sign` between those of a date if it is given.
-inline CString WriteAll(Wish& wish, const std::vector<Piece>& pieces, int lastShortYear, const CString& sign = {}) {
-    const CString dateSign = !sign.IsEmpty() ? sign : CString(wish.Pick({u"/", u".", u"-"}));
+/// With signs between them.
+inline CString WriteAll(Wish& wish, const std::vector<Piece>& pieces, const Writing& writing) {
+    const CString dateSign =
+        !writing.dateSign.IsEmpty() ? writing.dateSign : CString(wish.Pick({u"/", u".", u"-", u" "}));
     const bool isPadded = wish.Maybe();
     CString text;
     for (const Piece& piece : pieces) {
@@ -91,7 +103,7 @@ inline CString WriteAll(Wish& wish, const std::vector<Piece>& pieces, int lastSh
             const bool isTime = piece.letter == u'm' || piece.letter == u's';
             text += isTime ? CString(u":") : isOfDate ? dateSign : CString(u" ");
         }
-        text += Write(wish, piece, isPadded, lastShortYear);
+        text += Write(wish, piece, isPadded, writing);
     }
     return text;
 }

@@ -47,13 +47,14 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
         if (kind == Plain) {
             // This is a text, and years of two digits are as the system has them.
             constexpr int kLastShortYear = 2029;
-            CString text = WriteAll(wish, pieces, kLastShortYear, GetLocaleText(LOCALE_SDATE));
+            CString text = WriteAll(wish, pieces, {kLastShortYear, false, GetLocaleText(LOCALE_SDATE)});
             if (pieces.back().letter == u't') {
-                text += (pieces.back().number ? wish.Locale().afternoon : wish.Locale().morning).Mid(1);
+                text = text.Left(text.ReverseFind(u' ') + 1) +
+                       (pieces.back().number ? wish.Locale().afternoon : wish.Locale().morning);
             }
             grid.GetEditedRow() ? wish.Enter(::GetFocus(), text) : wish.TypeWithSlips(text);
         } else {
-            const CString text = WriteAll(wish, pieces, 2090);
+            const CString text = WriteAll(wish, pieces, {2090, false, {}});
             wish.TypeWithSlips(text, text.View());
         }
         if (wish.Maybe()) {

@@ -77,6 +77,8 @@ TEST_F(DateField, KeysEditThePartsOfMonthDayYear) {
         {u"2024-01-10 16:20", "< ", "2024-01-10 04:20:00"},
         {u"2024-01-31 10:00", "J", "2024-06-30 10:00:00", 0},
         {u"2024-01-10 10:00", "JJJ", "2024-01-10 10:00:00", 1},
+        {u"2024-01-10 10:00", "AUG", "2024-08-10 10:00:00", 0},
+        {u"2024-01-10 10:00", "JUNE52030", "2030-06-05 10:00:00", 0},
     };
     for (const auto& each : cases) {
         field.m_bTwoDigitYears = each.hasTwoDigitYears;
@@ -175,6 +177,8 @@ TEST_F(DateField, MonthsAreShownAndChosenByTheirNamesInTheUsersLanguage) {
     Type(">");
     user::Type(u"мм");
     EXPECT_EQ(Value(), "2024-05-31 14:05:00");
+    user::Type(u"мая2031");
+    EXPECT_EQ(Value(), "2031-05-31 14:05:00");
     // A keyboard may have other letters than the names.
     SetUserLocale({});
     Start(u"2024-02-10 14:05", kBoth, CZavuDateTimeEditor::kShortName);

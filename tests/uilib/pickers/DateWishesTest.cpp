@@ -26,10 +26,14 @@ protected:
         return {(shown & DATETIME_DATE) != 0, (shown & DATETIME_TIME) != 0, (shown & DATETIME_SECONDS) != 0};
     }
     static std::string Seen(const COleDateTime& date, UINT shown) { return Moment::Seen(date, PartsOf(shown)); }
-    int LastShortYear() const { return field.m_bTwoDigitYears ? field.m_nYearWindowEnd : 0; }
+    user::Writing Usual() const {
+        return {field.m_bTwoDigitYears ? field.m_nYearWindowEnd : 0,
+                field.m_nMonthFormat != CZavuDateTimeEditor::kNumber,
+                {}};
+    }
 
     void TypeAsWritten(user::Wish& wish, const std::vector<Piece>& pieces) {
-        const CString text = WriteAll(wish, pieces, LastShortYear());
+        const CString text = WriteAll(wish, pieces, Usual());
         wish.TypeWithSlips(text, text.View());
     }
     /// Digits only. Years of two digits that could begin one of four are told apart by what follows.
@@ -38,7 +42,7 @@ protected:
         for (const Piece& piece : pieces) {
             const int lastTwo = piece.number % 100;
             const bool isPadded = !IsEnoughWithOneDigit(piece) || wish.Maybe();
-            text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20 ? LastShortYear() : 0);
+            text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20 ? Usual() : user::Writing());
         }
         wish.TypeWithSlips(text, text.View());
     }
@@ -62,11 +66,12 @@ protected:
                 }
             };
             goThere();
-            if (wish.Maybe(4)) {
-                wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, 0));
+            // "AM" may be the end of what was begun as "PM" elsewhere.
+            if (wish.Maybe(4) && pieces[static_cast<std::size_t>(index)].letter != u't') {
+                wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, {}));
                 goThere();
             }
-            wish.Type(Write(wish, pieces[static_cast<std::size_t>(index)], wish.Maybe(), LastShortYear()));
+            wish.Type(Write(wish, pieces[static_cast<std::size_t>(index)], wish.Maybe(), Usual()));
         }
     }
     /// Until each part says what is wanted. Another month may change the day, so somebody looks once more.

@@ -30,6 +30,7 @@ ON_MESSAGE(WM_GETOBJECT, OnGetObject)
 ON_WM_SETFOCUS()
 ON_WM_KILLFOCUS()
 ON_WM_GETDLGCODE()
+ON_WM_CHAR()
 ON_WM_KEYDOWN()
 ON_WM_SYSKEYDOWN()
 ON_WM_LBUTTONDOWN()
@@ -305,7 +306,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         return;
     }
     // Some keyboards have signs where others have digits, or letters.
-    const WCHAR typed = windows::CharacterTypedBy(key);
+    const WCHAR typed = m_cTypedByKey = windows::CharacterTypedBy(key);
     if (typed && kSeparators.find(typed) != kSeparators.npos) {
         bool isTaken = false;
         TypeSign([&] {
@@ -316,14 +317,18 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
             return;
         }
     }
-    if ((key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9)) {
-        const auto digit = static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0));
-        TypeSign([&] { return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}); });
+    const bool isDigit = (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9);
+    // Names may be in letters that lie elsewhere on the keyboard, also among the digits, or that are not Latin.
+    const std::u16string letters = IsCharAlpha(typed)         ? windows::LettersMeantBy(typed)
+                                   : key >= 'A' && key <= 'Z' ? std::u16string(1, static_cast<WCHAR>(key))
+                                                              : std::u16string();
+    if (!letters.empty() && (!isDigit || IsForName(letters))) {
+        TypeLetter(letters);
         return;
     }
-    // Names may be in letters that lie elsewhere on the keyboard, or that are not Latin.
-    if ((key >= 'A' && key <= 'Z') || IsCharAlpha(typed)) {
-        TypeLetter(typed ? windows::LettersMeantBy(typed) : std::u16string(1, static_cast<WCHAR>(key)));
+    if (isDigit) {
+        const auto digit = static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0));
+        TypeSign([&] { return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}); });
         return;
     }
     const int count = ItemCount();
@@ -347,11 +352,20 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         case VK_F4:
             return ToggleCalendarPopup();
         default:
-            // Keys that only change others come between the digits, too.
-            if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) {
+            if (IsCharPrintable(typed)) {
+                TypeSign([] { return false; });  // a slip, which is taken back like others
+            } else if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU && key < VK_LSHIFT) {
+                // Keys that only change others come between the signs, too; the highest numbers are AltGr and accents.
                 m_editor.SelectPart(m_editor.CurrentIndex());
             }
             Default();
+    }
+}
+
+void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
+    const auto letter = static_cast<WCHAR>(character);
+    if (letter != std::exchange(m_cTypedByKey, WCHAR{0}) && IsCharAlpha(letter) && IsWindowEnabled()) {
+        TypeLetter(windows::LettersMeantBy(letter));
     }
 }
 
@@ -363,15 +377,22 @@ void CZavuDateTimeCtrl::OnSysKeyDown(UINT key, UINT, UINT) {
     }
 }
 
+bool CZavuDateTimeCtrl::HasNames() const {
+    return m_editor.CurrentPart() != Part::Month || m_nMonthFormat != CZavuDateTimeEditor::kNumber;
+}
+
+bool CZavuDateTimeCtrl::IsForName(std::u16string_view possible) const {
+    const CZavuLocaleSwitcher locale(m_bKeepLocale);
+    return HasNames() && std::ranges::any_of(possible, [this](WCHAR letter) { return m_editor.HasName(letter); });
+}
+
 void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
-    const Part part = m_editor.CurrentPart();
-    const bool isMonth = part == Part::Month && m_nMonthFormat != CZavuDateTimeEditor::kNumber;
+    const bool isMonth = m_editor.CurrentPart() == Part::Month;
     TypeSign([&] {
-        return std::ranges::any_of(possible, [&](WCHAR letter) {
-            return isMonth ? m_editor.SelectMonthByLetter(letter)
-                           : part == Part::Designator && m_editor.SelectAmPmByLetter(letter);
-        });
+        return HasNames() && std::ranges::any_of(possible, [&](WCHAR letter) {
+                   return isMonth ? m_editor.SelectMonthByLetter(letter) : m_editor.SelectAmPmByLetter(letter);
+               });
     });
 }
 

@@ -92,6 +92,8 @@ protected:
     void OnKillFocus(CWnd* next);
     UINT OnGetDlgCode();
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
+    /// Some letters come without a key of their own.
+    void OnChar(UINT character, UINT repeat, UINT flags);
     void OnSysKeyDown(UINT key, UINT repeat, UINT flags);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point) { OnLButtonDown(keys, point); }
@@ -123,6 +125,9 @@ private:
     /// The value is seen again, also where it isn't what was typed.
     void EndTyping();
     void SpinPart(int delta);
+    /// Of the current part; months may be numbers.
+    bool HasNames() const;
+    bool IsForName(std::u16string_view possible) const;
     /// `possible`: what the key may stand for. The first of these letters with which a name begins counts.
     void TypeLetter(std::u16string_view possible);
     void SelectPart(int index);
@@ -146,6 +151,7 @@ private:
     CZavuSpinButtonCtrl m_spinButton;
     CZavuWeakPtr<CWnd> m_pPopup;  ///< deletes itself
     controls::WheelSteps m_wheel;
+    WCHAR m_cTypedByKey = 0;  ///< the character whose own message follows
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrBackground = CLR_NONE;
     bool m_bSpin = true;

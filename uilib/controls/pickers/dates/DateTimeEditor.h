@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "platform/base/time/DateTime.h"
@@ -69,6 +70,9 @@ public:
     bool EraseTyped();
     /// What is typed from now on has nothing to do with what was typed before.
     void EndTyping();
+    /// Whether the current part has a name that goes on with the letter, or begins with it.
+    bool HasName(WCHAR letter) const;
+    /// Letters that follow each other spell a name; any other one chooses the next name that begins with it.
     bool SelectMonthByLetter(WCHAR letter);
     bool SelectAmPmByLetter(WCHAR letter);
     bool SwitchHalfOfDay();
@@ -91,6 +95,8 @@ private:
         int number = 0;  ///< what was typed into this part
         int digits = 0;
         bool hasGoneOn = false;          ///< the last digit has led here from the part before
+        std::u16string letters{};        ///< of a name that was typed into this part
+        DWORD lastLetter = 0;            ///< when that was
         std::optional<Fields> wished{};  ///< all that was typed, whether the value could take it or not
     };
     struct Step {
@@ -103,6 +109,14 @@ private:
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
     bool TakeIfOther(const COleDateTime& date);
     bool TakeWished(const Fields& wished);
+    /// After a pause, a letter begins another name.
+    bool IsSpelling() const;
+    /// The month or half of the day, from 0 on, that is meant with this letter; -1: none. `letters`: those of its name.
+    int FindNamed(WCHAR letter, std::u16string& letters) const;
+    int FindMonth(int after, std::u16string_view text, bool isWhole) const;
+    int FindHalfOfDay(int after, std::u16string_view text, bool isWhole) const;
+    /// The same, and the letter is typed.
+    int TypeLetter(WCHAR letter);
     void GoOn();
 
     std::vector<Part> m_parts;
