@@ -1,5 +1,7 @@
 #include <array>
+#include <functional>
 #include <set>
+#include <utility>
 
 #include "tests/uilib/docking/Workbench.h"
 
@@ -434,6 +436,55 @@ TEST_F(Docking, MarkersStandForWhatTheyWereShownOver) {
         EXPECT_EQ(ScreenRectOf(&bench[0]).right, ScreenRectOf(&bench).right);
         EXPECT_EQ(bench.Fault(), "");
     }
+}
+
+/// A program's pane that hears of its size.
+class SizedPane : public Pane {
+public:
+    std::function<void()> onSize;
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_SIZE && onSize) {
+            onSize();
+        }
+        return Pane::WindowProc(message, wParam, lParam);
+    }
+};
+
+TEST_F(Docking, APaneMayMoveOthersInAnswerToItsSize) {
+    const std::function<void(Pane&)> ways[] = {
+        [](Pane& other) { other.ShowControlBar(FALSE); },
+        [](Pane& other) { other.FloatControlBar(CRect(100, 100, 300, 300)); },
+        [](Pane& other) { other.ToggleAutoHide(); },
+        [](Pane& other) { other.DockToFrameWindow(CBRS_ALIGN_TOP); },
+    };
+    for (const auto& way : ways) {
+        for (const std::size_t index : {0U, 1U, 2U, 3U}) {
+            SCOPED_TRACE(testing::Message() << &way - ways << ' ' << index);
+            Workbench own(4);
+            auto fresh = std::make_unique<SizedPane>();
+            SizedPane& pane = *fresh;
+            own.Renew(index, std::move(fresh));
+            bool isDone = false;
+            pane.onSize = [&] {
+                if (!std::exchange(isDone, true)) {
+                    way(own[(index + 1) % 4]);
+                }
+            };
+            own.MoveWindow(20, 20, 600, 500);
+            EXPECT_TRUE(isDone);
+            EXPECT_EQ(own.Fault(), "");
+            pane.onSize = nullptr;
+        }
+    }
+    // One that never comes to rest keeps nobody waiting.
+    auto fresh = std::make_unique<SizedPane>();
+    SizedPane& pane = *fresh;
+    bench.Renew(2, std::move(fresh));
+    pane.onSize = [&] { bench[0].ShowControlBar(!bench[0].IsVisible()); };
+    bench.MoveWindow(20, 20, 700, 700);
+    pane.onSize = nullptr;
 }
 
 TEST_F(Docking, EachFrameMakesItsMarkersAnewWithTheColors) {

@@ -58,15 +58,30 @@ bool CZavuDockManager::HasRoomInSite() const {
 }
 
 void CZavuDockManager::AdjustDockingLayout(HDWP batch) {
-    if (bDisableRecalcLayout || m_bInLayout || !m_pSite || !m_pSite->m_hWnd) {
+    if (bDisableRecalcLayout || !m_pSite || !m_pSite->m_hWnd) {
         return;
     }
+    m_bLayoutDue = true;
+    if (m_bInLayout) {
+        return;
+    }
+    const CZavuScopedValue running(m_bInLayout, true);
+    // Programs close or move panes in answer to a new size. One that never comes to rest is not followed for ever.
+    constexpr int kMostPasses = 4;
+    for (int pass = 0; pass < kMostPasses && m_pSite->m_hWnd && std::exchange(m_bLayoutDue, false); ++pass) {
+        LayOutBars(batch);
+    }
+    if (IsHookedForInPlace() && HasRoomInSite()) {
+        m_pSite->RecalcLayout();
+    }
+}
+
+void CZavuDockManager::LayOutBars(HDWP batch) {
     CRect free = GetRoomInSite();
     m_rectClientArea = free;
     if (!HasRoomInSite()) {
         return;
     }
-    const CZavuScopedValue running(m_bInLayout, true);
     const CRect formerInner = std::exchange(m_rectInnerDock, free);
     const bool ownsBatch = !batch && !m_bPrintPreview;
     batch = ownsBatch ? ::BeginDeferWindowPos(m_bars.GetCount()) : batch;
@@ -85,9 +100,6 @@ void CZavuDockManager::AdjustDockingLayout(HDWP batch) {
         ::EndDeferWindowPos(batch);
     }
     UpdateAutoHideCorners();
-    if (IsHookedForInPlace()) {
-        m_pSite->RecalcLayout();
-    }
 }
 
 void CZavuDockManager::PlaceDockBars() {

@@ -231,6 +231,7 @@ private:
     CZavuPaneList GetPanesAwayFromHome() const;
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
 
+    void LayOutBars(HDWP batch);
     bool TakesPartInLayout(const CZavuBaseControlBar* bar) const;
     CRect GetRoomInSite() const;
     /// False while the frame is minimized or being destroyed: a layout would squeeze all bars.
@@ -272,6 +273,7 @@ private:
     CRect m_rectClientArea;
     CRect m_rectInnerDock;
     bool m_bInLayout = false;
+    bool m_bLayoutDue = false;  ///< asked for since the last one began
     bool m_bInRecalc = false;
     bool m_bUpdateLocked = false;
 
