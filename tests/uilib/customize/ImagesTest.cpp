@@ -1,5 +1,6 @@
 #include "platform/app/dialogs/PropertyPage.h"
 #include "platform/windows/transfer/Clipboard.h"
+#include "tests/hands/Wishes.h"
 #include "tests/uilib/customize/Sheet.h"
 #include "uilib/customize/images/ButtonAppearanceDlg.h"
 #include "uilib/customize/images/ButtonsList.h"
@@ -89,6 +90,40 @@ TEST_F(ImageEditorTest, ToolsChangeExactlyTheirPixels) {
         EXPECT_EQ(Pixel(1, 0), GlobalData().clrBtnFace);
         dialog.SendMessage(WM_COMMAND, ID_ZAVU_IMAGE_CLEAR);
         EXPECT_EQ(Count(GlobalData().clrBtnFace), 240);
+    });
+}
+
+TEST_F(ImageEditorTest, AShapeReachesFromWhereItWasBegunToWhereItWasEnded) {
+    Edit([&](CZavuImageEditDlg& dialog, CImagePaintArea& area) {
+        Spread(area);
+        area.SetColor(kRed);
+        user::TryWishes([&](user::Wish& wish) {
+            SetSize(CSize(16, 15));
+            area.SetBitmap(&bitmap);
+            const auto wishPlace = [&wish] { return CPoint(wish.Number(0, 15), wish.Number(0, 14)); };
+            const CPoint from = wishPlace();
+            const CPoint to = wish.Maybe(4) ? CPoint(from.x, wishPlace().y) : wishPlace();
+            const UINT tool = wish.Pick({ID_ZAVU_TOOL_LINE, ID_ZAVU_TOOL_RECTANGLE, ID_ZAVU_TOOL_ELLIPSE});
+            wish.Note("draws with " + std::to_string(tool) + " from " + std::to_string(from.x) + "," +
+                      std::to_string(from.y) + " to " + std::to_string(to.x) + "," + std::to_string(to.y));
+            dialog.SendMessage(WM_COMMAND, tool);
+            user::Drag(area, At(from), At(to));
+            CRect wanted(from, to);
+            wanted.NormalizeRect();
+            wanted.InflateRect(0, 0, 1, 1);
+            CRect there;
+            for (int y = 0; y < 15; ++y) {
+                for (int x = 0; x < 16; ++x) {
+                    if (Pixel(x, y) == kRed) {
+                        there.UnionRect(there, CRect(x, y, x + 1, y + 1));
+                    }
+                }
+            }
+            // An ellipse of two pixels' height or width has its ends rounded off.
+            if (tool != ID_ZAVU_TOOL_ELLIPSE || std::min(wanted.Width(), wanted.Height()) != 2) {
+                EXPECT_TRUE(there == wanted);
+            }
+        });
     });
 }
 
