@@ -127,6 +127,9 @@ void ListRows::SetState(int index, UINT state) {
 }
 
 int ListRows::FindState(int start, int step, UINT states) const {
+    if ((states & LVIS_SELECTED) && selectedCount_ == 0) {
+        return -1;  // which a key in a long list would find out row by row
+    }
     for (int index = start; IsValid(index); index += step) {
         if ((State(index) & states) == states) {
             return index;
