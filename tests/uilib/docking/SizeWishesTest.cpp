@@ -41,7 +41,8 @@ void SetSizes(user::Wish& wish, Workbench& own) {
             wish.Pick({CPoint(pane.left - 2, pane.CenterPoint().y), CPoint(pane.right + 2, pane.CenterPoint().y),
                        CPoint(pane.CenterPoint().x, pane.top - 2), CPoint(pane.CenterPoint().x, pane.bottom + 2)});
         if (dynamic_cast<CZavuSlider*>(CWnd::WindowFromPoint(edge))) {
-            const CSize way(wish.Number(-60, 60), wish.Number(-60, 60));
+            const int most = wish.Maybe(4) ? 500 : 60;
+            const CSize way(wish.Number(-most, most), wish.Number(-most, most));
             wish.Note("drags a line by " + std::to_string(way.cx) + ", " + std::to_string(way.cy));
             user::Drag(nullptr, edge, edge + way);
         }
