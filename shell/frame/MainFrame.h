@@ -143,7 +143,12 @@ private:
     BOOL HandleTab(const MSG& message);
     BOOL HandleLogo(const MSG& message);
 
-    void ChooseBackup(const CString& path);
+    /// What the wizard begins with.
+    struct Proposal {
+        CString path;
+        bool isAdvancedScan = false;
+    };
+    void ChooseBackup(const Proposal& proposal);
     void ForgetSets();
     void ClearPanes();
     void ClearList();
@@ -190,6 +195,7 @@ private:
 
     std::vector<std::unique_ptr<OpenedSet>> m_sets;
     OpenedSet* m_pSet = nullptr;                 ///< the one at work
+    Proposal m_proposal;                         ///< for when the wizard opens again by itself
     CString m_strWorkFolder;                     ///< of all opened sets
     std::unique_ptr<CADODatabase> m_connection;  ///< during a save
 

@@ -1,5 +1,7 @@
 // From the wizard to the filled tree.
 
+#include <utility>
+
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/dialogs/MessageBox.h"
 #include "shell/frame/MainFrame.h"
@@ -36,7 +38,8 @@ CString CMainFrame::GetVersionText(WORD databaseVersion) {
 }
 
 LRESULT CMainFrame::OnOpenBackup(WPARAM, LPARAM path) {
-    ChooseBackup(path ? CString(reinterpret_cast<LPCTSTR>(path)) : CString());
+    const Proposal former = std::exchange(m_proposal, {});
+    ChooseBackup(path ? Proposal{reinterpret_cast<LPCTSTR>(path)} : former);
     return 1;
 }
 
@@ -44,14 +47,15 @@ void CMainFrame::OnFileOpen() {
     ChooseBackup({});
 }
 
-void CMainFrame::ChooseBackup(const CString& path) {
+void CMainFrame::ChooseBackup(const Proposal& proposal) {
     if (IsOccupied()) {
         return;
     }
     const CPageDlg2 formerPage;
     CWSBKPZedaduvo wizard(this);
     wizard.SetWizardMode();
-    wizard.SetBakFilePath(path);
+    wizard.SetBakFilePath(proposal.path);
+    wizard.m_bAdvancedScan = proposal.isAdvancedScan;
     if (wizard.DoModal() != ID_WIZFINISH) {
         return;
     }
@@ -80,7 +84,8 @@ void CMainFrame::ChooseBackup(const CString& path) {
         AfxMessageBox((remarks.size() > 1 ? remark.set + u":\r\n" + remark.text : remark.text).GetString());
     }
     if (std::ranges::any_of(remarks, [](const Remark& remark) { return remark.text == kVersionNotFound; })) {
-        // The user can now choose the version.
+        // The user can now choose the version; the rest is as he had it.
+        m_proposal = {wizard.GetBakFilePath(), wizard.m_bAdvancedScan};
         PostMessage(UWM_OPEN_BACKUP);
     }
 }

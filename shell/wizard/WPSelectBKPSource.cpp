@@ -79,7 +79,7 @@ BOOL CWPSelectBKPSource::OnInitDialog() {
     m_btnBrowseBak.SetTooltip(u"Select .bak file to recover");
     m_btnBrowseTemp.SetMouseCursorHand();
     m_btnBrowseTemp.SetTooltip(u"Select location for temporary file(s)");
-    CheckDlgButton(IDC_QUICK_SCAN, TRUE);
+    CheckDlgButton(Wizard().m_bAdvancedScan ? IDC_ADVANCED_SCAN : IDC_QUICK_SCAN, TRUE);
     CheckDlgButton(IDC_AUTO_DETECT, TRUE);
     OnAutoDetect();
     return TRUE;

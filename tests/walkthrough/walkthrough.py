@@ -808,6 +808,38 @@ def open_damaged(session):
         session.wait_until_idle()
 
 
+def open_without_version(session):
+    """The start and the end of the file are lost, and what tells the server's version. Who is asked to choose it finds the
+    rest as before."""
+    program = session.program
+    path = session.backups / "headless.bak"
+    subprocess.run([session.programs / "bakmake", "shop", path, "--version", "661"], check=True)
+    with open(path, "r+b") as file:
+        file.write(b"\x55" * 120_000)
+        file.seek(-100_000, os.SEEK_END)
+        file.write(b"\x55" * 100_000)
+    program.key("ctrl+o")
+    session.type_path(path.name)
+    session.tick(session.wizard, pyatspi.ROLE_RADIO_BUTTON, ADVANCED)
+    session.next()
+    session.choose_sets("Backup 1")
+    session.next()
+    program.press(session.wizard, "Finish")
+    program.message(re.compile("Please manually choose the relevant SQL version"))
+    assert text_of(program.find(session.wizard, pyatspi.ROLE_TEXT, BAK_PATH)) == str(path)
+    assert is_checked(program.find(session.wizard, pyatspi.ROLE_RADIO_BUTTON, ADVANCED))
+    session.tick(session.wizard, pyatspi.ROLE_CHECK_BOX, AUTO_DETECT, on=False)
+    session.tick(session.wizard, pyatspi.ROLE_RADIO_BUTTON, VERSIONS[2])
+    session.next()
+    session.choose_sets("Backup 1")
+    session.next()
+    program.press(session.wizard, "Finish")
+    program.message(re.compile("as you have chosen"), picture="38-chosen-version")
+    session.wait_until_idle()
+    session.expand(session.items()[1][0])
+    assert "Tables(7)" in session.below(session.items()[1][0])
+
+
 def browse_losses(session):
     """Two pages of one table are zeroed, in one of two sets."""
     program = session.program
@@ -886,7 +918,7 @@ def close(session):
 
 STEPS = [start, choose_file, stop_search, choose_sets, fill_tree, show_rows, turn_sorted_page, resize,
          hide_toolbar, show_scripts, use_menus, save_to_files, save_to_server, stop_saving, open_both_sets,
-         stop_opening, open_damaged, browse_losses, read_help, close]
+         stop_opening, open_damaged, open_without_version, browse_losses, read_help, close]
 
 
 def run(steps):
