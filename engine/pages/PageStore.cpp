@@ -273,7 +273,8 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
         return false;
     }
     const LogPosition checkpoint = lastCheckpointOf(map);
-    if (checkpoint && layer.checkpoint && (checkpoint < layer.checkpoint || checkpoint > layer.meanwhile.end)) {
+    const LogPosition end = layer.meanwhile.end;
+    if (checkpoint && (checkpoint < layer.checkpoint || (end && checkpoint > end))) {
         return false;
     }
     // What was changed while the backup ran was changed since the last one, too. The server's own list of that was
