@@ -54,6 +54,12 @@ void SubtractWindows(Region& region, const Window* window, Window* Window::*next
     }
 }
 
+/// Neither the window nor one that it lies in paints over siblings in front.
+bool SparesSiblings(const Window& window) {
+    return window.IsTopLevel() || !window.parent ||
+           ((window.style & WS_CLIPSIBLINGS) && SparesSiblings(*window.parent));
+}
+
 CPoint ClientCorner(const Window& window, POINT corner) {
     return CPoint(corner) + ClientPlaceOf(window).TopLeft();
 }
@@ -127,9 +133,8 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
 
 Exposure Look(const Window& window) {
     const Region visible = VisibleRegion(window, {.wholeWindow = true});
-    const bool sparesSiblings = (window.style & WS_CLIPSIBLINGS) != 0;
     return {visible,
-            sparesSiblings ? visible : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true}),
+            SparesSiblings(window) ? visible : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true}),
             SurfaceOrigin(window),
             ClientPlaceOf(window),
             {window.Width(), window.Height()}};

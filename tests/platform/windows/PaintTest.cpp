@@ -366,16 +366,34 @@ TEST_F(Paint, WindowsThatMoveTogetherLookAsIfPaintedAnew) {
         EndDeferWindowPos(batch);
         expectNothingMissing(round);
     }
-    // Windows that don't spare each other, as those of most dialogs, change places.
-    for (const HWND window : windows) {
+    // Windows that don't spare each other, as those of most dialogs, change places, and so do those within them.
+    std::vector<std::vector<HWND>> groups{windows};
+    for (std::size_t pane = 0; pane < windows.size(); ++pane) {
+        const HWND window = windows[pane];
         SetWindowLong(window, GWL_STYLE, GetWindowLong(window, GWL_STYLE) & ~static_cast<LONG>(WS_CLIPSIBLINGS));
+        std::vector<HWND>& inner = groups.emplace_back();
+        for (int index = 0; index < 3; ++index) {
+            const std::string name = "inner" + std::to_string(pane) + std::to_string(index);
+            paintCells(name, 200 + 10 * index);
+            inner.push_back(recorder.CreateChild(name, window, {}, index ? WS_CLIPSIBLINGS : 0));
+        }
     }
-    for (int round = 0; round < 100; ++round) {
-        std::ranges::shuffle(windows, random);
-        HDWP batch = BeginDeferWindowPos(6);
-        for (int index = 0; index < 6; ++index) {
-            batch = DeferWindowPos(batch, windows[static_cast<std::size_t>(index)], nullptr, index % 3 * 100,
-                                   index / 3 * 100, 60 + number(41), 60 + number(41), SWP_NOZORDER | SWP_SHOWWINDOW);
+    for (int round = 0; round < 60; ++round) {
+        std::vector<std::pair<HWND, CRect>> places;
+        for (std::vector<HWND>& group : groups) {
+            std::ranges::shuffle(group, random);
+            const int cell = &group == groups.data() ? 100 : 30;
+            for (int index = 0; const HWND window : group) {
+                const CSize size(cell * 3 / 5 + number(cell * 2 / 5), cell * 3 / 5 + number(cell * 2 / 5));
+                places.emplace_back(window, CRect(CPoint(index % 3 * cell, index / 3 * cell), size));
+                ++index;
+            }
+        }
+        std::ranges::shuffle(places, random);
+        HDWP batch = BeginDeferWindowPos(static_cast<int>(places.size()));
+        for (const auto& [window, place] : places) {
+            batch = DeferWindowPos(batch, window, nullptr, place.left, place.top, place.Width(), place.Height(),
+                                   SWP_NOZORDER | SWP_SHOWWINDOW);
         }
         EndDeferWindowPos(batch);
         expectNothingMissing(round);
