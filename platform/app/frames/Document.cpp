@@ -2,17 +2,18 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <set>
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/VectorPosition.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/app/frames/ClosingFrame.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/FindDocument.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/frames/FrameWnd.h"
-#include "platform/app/mdi/MDIFrameWnd.h"
 #include "platform/base/files/FileRewrite.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/objects/Archive.h"
@@ -308,10 +309,10 @@ void CDocument::OnCloseDocument() {
     while (!m_views.empty()) {
         CView* const view = m_views.back();
         const auto isStillThere = [&] { return !m_views.empty() && m_views.back() == view; };
-        if (CFrameWnd* const frame = view->GetParentFrame(); frame && !dynamic_cast<CMDIFrameWnd*>(frame)) {
+        if (CFrameWnd* const frame = view->GetParentFrame(); frame && IsInMainPlace(*frame, *view)) {
             frame->DestroyWindow();
         }
-        // A view in a pane goes alone: that stays, and so does the main window, where the other documents are.
+        // One in a pane goes alone: that stays, and so does the window with the other documents.
         if (isStillThere()) {
             view->DestroyWindow();
         }
@@ -327,7 +328,17 @@ void CDocument::OnCloseDocument() {
 }
 
 void CDocument::OnFileClose() {
-    if (FinishTyping() && SaveModified()) {
+    if (!FinishTyping() || !SaveModified()) {
+        return;
+    }
+    // Its frames go along, with what else shows in them.
+    std::set<CFrameWnd*> frames;
+    for (const CView* const view : m_views) {
+        if (CFrameWnd* const frame = view->GetParentFrame(); frame && IsInMainPlace(*frame, *view)) {
+            frames.insert(frame);
+        }
+    }
+    if (std::ranges::all_of(frames, [this](CFrameWnd* frame) { return MayClose(*frame, this); })) {
         OnCloseDocument();
     }
 }

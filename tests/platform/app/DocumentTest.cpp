@@ -123,6 +123,37 @@ TEST_F(DocumentTest, AFileThatCantBeReadLeavesNoOtherFilesName) {
     EXPECT_TRUE(note->IsModified());
 }
 
+TEST_F(DocumentTest, NoOtherDocumentsChangesGoUnaskedWithOneThatCloses) {
+    auto* const frame = static_cast<CFrameWnd*>(program.m_pMainWnd);
+    CWnd pane;
+    pane.CreateEx(0, nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), frame, 0);
+    const auto openInPane = [this, &pane] {
+        CCreateContext context;
+        context.m_pCurrentDoc = note->GetDocTemplate()->CreateNewDocument();
+        auto* const view = new NoteView;  // deletes itself
+        view->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), &pane, 1, &context);
+        return context.m_pCurrentDoc;
+    };
+    const auto close = [](CDocument* document) { document->OnCmdMsg(ID_FILE_CLOSE, CN_COMMAND, nullptr, nullptr); };
+    note->SetModifiedFlag();
+    close(openInPane());
+    ASSERT_TRUE(::IsWindow(pane)) << "only its view goes from there";
+    EXPECT_EQ(::GetWindow(pane, GW_CHILD), nullptr);
+    EXPECT_EQ(frame->GetActiveDocument(), note);
+    EXPECT_TRUE(program.messages.empty());
+
+    note->SetModifiedFlag(FALSE);
+    CDocument* const other = openInPane();
+    other->SetTitle(u"Other");
+    other->SetModifiedFlag();
+    program.answer = IDCANCEL;
+    close(note);
+    EXPECT_EQ(program.messages, std::vector<CString>{u"Save changes to Other?"}) << "it goes with the window";
+    ASSERT_TRUE(::IsWindow(pane));
+    EXPECT_EQ(frame->GetActiveDocument(), note);
+    other->SetModifiedFlag(FALSE);
+}
+
 TEST_F(DocumentTest, AFileIsWorthNoLessAfterSaving) {
     ASSERT_EQ(program.OpenDocumentFile(PathOf("good")), note);
     const std::string before = Read(folder / "good");
