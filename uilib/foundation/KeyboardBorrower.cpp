@@ -9,8 +9,7 @@
 
 namespace {
 
-HHOOK focusHook = nullptr;
-HHOOK endHook = nullptr;
+HHOOK hook = nullptr;
 HWND lastOwner = nullptr;   // who had the keyboard before the borrowers
 HWND returnedTo = nullptr;  // who gets the keyboard back just now, and borrows nothing
 
@@ -33,17 +32,6 @@ bool IsInBorrower(HWND window) {
     return BorrowerAround(window) != nullptr;
 }
 
-/// From a window that is destroyed, the keyboard would go to the one around it.
-LRESULT OnWindowEnds(int code, WPARAM window, LPARAM detail) {
-    if (code == HCBT_DESTROYWND) {
-        CWnd* const ending = CWnd::FromHandlePermanent(reinterpret_cast<HWND>(window));
-        if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(ending)) {
-            borrower->ReturnKeyboard();
-        }
-    }
-    return ::CallNextHookEx(endHook, code, window, detail);
-}
-
 bool IsInPopup(HWND window) {
     const HWND root = ::GetAncestor(window, GA_ROOT);
     return ::GetWindow(root, GW_OWNER) && (::GetWindowLong(root, GWL_STYLE) & WS_CAPTION) != WS_CAPTION;
@@ -52,18 +40,29 @@ bool IsInPopup(HWND window) {
 }  // namespace
 
 CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
-    if (!focusHook) {
-        focusHook = ::SetWindowsHookEx(WH_CBT, OnFocusMoves, nullptr, 0);
-        endHook = ::SetWindowsHookEx(WH_CBT, OnWindowEnds, nullptr, 0);
+    if (!hook) {
+        hook = ::SetWindowsHookEx(WH_CBT, FollowWindows, nullptr, 0);
         typing_in_place::SetOwnerRule([](HWND holder) { return IsInBorrower(holder) ? lastOwner : holder; });
     }
 }
 
-LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former) {
-    const auto giver = reinterpret_cast<HWND>(former);
-    HWND taker = reinterpret_cast<HWND>(next);
+LRESULT CZavuKeyboardBorrower::FollowWindows(int code, WPARAM window, LPARAM former) {
+    const auto handle = reinterpret_cast<HWND>(window);
+    if (code == HCBT_SETFOCUS) {
+        OnFocusMoves(handle, reinterpret_cast<HWND>(former));
+    } else if (code == HCBT_DESTROYWND) {
+        // Else the keyboard would go to the window around it.
+        if (auto* const ending = dynamic_cast<CZavuKeyboardBorrower*>(CWnd::FromHandlePermanent(handle))) {
+            ending->ReturnKeyboard();
+        }
+    }
+    return ::CallNextHookEx(hook, code, window, former);
+}
+
+void CZavuKeyboardBorrower::OnFocusMoves(HWND next, HWND giver) {
+    HWND taker = next;
     const bool isReturned = taker && taker == returnedTo;
-    if (code == HCBT_SETFOCUS && giver && !isReturned) {
+    if (giver && !isReturned) {
         HWND place = giver;
         const CZavuKeyboardBorrower* const other = BorrowerAround(place);
         lastOwner = other ? lastOwner : giver;
@@ -75,11 +74,9 @@ LRESULT CZavuKeyboardBorrower::OnFocusMoves(int code, WPARAM next, LPARAM former
             borrower = NextBorrowerAround(taker);
         }
     }
-    const auto final = reinterpret_cast<HWND>(next);
-    if (code == HCBT_SETFOCUS && IsInBorrower(giver) && !IsInBorrower(final)) {
-        typing_in_place::OnKeyboardReturns(final);
+    if (IsInBorrower(giver) && !IsInBorrower(next)) {
+        typing_in_place::OnKeyboardReturns(next);
     }
-    return ::CallNextHookEx(focusHook, code, next, former);
 }
 
 void CZavuKeyboardBorrower::ReturnKeyboard() {

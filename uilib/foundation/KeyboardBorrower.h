@@ -17,7 +17,8 @@ protected:
     ~CZavuKeyboardBorrower() = default;
 
 private:
-    static LRESULT OnFocusMoves(int code, WPARAM next, LPARAM former);
+    static LRESULT FollowWindows(int code, WPARAM window, LPARAM former);
+    static void OnFocusMoves(HWND next, HWND giver);
 
     HWND m_hwndLender = nullptr;
 };
