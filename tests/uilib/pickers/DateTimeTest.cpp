@@ -186,6 +186,51 @@ TEST_F(DateField, MonthsAreShownAndChosenByTheirNamesInTheUsersLanguage) {
     EXPECT_EQ(Value(), "2024-04-10 14:05:00");
 }
 
+TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
+    const LocaleSettings american;
+    LocaleSettings vietnamese = Written(u"dd/MM/yyyy", u"HH:mm:ss");
+    for (int month = 0; month < 12; ++month) {
+        vietnamese.monthNames[static_cast<std::size_t>(month)].Format(u"th\u00E1ng %d", month + 1);
+        vietnamese.shortMonthNames[static_cast<std::size_t>(month)].Format(u"thg %d", month + 1);
+    }
+    const LocaleSettings british = Written(u"dd/MM/yyyy", u"h:mm:ss tt");
+    const struct {
+        const LocaleSettings& locale;
+        LPCTSTR typed;
+        const char* result;
+    } cases[] = {
+        {american, u"janaury 5 2030", "2030-01-05 10:03:00"},    {american, u"noovember 5 2030", "2030-11-05 10:03:00"},
+        {american, u"setpember 5 2030", "2030-09-05 10:03:00"},  {american, u"agust 5 2030", "2030-08-05 10:03:00"},
+        {american, u"junejuly 5 2030", "2030-07-05 10:03:00"},   {american, u"Sept. 5, 2030", "2030-09-05 10:03:00"},
+        {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},     {british, u"1q5/may/2030", "2030-05-15 10:03:00"},
+        {vietnamese, u"5 thang 12 2030", "2030-12-05 10:03:00"}, {vietnamese, u"5 thg 1 2030", "2030-01-05 10:03:00"},
+    };
+    for (const auto& each : cases) {
+        SetUserLocale(each.locale);
+        Start(u"2024-02-10 10:03", kBoth, CZavuDateTimeEditor::kShortName);
+        user::Type(each.typed);
+        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.typed));
+    }
+
+    // Who takes a slip back has looked for a while.
+    SetUserLocale(american);
+    Start(u"2024-02-10 10:03", kBoth, CZavuDateTimeEditor::kShortName);
+    user::Type(u"jua");
+    ::Sleep(1100);
+    user::Keys({VK_BACK});
+    user::Type(u"n");
+    EXPECT_EQ(Value(), "2024-06-10 10:03:00");
+    // After a pause, a letter goes on with a name that was begun, or is the first of another.
+    Type("<>");
+    user::Type(u"dece");
+    ::Sleep(1100);
+    user::Type(u"m");
+    EXPECT_EQ(Value(), "2024-12-10 10:03:00");
+    ::Sleep(1100);
+    user::Type(u"m");
+    EXPECT_EQ(Value(), "2024-03-10 10:03:00");
+}
+
 TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
     constexpr DATE kOdd = 45351.5871234567;
     for (const UINT state : {kBoth, kBoth & ~DATETIME_TIME, kBoth & ~DATETIME_DATE}) {

@@ -307,6 +307,10 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
     }
     // Some keyboards have signs where others have digits, or letters.
     const WCHAR typed = m_cTypedByKey = windows::CharacterTypedBy(key);
+    if (IsInName(typed)) {
+        TypeLetter({&typed, 1});
+        return;
+    }
     if (typed && kSeparators.find(typed) != kSeparators.npos) {
         bool isTaken = false;
         TypeSign([&] {
@@ -381,6 +385,11 @@ bool CZavuDateTimeCtrl::HasNames() const {
     return m_editor.CurrentPart() != Part::Month || m_nMonthFormat != CZavuDateTimeEditor::kNumber;
 }
 
+bool CZavuDateTimeCtrl::IsInName(WCHAR typed) const {
+    const CZavuLocaleSwitcher locale(m_bKeepLocale);
+    return typed && m_editor.IsInName(typed);
+}
+
 bool CZavuDateTimeCtrl::IsForName(std::u16string_view possible) const {
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
     return HasNames() && std::ranges::any_of(possible, [this](WCHAR letter) { return m_editor.HasName(letter); });
@@ -388,11 +397,21 @@ bool CZavuDateTimeCtrl::IsForName(std::u16string_view possible) const {
 
 void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
-    const bool isMonth = m_editor.CurrentPart() == Part::Month;
     TypeSign([&] {
-        return HasNames() && std::ranges::any_of(possible, [&](WCHAR letter) {
-                   return isMonth ? m_editor.SelectMonthByLetter(letter) : m_editor.SelectAmPmByLetter(letter);
-               });
+        if (m_editor.IsNumberBegun()) {
+            const CZavuDateTimeEditor before = m_editor;
+            m_editor.TypeSeparator();
+            if (!IsForName(possible)) {
+                m_editor = before;
+            }
+        }
+        if (!HasNames()) {
+            return false;
+        }
+        const auto meant = std::ranges::find_if(possible, [this](WCHAR letter) { return m_editor.HasName(letter); });
+        const WCHAR letter = meant != possible.end() ? *meant : possible.front();
+        return m_editor.CurrentPart() == Part::Month ? m_editor.SelectMonthByLetter(letter)
+                                                     : m_editor.SelectAmPmByLetter(letter);
     });
 }
 

@@ -128,7 +128,9 @@ private:
     /// Of the current part; months may be numbers.
     bool HasNames() const;
     bool IsForName(std::u16string_view possible) const;
-    /// `possible`: what the key may stand for. The first of these letters with which a name begins counts.
+    bool IsInName(WCHAR typed) const;
+    /// `possible`: what the key may stand for. The first of these letters that a name has there counts. It may be one
+    /// of the next part: "1May".
     void TypeLetter(std::u16string_view possible);
     void SelectPart(int index);
     void ToggleCheck();

@@ -63,7 +63,8 @@ bool IsTypedAs(WCHAR letter, WCHAR typed) {
         return CompareAsDictionary({first.begin(), first.size()}, {second.begin(), second.size()}, true) < 0;
     };
     return ToSoughtLetter(letter) == ToSoughtLetter(typed) ||
-           (isBefore({letter, u'a'}, {typed, u'b'}) && isBefore({typed, u'a'}, {letter, u'a'}));
+           (IsCharAlpha(letter) && IsCharAlpha(typed) && isBefore({letter, u'a'}, {typed, u'b'}) &&
+            isBefore({typed, u'a'}, {letter, u'a'}));
 }
 
 bool IsMeant(const CString& name, std::u16string_view typed, bool isWhole) {
@@ -374,6 +375,7 @@ bool CZavuDateTimeEditor::EraseTyped() {
     const Step former = m_steps.back();
     m_steps.pop_back();
     m_typing = former.typing;
+    m_typing.lastLetter = ::GetTickCount();  // who takes a slip back goes on with the name
     return std::exchange(m_value, former.value) != former.value;
 }
 
@@ -425,9 +427,17 @@ int CZavuDateTimeEditor::FindNamed(WCHAR letter, std::u16string& letters) const 
     }
     const Fields wished = GetWished();
     const int current = part == Part::Month ? wished.month - 1 : wished.hour / kNoon;
-    letters = (IsSpelling() ? m_typing.letters : std::u16string()) + letter;
-    // As many of the last ones as spell something. One alone goes on to the next name that begins with it.
-    for (; !letters.empty(); letters.erase(0, 1)) {
+    const bool isSpelling = IsSpelling();
+    // Two letters are a name that is begun, however slowly it is typed.
+    const std::u16string begun = isSpelling || m_typing.letters.size() > 1 ? m_typing.letters : std::u16string();
+    const std::u16string slip = isSpelling ? m_typing.slip : std::u16string();
+    for (const std::u16string& each : {begun + letter, slip + letter, std::u16string(1, letter)}) {
+        // Within a month's name it takes two letters to begin another: "Janaury" is no August.
+        if (each.size() == 1 && isSpelling && begun.size() > 1 && part == Part::Month) {
+            continue;
+        }
+        letters = each;
+        // One alone goes on to the next name that begins with it.
         const int after = letters.size() == 1 ? current : current - 1;
         // One name may be the beginning of another.
         for (const bool isWhole : {true, false}) {
@@ -447,6 +457,9 @@ int CZavuDateTimeEditor::TypeLetter(WCHAR letter) {
     if (found >= 0) {
         m_typing = {
             .part = m_typing.part, .letters = letters, .lastLetter = ::GetTickCount(), .wished = m_typing.wished};
+    } else if (IsSpelling()) {
+        m_typing.slip = letter;
+        m_typing.lastLetter = ::GetTickCount();
     }
     return found;
 }
@@ -454,6 +467,11 @@ int CZavuDateTimeEditor::TypeLetter(WCHAR letter) {
 bool CZavuDateTimeEditor::HasName(WCHAR letter) const {
     std::u16string letters;
     return FindNamed(letter, letters) >= 0;
+}
+
+bool CZavuDateTimeEditor::IsInName(WCHAR sign) const {
+    std::u16string letters;
+    return !m_typing.letters.empty() && FindNamed(sign, letters) >= 0 && letters == m_typing.letters + sign;
 }
 
 bool CZavuDateTimeEditor::SelectMonthByLetter(WCHAR letter) {

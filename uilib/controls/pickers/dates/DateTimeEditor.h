@@ -72,6 +72,10 @@ public:
     void EndTyping();
     /// Whether the current part has a name that goes on with the letter, or begins with it.
     bool HasName(WCHAR letter) const;
+    /// Whether the name that is being spelled goes on with the sign, which may be a blank or a digit: "tháng 5".
+    bool IsInName(WCHAR sign) const;
+    /// The number in the current part could have more digits.
+    bool IsNumberBegun() const { return m_typing.digits > 0; }
     /// Letters that follow each other spell a name; any other one chooses the next name that begins with it.
     bool SelectMonthByLetter(WCHAR letter);
     bool SelectAmPmByLetter(WCHAR letter);
@@ -96,6 +100,7 @@ private:
         int digits = 0;
         bool hasGoneOn = false;          ///< the last digit has led here from the part before
         std::u16string letters{};        ///< of a name that was typed into this part
+        std::u16string slip{};           ///< the last letter, if the name doesn't go on with it
         DWORD lastLetter = 0;            ///< when that was
         std::optional<Fields> wished{};  ///< all that was typed, whether the value could take it or not
     };
