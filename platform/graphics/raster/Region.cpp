@@ -209,6 +209,9 @@ Region& Region::operator-=(const Region& other) {
     if (common.left >= common.right || common.top >= common.bottom) {
         return *this;
     }
+    if (other.IsRect() && IsInside(bounds_, other.bounds_)) {
+        return *this = {};
+    }
     Combine(other, Operation::kSubtract);
     return *this;
 }

@@ -57,7 +57,7 @@ void SubtractWindows(Region& region, const Window* window, Window* Window::*next
 /// Neither the window nor one that it lies in paints over siblings in front.
 bool SparesSiblings(const Window& window) {
     return window.IsTopLevel() || !window.parent ||
-           ((window.style & WS_CLIPSIBLINGS) && SparesSiblings(*window.parent));
+           (((window.style & WS_CLIPSIBLINGS) || !window.previous) && SparesSiblings(*window.parent));
 }
 
 CPoint ClientCorner(const Window& window, POINT corner) {
@@ -133,8 +133,9 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
 
 Exposure Look(const Window& window) {
     const Region visible = VisibleRegion(window, {.wholeWindow = true});
+    const bool isInFront = visible.IsEmpty() || SparesSiblings(window);
     return {visible,
-            SparesSiblings(window) ? visible : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true}),
+            isInFront ? visible : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true}),
             SurfaceOrigin(window),
             ClientPlaceOf(window),
             {window.Width(), window.Height()}};
