@@ -271,10 +271,11 @@ void CZavuMiniFrameWnd::CloseMiniFrame() {
     if (bar && !bar->CanBeClosed()) {
         return;
     }
-    ShowWindow(SW_HIDE);
+    // First the bar: it may have borrowed the keyboard, and can only give it back while it is in there.
     if (bar) {
         bar->ShowWindow(SW_HIDE);
     }
+    ShowWindow(SW_HIDE);
 }
 
 void CZavuMiniFrameWnd::OnClose() {
