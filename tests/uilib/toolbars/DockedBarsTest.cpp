@@ -347,6 +347,7 @@ TEST_F(TwoToolBarsTest, HoweverFastOneIsDraggedIntoTheOthersRowBothStandThere) {
     const int other = PlaceOf(toolBar).top;
     for (const int along : {0, 60, PlaceOf(toolBar).Width() + 20}) {
         for (int steps = 1; steps <= 8; ++steps) {
+            ASSERT_EQ(PlaceOf(second).top, own);
             DragBar(second, {along, other - own}, steps);
             EXPECT_EQ(PlaceOf(second).top, other) << along << ", " << steps;
             EXPECT_EQ(PlaceOf(toolBar).top, other) << along << ", " << steps;
