@@ -266,8 +266,9 @@ void PageStore::checkRepeats() {
 
 /// Whether these are extents that a server would repeat, and each will be found where it stands.
 bool PageStore::holdsRepeats(const Layer& layer) const {
-    constexpr ExtentId first{1, 0};              // tells of the whole file: always repeated, and so is the next
-    constexpr std::uint64_t mostExtents = 4096;  // 256 MB; of more, as many samples
+    constexpr ExtentId first{1, 0};  // tells of the whole file: always repeated, and so is the next
+    // Of more, as many samples. Each may cost a disk a movement: many of them are nothing only beside the whole pass.
+    const std::uint64_t mostExtents = filing() == nullptr ? 64 : 4096;
     const ExtentMap& map = *layer.map;
     if (holds(layer.set, first) && (!map.find(first) || !map.find(first.plus(1)))) {
         return false;

@@ -585,11 +585,28 @@ TEST(Sets, PagesExactlyInPlaceOfTheRepeatedOnesDoNotPassForThem) {
     }
 }
 
+/// An extent as the server repeats it.
+std::string changedMeanwhile(const std::string& backup, const engine::PageRun& pages, std::size_t extent) {
+    constexpr std::size_t lastChange = 40;
+    std::string newer = backup.substr(pages.offset + extent * engine::extentSize, engine::extentSize);
+    support::put<std::uint64_t>(newer.data() + lastChange, support::log_part::checkpoint);
+    support::sealPage(newer.data());
+    return newer;
+}
+
+/// More pages at the end of a stream.
+void addTo(const engine::PageRun& stream, std::string& backup, const std::string& pages) {
+    constexpr std::size_t headerSize = 22, length = 8;
+    char* const header = &backup[backup.rfind("MQDA", stream.offset)];
+    support::put<std::uint64_t>(header + length, support::get<std::uint64_t>(header + length) + pages.size());
+    support::sealHeader(header, headerSize);
+    backup.insert(stream.offset + stream.length, pages);
+}
+
 /// A server that reads several disks at once may have them in any order. Unused pages hold old content of others.
 TEST(Sets, RepeatedPagesCountInWhateverOrderTheyStand) {
     constexpr std::uint64_t rows = 100000;
-    constexpr std::size_t streamHeader = 22, length = 8, lastChange = 40, firstValue = 100;
-    constexpr std::size_t withUnusedPages = 2, other = 12;
+    constexpr std::size_t firstValue = 100, withUnusedPages = 2, other = 12;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "busy.bak";
     support::BackupWriter(path).addFull(counting("D", 904, rows));
@@ -598,12 +615,7 @@ TEST(Sets, RepeatedPagesCountInWhateverOrderTheyStand) {
     const std::size_t last = runs[0].length / engine::extentSize - 1;
     for (const std::vector<std::size_t>& order : {std::vector{last - 8, last - 4, last}, {last, last - 4, last - 8}}) {
         std::string bytes = whole;
-        const auto changed = [&](std::size_t extent) {
-            std::string newer = bytes.substr(runs[0].offset + extent * engine::extentSize, engine::extentSize);
-            support::put<std::uint64_t>(newer.data() + lastChange, support::log_part::checkpoint);
-            support::sealPage(newer.data());
-            return newer;
-        };
+        const auto changed = [&](std::size_t extent) { return changedMeanwhile(bytes, runs[0], extent); };
         std::string repeated = changed(withUnusedPages).substr(0, engine::pageSize);
         repeated += changed(other).substr(engine::pageSize);
         for (const std::size_t extent : order) {
@@ -612,10 +624,8 @@ TEST(Sets, RepeatedPagesCountInWhateverOrderTheyStand) {
             support::put<std::uint32_t>(old + firstValue, std::uint32_t{rows});  // no row has this number now
             support::sealPage(old);
         }
-        char* const header = &bytes[bytes.rfind("MQDA", runs[1].offset)];
-        support::put<std::uint64_t>(header + length, support::get<std::uint64_t>(header + length) + repeated.size());
-        support::sealHeader(header, streamHeader);
-        std::ofstream(path) << bytes.insert(runs[1].offset + runs[1].length, repeated);
+        addTo(runs[1], bytes, repeated);
+        std::ofstream(path) << bytes;
         for (const bool isAdvanced : {false, true}) {
             const auto database = readback::open(path, isAdvanced);
             const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
@@ -626,6 +636,25 @@ TEST(Sets, RepeatedPagesCountInWhateverOrderTheyStand) {
             EXPECT_EQ(database->condition(table).text(), "");
         }
     }
+}
+
+/// On a slow disk each look at one of them takes its time.
+TEST(Sets, ManyRepeatedPagesDoNotHoldUpAQuickScan) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    support::BackupWriter(path).addFull(support::sizedDatabase(904, 40 << 20));
+    const std::vector<engine::PageRun> runs = engine::BackupFile(path).sets().front().pages;
+    const std::uint64_t readOfQuiet = readback::open(path)->bytesRead();
+    std::string bytes = bytesOf(path);
+    std::string repeated;
+    for (std::size_t extent = 2; extent < runs[0].length / engine::extentSize; ++extent) {
+        repeated += changedMeanwhile(bytes, runs[0], extent);
+    }
+    addTo(runs[1], bytes, repeated);
+    std::ofstream(path) << bytes;
+    const auto database = readback::open(path);
+    EXPECT_LT(database->bytesRead(), readOfQuiet + 16 * engine::pageSize);
+    EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
 }
 
 /// How far the log went stands there.
