@@ -163,6 +163,44 @@ TEST_F(GridTest, WhateverJoinsOrLeavesTheSelectionIsMarkedPaintedAndTold) {
     }
 }
 
+TEST_F(GridTest, AnOwnerWhoHearsOfTheSelectionMayChangeItTheRowsAndTheColumns) {
+    Fill(grid, 14, 6);
+    const std::function<void()> changes[] = {
+        [this] { grid.ClearSelection(); },
+        [this] { grid.SetCurSel(Id(2, 2)); },
+        [this] { grid.SetCurSel(Id(4, 1), GridSelect::Add | GridSelect::ByMouse); },
+        [this] { grid.SetCurSel(Id(5, 3), GridSelect::Extend | GridSelect::ByMouse); },
+        [this] { grid.SetCurSel(Id(1, 1), GridSelect::Toggle | GridSelect::Add | GridSelect::ByMouse); },
+        [this] { grid.InsertRowBefore(0, grid.CreateRow(6)); },
+        [this] { grid.RemoveRow(grid.GetRow(1)); },
+        [this] { grid.GetColumnsInfo().SetColumnOrder(0, 3), grid.AdjustLayout(); },
+        [this] { grid.SetColumnVisible(2, !grid.GetColumnsInfo().GetColumnVisible(2)); },
+        [this] { grid.SetSortColumn(1, grid.GetRowCount() % 2 == 0); },
+    };
+    std::mt19937 random(1);
+    for (int step = 0; step < 300; ++step) {
+        const std::size_t change = random() % std::size(changes);
+        int wait = static_cast<int>(random() % 6);
+        owner.onNotify = [&](const NMHDR& header) {
+            if ((header.code == ZAVU_GN_BEGINSELECTION || header.code == ZAVU_GN_ENDSELECTION) && wait-- == 0) {
+                changes[change]();
+            }
+        };
+        constexpr DWORD kWays[] = {GridSelect::Replace, GridSelect::Extend, GridSelect::Add, GridSelect::Add};
+        grid.SetCurSel(Id(static_cast<int>(random() % 9), static_cast<int>(random() % 6)),
+                       GridSelect::ByMouse | kWays[random() % std::size(kWays)]);
+        owner.onNotify = nullptr;
+        user::Pump();
+        for (int row = 0; row < grid.CountShownRows(); ++row) {
+            for (const int column : grid.GetColumnsInfo().GetShownColumns()) {
+                EXPECT_EQ(grid.IsItemMarked(row, column), grid.IsItemSelected(Id(row, column)) != FALSE)
+                    << row << ", " << column;
+            }
+        }
+        ASSERT_FALSE(HasFailure()) << "step " << step << ", change " << change;
+    }
+}
+
 TEST_F(GridTest, AMergedCellIsSelectedAndEditedWhileItsFirstColumnIsHidden) {
     Fill(grid, 8, 4);
     grid.MergeRange({1, 3, 2, 4});

@@ -174,19 +174,19 @@ void CZavuGridSelection::MarkRanges(BOOL redraw) {
     if (!keepsMarks) {
         ForgetMarks();
     }
-    std::size_t known = m_Marked.size();
-    for (const CZavuGridRange& range : std::vector(m_Ranges)) {
-        OnBeginDragSelection(range, TRUE);
-        if (known > 0) {
-            --known;
-        } else {
+    // It may change them while it hears.
+    for (std::size_t index = 0; index < m_Ranges.size(); ++index) {
+        const CZavuGridRange told = m_Ranges[index];
+        OnBeginDragSelection(told, TRUE);
+        if (index >= m_Marked.size() && index < m_Ranges.size()) {
+            const CZavuGridRange range = m_Ranges[index];
             Mark(range, TRUE);
             m_Marked.push_back(range);
             if (redraw) {
                 m_Grid.InvalidateRange(range);
             }
         }
-        OnEndDragSelection(range, TRUE);
+        OnEndDragSelection(told, TRUE);
     }
 }
 
@@ -521,11 +521,12 @@ void CZavuGridSelection::RemakeMarks() {
 
 void CZavuGridSelection::OnRowsInserted(int id, int count) {
     bool hasMoved = false;
-    for (CZavuGridRange& range : m_Ranges) {
-        hasMoved |= FollowInsertion(range.m_nTop, range.m_nBottom, id, count);
+    for (std::vector<CZavuGridRange>* ranges : {&m_Ranges, &m_Marked}) {
+        for (CZavuGridRange& range : *ranges) {
+            hasMoved |= FollowInsertion(range.m_nTop, range.m_nBottom, id, count);
+        }
     }
     m_Marks.OnRowsInserted(id, count);
-    m_Marked.clear();
     for (int* row : {&m_idCurrent.m_nRow, &m_idEnd.m_nRow}) {
         *row += *row >= id ? count : 0;
     }
@@ -545,12 +546,13 @@ BOOL CZavuGridSelection::OnRowsRemoving(const std::vector<int>& ids) {
         return FALSE;
     }
     bool hasMoved = false;
-    for (CZavuGridRange& range : m_Ranges) {
-        hasMoved |= FollowRemoval(range.m_nTop, range.m_nBottom, ids);
+    for (std::vector<CZavuGridRange>* ranges : {&m_Ranges, &m_Marked}) {
+        for (CZavuGridRange& range : *ranges) {
+            hasMoved |= FollowRemoval(range.m_nTop, range.m_nBottom, ids);
+        }
+        std::erase_if(*ranges, [](const CZavuGridRange& range) { return range.m_nBottom < range.m_nTop; });
     }
-    std::erase_if(m_Ranges, [](const CZavuGridRange& range) { return range.m_nBottom < range.m_nTop; });
     m_Marks.OnRowsRemoving(ids);
-    m_Marked.clear();
     if (std::ranges::binary_search(ids, m_idEnd.m_nRow)) {
         m_idEnd = m_idCurrent;
     }
