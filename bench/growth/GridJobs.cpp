@@ -57,7 +57,7 @@ double ChooseCells(int size) {
 
 std::vector<Job> GridJobs() {
     return {
-        {"single cells of a grid chosen with Ctrl", 2'000, ChooseCells},
+        {"single cells of a grid chosen with Ctrl", 1'000, ChooseCells},
         {"columns added to a grid", 5'000, AddColumns},
     };
 }

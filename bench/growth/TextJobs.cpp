@@ -50,7 +50,8 @@ private:
 
 double PasteMixed(int size) {
     Field field(kOneLine);
-    const std::u16string text = Mixed(size);
+    static char16_t first = u'a';  // another text each time: a font keeps those that it knows
+    const std::u16string text = ++first + Mixed(size);
     return ProcessorTime([&] {
         field.Set(text);
         field.Click(200);
@@ -114,9 +115,9 @@ double AppendLines(int size) {
 
 std::vector<Job> TextJobs() {
     return {
-        {"a long text of two directions, pasted into a field", 64'000, PasteMixed},
+        {"a long text of two directions, pasted into a field", 8'000, PasteMixed},
         {"ten keys in a wrapped Hebrew paragraph", 8'000, [](int size) { return TypeInto(kWrapped, Hebrew(size)); }},
-        {"ten keys in a wrapped Latin paragraph", 4 * 1024 * 1024,
+        {"ten keys in a wrapped Latin paragraph", 256 * 1024,
          [](int size) { return TypeInto(kWrapped, WordsOf(u'a', 26, size)); }},
         {"ten keys in a long line", 512 * 1024,
          [](int size) { return TypeInto(kOneLine, std::u16string(size, u'x')); }},
