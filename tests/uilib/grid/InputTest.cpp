@@ -197,6 +197,9 @@ TEST_F(GridTest, AnOwnerWhoHearsOfTheSelectionMayChangeItTheRowsAndTheColumns) {
                     << row << ", " << column;
             }
         }
+        if (step % 10 == 4) {
+            ExpectNothingStale();
+        }
         ASSERT_FALSE(HasFailure()) << "step " << step << ", change " << change;
     }
 }

@@ -88,6 +88,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     const CZavuWeakPtr<CZavuGridItem> formerItem = GetKnownCurrentItem();
     const CZavuGridItemID formerId = Resolve(m_idCurrent, false);
     const CRect formerFrame = CalcSelectAllRect();
+    const unsigned change = ++m_nChanges;
     if (!ChangeRanges(id, flags, redraw)) {
         return FALSE;
     }
@@ -115,6 +116,10 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
         row->AdjustButtonRects();
     }
     m_Grid.InvalidateArea(m_Grid.GetSelectAllAreaRect());
+    if (change != m_nChanges) {
+        // The owner has changed it while it heard of this, and that was painted half way.
+        m_Grid.InvalidateArea(m_Grid.GetListRect());
+    }
     if (redraw) {
         m_Grid.UpdateUnlessDeferred();
     }

@@ -130,4 +130,5 @@ private:
     std::vector<CZavuGridRange> m_Marked;  ///< those that `m_Marks` were made from; empty when they tell anything else
     std::vector<int> m_MarkedOrder;        ///< the columns that their positions stand for
     bool m_bMoved = false;
+    unsigned m_nChanges = 0;
 };
