@@ -117,7 +117,7 @@ std::vector<Job> TextJobs() {
     return {
         {"a long text of two directions, pasted into a field", 8'000, PasteMixed},
         {"ten keys in a wrapped Hebrew paragraph", 8'000, [](int size) { return TypeInto(kWrapped, Hebrew(size)); }},
-        {"ten keys in a wrapped Latin paragraph", 256 * 1024,
+        {"ten keys in a wrapped Latin paragraph", 64 * 1024,
          [](int size) { return TypeInto(kWrapped, WordsOf(u'a', 26, size)); }},
         {"ten keys in a long line", 512 * 1024,
          [](int size) { return TypeInto(kOneLine, std::u16string(size, u'x')); }},
