@@ -358,7 +358,8 @@ private:
         }
         const bool isOnlyOne = std::ranges::count_if(sets_, [](auto& set) { return !set.pages.empty(); }) < 2;
         for (const std::size_t set : withStrays_) {
-            sets_[set].isMixed = sets_[set].isMixed || !isOnlyOne;
+            // Where its end is lost, there may have been another of which nothing else is left.
+            sets_[set].isMixed = sets_[set].isMixed || !isOnlyOne || !sets_[set].isComplete;
         }
         dropEmptySets();
         // What is refused when the blocks tell of it is refused without them, too.

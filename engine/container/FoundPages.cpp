@@ -232,7 +232,11 @@ void readBootPage(const InputFile& file, BackupSet& set) {
     if (set.pages.empty() || (!set.databaseName.empty() && set.firstCheckpoint)) {
         return;
     }
-    const auto page = bootPageOf(ExtentMap(file, {set.pages.front()}));
+    // Damage may part it from the first pages. What newer servers repeat tells of a later time.
+    std::optional<std::string> page;
+    for (auto piece = set.pages.begin(); !page && piece != set.pages.end() && !piece->isRepeat; ++piece) {
+        page = bootPageOf(ExtentMap(file, {*piece}));
+    }
     if (!page) {
         return;
     }

@@ -417,6 +417,12 @@ TEST(Sets, MorePagesThanABackupHasRoomForAreAnothers) {
     std::ofstream(path) << bytes.replace(first, length, piece);
     EXPECT_THAT(readback::open(path, true)->condition().sentences(),
                 testing::Contains(testing::HasSubstr("part of another")));
+
+    // Also where these are all that is left of the other.
+    std::filesystem::resize_file(path, first + length);
+    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 1);
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("part of another")));
 }
 
 /// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
@@ -434,12 +440,21 @@ TEST(Sets, RowsThatMayBeOfTwoDaysAreToldSo) {
             support::sealPage(&bytes[at]);
         }
     }
-    std::ofstream(path) << bytes.substr(0, half) << std::string(1000, 'x')
-                        << bytes.substr(half, pages.offset + pages.length - half);
-    const auto database = readback::open(path, true);
-    EXPECT_EQ(countRows(*database), 100000);
-    EXPECT_THAT(database->condition(readback::tableId(*database, u"dbo", u"T")).text(),
-                testing::HasSubstr("of another time"));
+    bytes = bytes.substr(0, pages.offset + pages.length).insert(half, 1000, 'x');
+    const auto expectToldSo = [&] {
+        std::ofstream(path) << bytes;
+        const auto database = readback::open(path, true);
+        EXPECT_EQ(countRows(*database), 100000);
+        EXPECT_THAT(database->condition(readback::tableId(*database, u"dbo", u"T")).text(),
+                    testing::HasSubstr("of another time"));
+    };
+    expectToldSo();
+
+    // Some backups don't say when they were made: their database does, also where damage parts that from its start.
+    constexpr std::size_t logPlaces = 32, lengthOfPlaces = 30, pagesBefore = 3;
+    bytes.replace(bytes.find("SCIN") + logPlaces, lengthOfPlaces, lengthOfPlaces, '\0');
+    bytes.insert(pages.offset + pagesBefore * engine::pageSize, 1000, 'x');
+    expectToldSo();
 }
 
 /// Where the pages of both are alike, nothing but the end tells whose it is.
