@@ -355,9 +355,13 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const std::vector<Rowset>& rowsets = *source(table).rowsets;
     condition.isCompressed = std::ranges::any_of(
         rowsets, [](const Rowset& one) { return one.compression != Compression::None && !one.isKnownEmpty(); });
-    const bool areColumnsLost = std::ranges::any_of(stored_.catalogue.columnsOf(table), &Column::hasMadeName);
+    const std::vector<Column>& columns = stored_.catalogue.columnsOf(table);
+    const bool areColumnsLost = std::ranges::any_of(columns, &Column::hasMadeName);
+    const bool areColumnsDoubtful = std::ranges::any_of(columns, &Column::isDoubtful);
     condition.isGuessed = std::ranges::any_of(
         rowsets, [&](const Rowset& one) { return (one.isGuessed || areColumnsLost) && !one.isKnownEmpty(); });
+    condition.isDoubtful = std::ranges::any_of(
+        rowsets, [&](const Rowset& one) { return (one.isDoubtful || areColumnsDoubtful) && !one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });

@@ -25,7 +25,7 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 
 bool TableCondition::hasLoss() const {
     return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayLackColumns || mayHaveOldRows || isGuessed || wasChangedLate || mayBeOutdated;
+           mayLackColumns || mayHaveOldRows || isGuessed || isDoubtful || wasChangedLate || mayBeOutdated;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -67,6 +67,10 @@ std::string TableCondition::text() const {
     if (isGuessed) {
         say("Some of what tells of this table's rows or columns is lost: they were found by their form, and may be "
             "another table's, or have wrong values.");
+    }
+    if (isDoubtful) {
+        say("Some of what tells of this table's rows or columns comes from damaged pages: values may be wrong or "
+            "missing.");
     }
     const std::string counted = foundRows && expectedRows && *foundRows != *expectedRows
                                     ? " (" + std::to_string(*foundRows) + " are there, the server had counted " +

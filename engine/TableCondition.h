@@ -37,6 +37,8 @@ struct TableCondition {
     bool mayHaveOldRows = false;
     /// The catalogue is damaged: the form of the rows alone tells that they are this table's, or what columns it has.
     bool isGuessed = false;
+    /// What tells where its rows lie, or what columns these have, comes from damaged pages.
+    bool isDoubtful = false;
     /// The server changed the table while the backup ran.
     bool wasChangedLate = false;
     /// Some of its pages may be older than the others, or a newer backup's.

@@ -45,6 +45,7 @@ struct Column {
     std::u16string name;  // never empty, and the only one of its table
     ColumnType type;
     bool hasMadeName = false;  // its own is lost
+    bool isDoubtful = false;   // what tells of it comes from a damaged page
     bool isNullable = true;
     bool isRowGuid = false;
     bool isComputed = false;

@@ -362,9 +362,10 @@ void CatalogueBuilder::findTablesOfTypes() {
 
 void CatalogueBuilder::readColumns() {
     const ColumnTable& table = tables_.columns;
-    walk(table.table, [&](const Record& record, RecordId) {
+    walk(table.table, [&](const Record& record, RecordId place) {
         const auto object = static_cast<ObjectId>(table.object.number(record));
         Column column;
+        column.isDoubtful = records_.isDoubtful(place);
         column.id = static_cast<std::int32_t>(table.id.number(record));
         const bool isParameter = table.number.number(record) != 0 || column.id == 0;
         if (isParameter || result_.catalogue.find(object) == nullptr) {

@@ -67,7 +67,7 @@ void CatalogueBuilder2000::readStorage() {
         std::vector<std::int32_t> keyColumns;  // that tell each row from all others
     };
     std::unordered_map<ObjectId, Stored> tables;
-    walk(usualUnit(indexes::table), [&](const Record& record, RecordId) {
+    walk(usualUnit(indexes::table), [&](const Record& record, RecordId place) {
         if (record.fixed<std::uint16_t>(indexes::id) > indexes::clustered) {
             return;
         }
@@ -77,6 +77,7 @@ void CatalogueBuilder2000::readStorage() {
         }
         Stored& table = tables[id];
         table.rowset.id = static_cast<std::uint64_t>(id);
+        table.rowset.isDoubtful = records().isDoubtful(place);
         table.rowset.rows = {unitId(static_cast<std::uint32_t>(id)),
                              pageIdAt(record.fixedBytes(indexes::firstIam, pagePointerSize), 0),
                              pageIdAt(record.fixedBytes(indexes::firstPage, pagePointerSize), 0), true};

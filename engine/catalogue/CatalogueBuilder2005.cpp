@@ -145,6 +145,7 @@ void CatalogueBuilder2005::readStorage() {
     readLaterValues();
     leaveOutRebuilt();
     for (auto& [id, owned] : rowsets_) {
+        owned.rowset.isDoubtful = doubtful_.contains(id);
         std::vector<StoredColumn>& columns = owned.rowset.columns;
         std::ranges::stable_sort(columns, {}, &StoredColumn::order);
         // A page of the catalogue that was split while the backup ran can be there before and after that.
@@ -163,9 +164,10 @@ void CatalogueBuilder2005::readStorage() {
 }
 
 void CatalogueBuilder2005::readUnits() {
-    const auto take = [&](const Record& record, RecordId) {
+    const auto take = [&](const Record& record, RecordId place) {
         knownUnits_.insert(ownerOf(record.fixed<UnitId>(units::id)));
         if (record.fixed<std::uint8_t>(units::kind) == units::inRowData) {
+            noteDoubt(record.fixed<RowsetId>(units::rowset), place);
             const PageId firstIam =
                 pageIdAt(record.fixedBytes(units::firstIam, sizeof(std::uint32_t) + sizeof(std::uint16_t)), 0);
             units_.try_emplace(record.fixed<RowsetId>(units::rowset),
@@ -181,14 +183,16 @@ void CatalogueBuilder2005::readUnits() {
         unit = own->second;
         units_.clear();
         knownUnits_.clear();
+        doubtful_.clear();
         walk(unit, take);
     }
 }
 
 void CatalogueBuilder2005::readRowsets() {
     const bool canBeCompressed = layout_ != Layout::Server2005;
-    walk(unitOf(usualUnit(rowsets::table).id), [&](const Record& record, RecordId) {
+    walk(unitOf(usualUnit(rowsets::table).id), [&](const Record& record, RecordId place) {
         const auto id = record.fixed<RowsetId>(rowsets::id);
+        noteDoubt(id, place);
         if (record.fixed<std::int32_t>(rowsets::index) > rowsets::clusteredIndex) {
             indexRowsets_.insert(id);
             return;
@@ -204,6 +208,12 @@ void CatalogueBuilder2005::readRowsets() {
             owned.rowset.compression = static_cast<Compression>(record.fixed<std::uint8_t>(rowsets::compression));
         }
     });
+}
+
+void CatalogueBuilder2005::noteDoubt(RowsetId rowset, RecordId record) {
+    if (records().isDoubtful(record)) {
+        doubtful_.insert(rowset);
+    }
 }
 
 /// The indexes know their rowsets as well. They stand in for entries that are lost.
@@ -332,7 +342,8 @@ void CatalogueBuilder2005::readLaterValues() {
 }
 
 void CatalogueBuilder2005::readColumnLayouts() {
-    walk(unitOf(usualUnit(layouts::table).id), [&](const Record& record, RecordId) {
+    walk(unitOf(usualUnit(layouts::table).id), [&](const Record& record, RecordId place) {
+        noteDoubt(record.fixed<RowsetId>(layouts::rowset), place);
         OwnedRowset* const owner = ownerOfLayout(record.fixed<RowsetId>(layouts::rowset));
         if (owner == nullptr) {
             return;
@@ -354,12 +365,14 @@ void CatalogueBuilder2005::readColumnLayouts() {
 
 void CatalogueBuilder2005::readColumnLayouts2005() {
     std::map<std::pair<RowsetId, std::int32_t>, std::int32_t> ids;
-    walk(unitOf(usualUnit(columnOrders::table).id), [&](const Record& record, RecordId) {
+    walk(unitOf(usualUnit(columnOrders::table).id), [&](const Record& record, RecordId place) {
+        noteDoubt(record.fixed<RowsetId>(columnOrders::rowset), place);
         ids[{record.fixed<RowsetId>(columnOrders::rowset), record.fixed<std::int32_t>(columnOrders::order)}] =
             record.fixed<std::int32_t>(columnOrders::id);
     });
-    walk(unitOf(usualUnit(columnPlaces::table).id), [&](const Record& record, RecordId) {
+    walk(unitOf(usualUnit(columnPlaces::table).id), [&](const Record& record, RecordId place) {
         const auto rowset = record.fixed<RowsetId>(columnPlaces::rowset);
+        noteDoubt(rowset, place);
         OwnedRowset* const owner = ownerOfLayout(rowset);
         const auto id = ids.find({rowset, record.fixed<std::int32_t>(columnPlaces::order)});
         if (owner == nullptr || id == ids.end()) {

@@ -37,6 +37,7 @@ private:
     void findLostUnits();
     void readLaterValues();
     void leaveOutRebuilt();
+    void noteDoubt(RowsetId rowset, RecordId record);
     OwnedRowset* ownerOfLayout(RowsetId rowset);
     Unit unitOf(RowsetId rowset) const;
 
@@ -45,6 +46,7 @@ private:
     std::unordered_set<UnitId> knownUnits_;      // those of indexes and large values, too
     std::map<RowsetId, OwnedRowset> rowsets_;    // in the order in which a table's partitions were made
     std::unordered_set<RowsetId> indexRowsets_;  // hold no rows
+    std::unordered_set<RowsetId> doubtful_;      // some of what tells of them comes from damaged pages
     bool hasPassedOver_ = false;                 // all pages are filed: what is lost can be looked for
 };
 

@@ -64,10 +64,8 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
                 losses_.addRecord(Loss::noTable, {pages.id(), slot}, brokenRecord);
             } else if (record.isLive()) {
                 ++sound_;
-                if (pages.isDoubtful()) {
-                    losses_.addRecord(Loss::noTable, {pages.id(), slot}, DamagedPage::doubt, Loss::Kind::Doubtful);
-                }
-                visit(record, {pages.id(), slot});
+                pages.isDoubtful() ? visitDoubtful(record, {pages.id(), slot}, visit)
+                                   : visit(record, {pages.id(), slot});
             }
         }
     }
@@ -92,14 +90,19 @@ bool PageRecords::isListLost() const {
     return store_.filing() != nullptr && std::ranges::any_of(isListed_, [](const auto& one) { return !one.second; });
 }
 
+void PageRecords::visitDoubtful(const Record& record, RecordId id, const Visit& visit) const {
+    losses_.addRecord(Loss::noTable, id, DamagedPage::doubt, Loss::Kind::Doubtful);
+    doubtfulPages_.insert(id.page);
+    visit(record, id);
+}
+
 void PageRecords::visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const {
     const DamagedPage damaged(page, slots);
     const Record record(recordAt(page, id.slot));
     if (!damaged.hasOwnRecord(id.slot) || !record.isSound() || !damaged.hasShapeOfRow(record)) {
         losses_.addRecord(Loss::noTable, id, brokenRecord);
     } else if (record.isLive()) {
-        losses_.addRecord(Loss::noTable, id, DamagedPage::doubt, Loss::Kind::Doubtful);
-        visit(record, id);
+        visitDoubtful(record, id, visit);
     }
 }
 

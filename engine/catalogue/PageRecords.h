@@ -23,6 +23,7 @@ public:
     std::string_view bootPage() const override;
     std::vector<UnitId> units() const override;
     void walk(const Unit& unit, const Visit& visit) const override;
+    bool isDoubtful(RecordId id) const override { return doubtfulPages_.contains(id.page); }
     bool read(RecordId id, const std::function<void(const Record& record)>& visit) const override;
     std::optional<std::string> value(const Record::Variable& column, std::size_t limit) const override;
 
@@ -38,6 +39,7 @@ public:
 
 private:
     std::vector<PageId> unlistedPages(const Unit& unit) const;
+    void visitDoubtful(const Record& record, RecordId id, const Visit& visit) const;
     void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
     const PageStore& store_;
@@ -49,6 +51,7 @@ private:
     mutable std::uint64_t sound_ = 0;
     mutable std::uint64_t broken_ = 0;
     mutable std::set<PageId> brokenPages_;
+    mutable std::set<PageId> doubtfulPages_;
     mutable bool isWholePageBroken_ = false;
     /// By owner, whether the server's list names the table. The list itself is walked before it can do so.
     mutable std::map<UnitId, bool> isListed_;

@@ -32,6 +32,9 @@ public:
     using Visit = std::function<void(const Record& record, RecordId id)>;
     virtual void walk(const Unit& unit, const Visit& visit) const = 0;
 
+    /// Whether a record that `walk` gave comes from a damaged page, and may tell what is wrong.
+    virtual bool isDoubtful(RecordId id) const = 0;
+
     /// One record again. Answers false, without a call, when it can't be read.
     virtual bool read(RecordId id, const std::function<void(const Record& record)>& visit) const = 0;
 

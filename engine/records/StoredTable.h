@@ -66,6 +66,8 @@ struct Rowset {
     std::int32_t partition = 0;             // from 1; 0 = not known
     /// Nothing tells any more whose rows these are, or where their columns lie: their form has to.
     bool isGuessed = false;
+    /// Some of what tells that comes from damaged pages.
+    bool isDoubtful = false;
     /// By column id: what rows have that are older than a column which was added with a default.
     std::map<std::int32_t, std::string> laterValues;
 

@@ -128,6 +128,8 @@ TEST_F(Condition, AnUnreadableTableMayComeBackByTheAdvancedScan) {
                                                    testing::EndsWith("is lost. The Advanced scan may bring more.")));
     open(true);
     EXPECT_EQ(rows().size(), rowCount);
+    // A wrong byte there may have made values wrong, on pages that are whole themselves.
+    EXPECT_THAT(condition().text(), HasSubstr("rows or columns comes from damaged pages"));
 }
 
 /// As the server does it in a heap.

@@ -205,7 +205,7 @@ TEST_F(LyingCatalogue, ATableWithoutSomeOfItsColumnsSaysSo) {
     open(false);
     EXPECT_THAT(rows(u"First"), ElementsAre("1\t", "2\t"));
     EXPECT_THAT(database_->condition(id(u"First")).text(), HasSubstr("Columns may be missing"));
-    EXPECT_EQ(database_->condition(id(u"Second")).text(), "");
+    EXPECT_THAT(database_->condition(id(u"Second")).text(), Not(HasSubstr("Columns may be missing")));
 }
 
 TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
