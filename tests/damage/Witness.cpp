@@ -187,8 +187,8 @@ std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::
             }
         }
         if (!fewest) {
-            // What says that it is a mixture may resemble none.
-            if (!spoilt[set].condition.isMixed) {
+            // What says that it is a mixture may resemble none, and nobody takes anything from what has no objects.
+            if (!spoilt[set].condition.isMixed && !spoilt[set].condition.hasNoObjects) {
                 all.push_back("set " + std::to_string(set + 1) + " resembles none");
             }
             continue;
