@@ -183,10 +183,14 @@ TEST_F(PlaceWishes, APaneFloatsHidesAndComesBackAsItIsTold) {
                 if (!client.PtInRect(free + CSize(95, 95)) || !IsFree(own, free + CSize(80, 80))) {
                     return;
                 }
-                const bool isEscaped = wish.Maybe(3);
                 user::Press(nullptr, *grip);
                 Mouse(*grip + CSize(25, 45));
                 Mouse(free + CSize(wish.Number(70, 90), wish.Number(70, 90)));
+                Mouse(free + CSize(80, 80));
+                const CZavuSmartDockingManager* const markers = own.manager.GetStartedSmartDocking();
+                ASSERT_NE(markers, nullptr);
+                // Beside narrow documents the frame's own marker lies there.
+                const bool isEscaped = markers->GetHighlightedMarker() >= 0 || wish.Maybe(3);
                 if (isEscaped) {
                     wish.Keys({VK_ESCAPE});
                 }
