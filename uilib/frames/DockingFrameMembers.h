@@ -120,10 +120,14 @@ void CZavuDockingFrame<Base>::RecalcLayout(BOOL notify) {
 
 template <class Base>
 void CZavuDockingFrame<Base>::AdjustDockingLayout(HDWP batch) {
-    if (!this->m_hWnd || m_FrameDockMgr.IsInLayout() || !m_FrameDockMgr.m_bLayoutEnabled) {
+    if (!this->m_hWnd || !m_FrameDockMgr.m_bLayoutEnabled) {
         return;
     }
+    const bool isNested = m_FrameDockMgr.IsInLayout();
     m_FrameDockMgr.AdjustDockingLayout(batch);
+    if (isNested) {
+        return;  // the running one goes on with it
+    }
     AdjustClientArea();
     if (this->m_pNotifyHook) {
         RecalcLayout(TRUE);

@@ -6,11 +6,15 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/ReBar.h"
 #include "uilib/docking/bars/StatusBar.h"
+#include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/frames/FormView.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/ToolBar.h"
 
 #include <gtest/gtest.h>
+
+#include <utility>
 
 namespace {
 
@@ -39,6 +43,29 @@ protected:
     CWinApp app{u"Strips"};
     Frame frame;
 };
+
+// ---- panes ----
+
+TEST_F(StripsTest, APaneThatClosesAnotherInAnswerToItsSizeLeavesNoHole) {
+    struct Pane : CZavuDockingControlBar {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (CZavuDockingControlBar* const closed = message == WM_SIZE ? std::exchange(other, nullptr) : nullptr) {
+                closed->ShowControlBar(FALSE);
+            }
+            return CZavuDockingControlBar::WindowProc(message, wParam, lParam);
+        }
+        CZavuDockingControlBar* other = nullptr;
+    } upper, lower;
+    for (const auto& [pane, side] : {std::pair(&upper, CBRS_ALIGN_TOP), std::pair(&lower, CBRS_ALIGN_BOTTOM)}) {
+        pane->CreateWithSize(u"Pane", &frame, CSize(100, 80), TRUE, 100, WS_CHILD | WS_VISIBLE | side);
+        pane->EnableDocking(CBRS_ALIGN_ANY);
+        frame.GetDockManager()->DockControlBar(pane);
+    }
+    upper.other = &lower;
+    frame.MoveWindow(20, 20, 500, 400);
+    EXPECT_FALSE(lower.IsWindowVisible());
+    EXPECT_EQ(frame.GetDockManager()->GetClientAreaRect().bottom, ClientRectOf(&frame).bottom);
+}
 
 // ---- the status bar ----
 

@@ -55,8 +55,12 @@ void CZavuOleCntrFrameWnd::RecalcLayout(BOOL notify) {
 }
 
 void CZavuOleCntrFrameWnd::AdjustDockingLayout(HDWP batch) {
-    if (m_hWnd && !m_FrameDockMgr.IsInLayout() && m_FrameDockMgr.m_bLayoutEnabled) {
-        m_FrameDockMgr.AdjustDockingLayout(batch);
+    if (!m_hWnd || !m_FrameDockMgr.m_bLayoutEnabled) {
+        return;
+    }
+    const bool isNested = m_FrameDockMgr.IsInLayout();
+    m_FrameDockMgr.AdjustDockingLayout(batch);
+    if (!isNested) {
         COleCntrFrameWnd::RecalcLayout();
     }
 }
