@@ -218,7 +218,7 @@ void CatalogueBuilder2005::noteDoubt(RowsetId rowset, RecordId record) {
 
 /// The indexes know their rowsets as well. They stand in for entries that are lost.
 void CatalogueBuilder2005::readRowsetsOfIndexes() {
-    walk(unitOf(usualUnit(indexes::table).id), [&](const Record& record, RecordId) {
+    walk(unitOf(usualUnit(indexes::table).id), [&](const Record& record, RecordId place) {
         const auto id = record.fixed<RowsetId>(indexes::rowset);
         if (record.fixed<std::int32_t>(indexes::id) > rowsets::clusteredIndex) {
             indexRowsets_.insert(id);
@@ -229,6 +229,7 @@ void CatalogueBuilder2005::readRowsetsOfIndexes() {
         }
         const auto [owned, isLost] = rowsets_.try_emplace(id);
         if (isLost) {
+            noteDoubt(id, place);
             owned->second.table = record.fixed<ObjectId>(indexes::object);
             owned->second.rowCount = LostRowset::unknownCount;
             owned->second.isHeap = record.fixed<std::int32_t>(indexes::id) != rowsets::clusteredIndex;
@@ -317,10 +318,11 @@ void CatalogueBuilder2005::readLaterValues() {
         return;
     }
     std::map<RowsetId, std::map<std::int32_t, std::string>> variants;
-    walk(own->second.rowset.rows, [&](const Record& record, RecordId) {
+    walk(own->second.rowset.rows, [&](const Record& record, RecordId place) {
         if (record.fixed<std::uint8_t>(storageValues::kind) != storageValues::laterValue) {
             return;
         }
+        noteDoubt(record.fixed<RowsetId>(storageValues::rowset), place);
         if (auto variant = records().value(record.variable(storageValues::value), pageSize)) {
             variants[record.fixed<RowsetId>(storageValues::rowset)].emplace(
                 record.fixed<std::int32_t>(storageValues::column), std::move(*variant));

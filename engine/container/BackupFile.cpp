@@ -358,8 +358,9 @@ private:
         }
         const bool isOnlyOne = std::ranges::count_if(sets_, [](auto& set) { return !set.pages.empty(); }) < 2;
         for (const std::size_t set : withStrays_) {
-            // Where its end is lost, there may have been another of which nothing else is left.
-            sets_[set].isMixed = sets_[set].isMixed || !isOnlyOne || !sets_[set].isComplete;
+            // Where its end is lost, pages too many may be all that is left of another.
+            const bool hasOthers = !isOnlyOne || (tooLong_.contains(set) && !sets_[set].isComplete);
+            sets_[set].isMixed = sets_[set].isMixed || hasOthers;
         }
         dropEmptySets();
         // What is refused when the blocks tell of it is refused without them, too.
@@ -625,6 +626,10 @@ private:
             if (sequel == Sequel::Strays || (sequel == Sequel::GoesOn && (isMoved || isTooLong))) {
                 withStrays_.insert(current_);
             }
+            // What the server repeats comes on top of the pages that the set announces.
+            if (sequel == Sequel::GoesOn && isTooLong && std::ranges::none_of(current().pages, &PageRun::isRepeat)) {
+                tooLong_.insert(current_);
+            }
             if (isBehindDamage_ && !current().pages.empty()) {
                 joined_.insert(current_);
             }
@@ -641,6 +646,7 @@ private:
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     std::size_t current_ = 0;           // the set that is being read
     std::set<std::size_t> withStrays_;  // sets with pages that may be another's, if there is any
+    std::set<std::size_t> tooLong_;     // sets with pages for which they have no room
     std::set<std::size_t> joined_;      // sets to which pages from behind damage were added
     bool isInSet_ = false;
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen

@@ -132,6 +132,35 @@ TEST_F(Condition, AnUnreadableTableMayComeBackByTheAdvancedScan) {
     EXPECT_THAT(condition().text(), HasSubstr("rows or columns comes from damaged pages"));
 }
 
+/// Rows that are older than a column get its value from the catalogue.
+TEST_F(Condition, AValueThatTheCatalogueKeepsForOlderRowsMayBeWrongToo) {
+    constexpr std::uint32_t keptValues = 9;
+    support::Table table = towns("T");
+    table.columns.push_back({.name = "Land", .type = "varchar(20)", .addedAtRow = rowCount, .laterValue = "Rheinland"});
+    write({table}).scratch(
+        [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == keptValues; },
+        [](char* page) { changeLetters(page, "Rheinland", "Rheinlamd"); });
+    open(true);
+    EXPECT_THAT(rows().front(), HasSubstr("Rheinlamd"));
+    EXPECT_THAT(condition().text(), HasSubstr("rows or columns comes from damaged pages"));
+}
+
+/// The list of indexes stands in for it.
+TEST_F(Condition, WhatStandsInForALostPageOfTheCatalogueMayBeWrongToo) {
+    constexpr std::uint32_t rowsets = 5, indexes = 54;
+    const auto isLastOf = [](std::uint32_t table) {
+        return [table](const auto& page) {
+            return Damage::isSystemTable(page) && page.owner.object == table && !page.next;
+        };
+    };
+    Damage damage = write({towns("T")});
+    damage.overwrite(1, Damage::Fill::Zeros, isLastOf(rowsets));
+    damage.scratch(isLastOf(indexes), [](char* page) { page[pageSize / 2] ^= 1; });
+    open(true);
+    EXPECT_EQ(rows().size(), rowCount);
+    EXPECT_THAT(condition().text(), HasSubstr("rows or columns comes from damaged pages"));
+}
+
 /// As the server does it in a heap.
 void deleteLastRow(char* page) {
     constexpr std::size_t flags = 4, freeBytes = 28, usedEnd = 30;

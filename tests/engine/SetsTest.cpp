@@ -425,6 +425,19 @@ TEST(Sets, MorePagesThanABackupHasRoomForAreAnothers) {
                 testing::Contains(testing::HasSubstr("part of another")));
 }
 
+/// Pages behind damage among the repeated ones may stand anywhere, and there is room for them.
+TEST(Sets, RepeatedPagesThatDamagePartsAreNotAnothersWhereTheEndIsLost) {
+    constexpr std::size_t pagesBefore = 3;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "cut.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 9000));
+    const engine::PageRun repeated = engine::BackupFile(path).sets().front().pages.back();
+    std::string bytes = bytesOf(path).substr(0, repeated.offset + repeated.length);
+    std::ofstream(path) << bytes.insert(repeated.offset + pagesBefore * engine::pageSize, 1000, 'x');
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Not(testing::Contains(testing::HasSubstr("part of another"))));
+}
+
 /// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
 TEST(Sets, RowsThatMayBeOfTwoDaysAreToldSo) {
     constexpr std::size_t lastChange = 40;
