@@ -63,7 +63,8 @@ protected:
                 return std::nullopt;
             }
             grip = ToScreen(&tabs, tab).CenterPoint();
-            if (!IsFree(pane, grip)) {
+            // A group that is hardly more than its caption has no room for them.
+            if (!IsFree(pane, grip) || !ScreenRectOf(&tabs).PtInRect(grip)) {
                 return std::nullopt;
             }
             // What moves as its page comes to the front is not held by the mouse.
