@@ -175,23 +175,23 @@ TEST(MaskWishes, OneGroupBecomesAnother) {
                 wish.Keys({CaretOf(field) < place ? VK_RIGHT : VK_LEFT});
             }
         };
+        const auto eraseFrom = [&](int place, WORD key) {
+            goTo(place);
+            for (int digit = 0; digit < length; ++digit) {
+                wish.Keys({key});
+            }
+        };
         switch (wish.Number(1, 6)) {
             case 1:
                 goTo(start);
                 wish.Type(group);
                 break;
             case 2:
-                goTo(end);
-                for (int digit = 0; digit < length; ++digit) {
-                    wish.Keys({VK_BACK});
-                }
+                eraseFrom(end, VK_BACK);
                 wish.Type(group);
                 break;
             case 3:
-                goTo(start);
-                for (int digit = 0; digit < length; ++digit) {
-                    wish.Keys({VK_DELETE});
-                }
+                eraseFrom(start, VK_DELETE);
                 wish.Type(group);
                 break;
             case 4:

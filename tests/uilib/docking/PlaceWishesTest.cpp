@@ -63,8 +63,9 @@ protected:
                 return std::nullopt;
             }
             grip = ToScreen(&tabs, tab).CenterPoint();
-            // A group that is hardly more than its caption has no room for them.
-            if (!IsFree(pane, grip) || !ScreenRectOf(&tabs).PtInRect(grip)) {
+            // In a group that is hardly more than its caption or its border, nobody can take hold of them.
+            constexpr int kLeastTab = 12;
+            if (tab.Width() < kLeastTab || !IsFree(pane, grip) || !ScreenRectOf(&tabs).PtInRect(grip)) {
                 return std::nullopt;
             }
             // What moves as its page comes to the front is not held by the mouse.
