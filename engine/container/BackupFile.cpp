@@ -404,9 +404,13 @@ private:
     /// Whether so much room is between the current set and this place that something may lie there: with the most
     /// padding, another set.
     bool isBehindSet(std::uint64_t position, std::uint64_t room) {
-        const std::vector<PageRun>& log = current().log;
-        const std::uint64_t endOfLog = log.empty() ? 0 : log.back().offset + log.back().length;
-        return position > std::max(endOfLog, endOfPages(current())) + room;
+        const auto endOf = [](const std::vector<PageRun>& pieces) {
+            return pieces.empty() ? 0 : pieces.back().offset + pieces.back().length;
+        };
+        // Missing pages may have been behind those that are there, but not behind the log.
+        const BackupSet& set = current();
+        const std::uint64_t end = set.log.empty() ? endOfPages(set) : std::max(endOf(set.log), endOf(set.pages));
+        return position > end + room;
     }
 
     /// Whether the file ends as a whole one does. Then a set without an end lacks bytes from its middle.

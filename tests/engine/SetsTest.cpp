@@ -363,6 +363,20 @@ TEST(Sets, ANewerOneThatIsLostWithTheEndOfTheOlderIsTold) {
     EXPECT_THAT(remarks(), testing::Not(testing::Contains(testing::HasSubstr("newer backup"))));
 }
 
+/// They leave no room that the newer one could have taken: the log stands right behind what is left.
+TEST(Sets, PagesThatAreMissingFromTheOlderOneDoNotHideANewerOne) {
+    constexpr std::uint64_t missing = 16 * engine::extentSize, zeros = missing + missing / 2;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 100000));
+    const engine::BackupSet set = engine::BackupFile(path).sets().front();
+    std::string bytes = bytesOf(path).substr(0, set.log.back().offset + set.log.back().length);
+    bytes.erase(set.pages.front().offset + set.pages.front().length / 4, missing);
+    std::ofstream(path) << bytes + std::string(zeros, '\0');
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("newer backup")));
+}
+
 /// The damage reaches so far into the newer one that its other pages have higher numbers than the older one's last.
 TEST(Sets, PagesOfTheNextBackupDoNotGoOnWithTheOneBefore) {
     constexpr std::size_t lastChange = 40;
