@@ -1,5 +1,8 @@
+#include <deque>
+
 #include "bench/ProcessorTime.h"
 #include "bench/growth/Growth.h"
+#include "platform/app/controls/Button.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/controls/TreeCtrl.h"
@@ -23,6 +26,19 @@ protected:
         return message == WM_DRAWITEM || CWnd::WindowProc(message, wParam, lParam);
     }
 };
+
+double AddControls(int size) {
+    Parent parent;
+    std::deque<CButton> buttons(size);
+    return ProcessorTime([&] {
+        int number = 0;
+        for (CButton& button : buttons) {
+            const CPoint place(number % 20 * 25, number / 20 * 5);
+            button.Create(u"OK", WS_CHILD | WS_VISIBLE, CRect(place, CSize(20, 4)), &parent, 1 + number++);
+        }
+        parent.UpdateWindow();
+    });
+}
 
 double GoToEndOfUnevenRows(int size) {
     Parent parent;
@@ -112,6 +128,7 @@ double ListSettings(int size) {
 
 std::vector<Job> ListJobs() {
     return {
+        {"buttons put into a window", 1'000, AddControls},
         {"End in a list with rows of different heights", 50'000, GoToEndOfUnevenRows},
         {"all rows of a list selected", 50'000, SelectAll},
         {"all items of a tree opened", 10'000, OpenAllItems},

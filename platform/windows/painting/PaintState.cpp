@@ -60,6 +60,13 @@ bool SparesSiblings(const Window& window) {
            (((window.style & WS_CLIPSIBLINGS) || !window.previous) && SparesSiblings(*window.parent));
 }
 
+/// The part of what shows of a window that it doesn't share with siblings in front. It asks each of these.
+Region InFront(const Window& window, const Region& visible) {
+    return visible.IsEmpty() || SparesSiblings(window)
+               ? visible
+               : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true});
+}
+
 CPoint ClientCorner(const Window& window, POINT corner) {
     return CPoint(corner) + ClientPlaceOf(window).TopLeft();
 }
@@ -133,9 +140,8 @@ Region VisibleRegion(const Window& window, const VisibilityOptions& options) {
 
 Exposure Look(const Window& window) {
     const Region visible = VisibleRegion(window, {.wholeWindow = true});
-    const bool isInFront = visible.IsEmpty() || SparesSiblings(window);
     return {visible,
-            isInFront ? visible : VisibleRegion(window, {.wholeWindow = true, .onlyInFront = true}),
+            InFront(window, visible),
             SurfaceOrigin(window),
             ClientPlaceOf(window),
             {window.Width(), window.Height()}};
@@ -165,36 +171,38 @@ void MovedWindows::MarkUncovered() {
 }
 
 void MovedWindows::Add(Window& window, const Exposure& before, UINT positionFlags) {
-    const Exposure after = Look(window);
+    const Region visible = VisibleRegion(window, {.wholeWindow = true});
     // Where another one has just left, the window's own pixels are missing.
     const Region painted = before.inFront - uncovered_;
     if (window.parent && !window.IsTopLevel()) {
-        NoteUncovered(window, before.visible, after.visible);
+        NoteUncovered(window, before.visible, visible);
     }
-    if (after.visible.IsEmpty()) {
+    if (visible.IsEmpty()) {
         return;
     }
 
+    const CPoint corner = SurfaceOrigin(window);
+    const CRect client = ClientPlaceOf(window);
     const CSize oldClient = CRect(before.client).Size();
-    const CSize newClient = CRect(after.client).Size();
-    const bool sameSize = CSize(before.size) == CSize(after.size) && CRect(before.client) == after.client;
+    const CSize newClient = client.Size();
+    const bool sameSize = CSize(before.size) == CSize(window.Width(), window.Height()) && client == before.client;
     const UINT classStyle = window.kind->values.style;
     const bool repaintAll = (positionFlags & SWP_NOCOPYBITS) || (window.IsMirrored() && !sameSize) ||
                             ((classStyle & CS_HREDRAW) && oldClient.cx != newClient.cx) ||
                             ((classStyle & CS_VREDRAW) && oldClient.cy != newClient.cy);
     const bool keepsFrame = sameSize && !(positionFlags & SWP_FRAMECHANGED);
     Region kept;
-    if (!repaintAll) {
+    if (!repaintAll && !painted.IsEmpty()) {
         const CPoint from = CPoint(before.corner) + CRect(before.client).TopLeft();
-        const CSize shift = ClientCorner(window, after.corner) - from;
+        const CSize shift = corner + client.TopLeft() - from;
         kept = painted;
         if (!keepsFrame) {
             kept &= Region(CRect(before.client) + CPoint(before.corner));
         }
         kept.Offset(shift.cx, shift.cy);
-        kept &= after.inFront;
+        kept &= InFront(window, visible);
         if (!keepsFrame) {
-            kept &= Region(CRect(after.client) + CPoint(after.corner));
+            kept &= Region(client + corner);
         }
         if ((shift.cx || shift.cy) && !kept.IsEmpty()) {
             Region source = kept;
@@ -202,8 +210,8 @@ void MovedWindows::Add(Window& window, const Exposure& before, UINT positionFlag
             RootOf(window)->top->surface->Move(source, shift.cx, shift.cy);
         }
     }
-    Region fresh = after.visible - kept;
-    fresh.Offset(-after.corner.x, -after.corner.y);
+    Region fresh = visible - kept;
+    fresh.Offset(-corner.x, -corner.y);
     MarkArea(window, fresh, RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN);
 }
 
