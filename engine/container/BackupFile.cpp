@@ -227,22 +227,6 @@ void checkStart(std::string_view start) {
     }
 }
 
-std::uint64_t announcedBytes(const BackupSet& set) {
-    std::uint64_t pages = 0;
-    for (const DatabaseFile& file : set.files) {
-        pages += file.isLog ? 0 : file.pages;
-    }
-    return pages * pageSize;
-}
-
-std::uint64_t bytesOf(const std::vector<PageRun>& pieces) {
-    std::uint64_t bytes = 0;
-    for (const PageRun& piece : pieces) {
-        bytes += piece.length;
-    }
-    return bytes;
-}
-
 std::uint64_t repeatedBytes(const BackupSet& set) {
     std::uint64_t bytes = 0;
     for (auto piece = std::ranges::find(set.pages, true, &PageRun::isRepeat); piece != set.pages.end(); ++piece) {

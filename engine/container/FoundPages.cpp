@@ -44,16 +44,6 @@ bool goesOn(const ExtentMap& next, ExtentId first, ExtentId last) {
     return first > last || (first == last && next.beginsInsideExtent());
 }
 
-/// With the most padding that stands behind each data file but the last.
-std::uint64_t announcedBytes(const BackupSet& set) {
-    constexpr std::uint64_t mostPadding = 16 * extentSize;
-    std::uint64_t bytes = 0;
-    for (const DatabaseFile& file : set.files) {
-        bytes += file.isLog ? 0 : file.pages * std::uint64_t{pageSize} + (bytes != 0 ? mostPadding : 0);
-    }
-    return bytes;
-}
-
 /// How the extents of a piece differ from those with the same numbers that stand before it.
 struct Comparison {
     int same = 0;
@@ -140,8 +130,10 @@ Sequel sequelFromBelow(const InputFile& file, const BackupSet& set, const PageRu
     const bool mayRepeat = set.databaseVersion == 0 || set.databaseVersion >= firstVersionWithRepeats;
     const bool areNear = areNeighbours(set.pages.back(), next);
     if (extents.same + extents.changed + extents.foreign <= extents.alone) {
-        const bool areFirst =
-            first < ExtentId{1, repeatedExtents} && (next.length <= repeatedExtents * extentSize || areNear);
+        // They stand right behind all others. Farther away are those of a backup that has lost its own.
+        const bool areInPlace = announcedBytes(set) == 0 || next.offset <= endOfPages(set) + extentSize;
+        const bool areFirst = first < ExtentId{1, repeatedExtents} && areInPlace &&
+                              (next.length <= repeatedExtents * extentSize || areNear);
         return mayRepeat && areFirst           ? Sequel::Repeats
                : next.offset < endOfPages(set) ? Sequel::Strays
                                                : Sequel::Another;
@@ -158,18 +150,37 @@ Sequel sequelFromBelow(const InputFile& file, const BackupSet& set, const PageRu
 
 }  // namespace
 
+std::uint64_t announcedBytes(const BackupSet& set) {
+    std::uint64_t pages = 0;
+    for (const DatabaseFile& file : set.files) {
+        pages += file.isLog ? 0 : file.pages;
+    }
+    return pages * pageSize;
+}
+
+std::uint64_t bytesOf(std::span<const PageRun> pieces) {
+    std::uint64_t bytes = 0;
+    for (const PageRun& piece : pieces) {
+        bytes += piece.length;
+    }
+    return bytes;
+}
+
 std::uint64_t endOfPages(const BackupSet& set) {
     if (set.pages.empty()) {
         return 0;
     }
-    std::uint64_t there = 0;
-    for (const PageRun& piece : set.pages) {
-        there += piece.length;
-    }
-    const PageRun& last = set.pages.back();
+    const std::uint64_t end = set.pages.back().offset + set.pages.back().length;
+    const std::uint64_t there = bytesOf(set.pages);
     const std::uint64_t announced = announcedBytes(set);
-    return std::max(set.pages.front().offset + announced,
-                    last.offset + last.length + (announced - std::min(announced, there)));
+    if (there >= announced) {
+        return end;
+    }
+    // Padding may stand behind each data file, and isn't announced.
+    constexpr std::uint64_t mostPadding = 16 * extentSize;
+    const auto files = static_cast<std::uint64_t>(std::ranges::count(set.files, false, &DatabaseFile::isLog));
+    const std::uint64_t all = announced + (files - 1) * mostPadding;
+    return std::max(set.pages.front().offset + all, end + (all - there));
 }
 
 Sequel sequelWithin(const InputFile& file, const BackupSet& set, const PageRun& next) {

@@ -19,6 +19,11 @@ enum class Sequel : std::uint8_t {
     Another,  // is another backup's
 };
 
+/// Of all pages that the set's configuration tells of; 0 where it is lost.
+std::uint64_t announcedBytes(const BackupSet& set);
+
+std::uint64_t bytesOf(std::span<const PageRun> pieces);
+
 /// The offset behind which no page of the set can lie, except the repeated ones: neither missing nor destroyed bytes
 /// move pages farther away. Where the set's configuration doesn't tell how many there are, the end of those found.
 std::uint64_t endOfPages(const BackupSet& set);

@@ -377,6 +377,21 @@ TEST(Sets, PagesThatAreMissingFromTheOlderOneDoNotHideANewerOne) {
                 testing::Contains(testing::HasSubstr("newer backup")));
 }
 
+/// Each file of a database may be padded, which makes room only where pages are missing.
+TEST(Sets, ASecondDataFileDoesNotHideThatANewerOneIsLost) {
+    constexpr std::size_t filegroup = 36, dataFile = 1, lost = 3 << 19;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 100000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    std::string bytes = bytesOf(path).substr(0, pages.offset + pages.length);
+    // The log's file becomes an empty one with data.
+    support::put<std::uint32_t>(&bytes[bytes.find("SFIN", bytes.find("SFIN") + 1) + filegroup], dataFile);
+    std::ofstream(path) << bytes + std::string(lost, 'x');
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("newer backup")));
+}
+
 /// The damage reaches so far into the newer one that its other pages have higher numbers than the older one's last.
 TEST(Sets, PagesOfTheNextBackupDoNotGoOnWithTheOneBefore) {
     constexpr std::size_t lastChange = 40;
@@ -450,6 +465,27 @@ TEST(Sets, RepeatedPagesThatDamagePartsAreNotAnothersWhereTheEndIsLost) {
     std::ofstream(path) << bytes.insert(repeated.offset + pagesBefore * engine::pageSize, 1000, 'x');
     EXPECT_THAT(readback::open(path, true)->condition().sentences(),
                 testing::Not(testing::Contains(testing::HasSubstr("part of another"))));
+}
+
+/// They are all that is left of the newer one, and too far behind the older one to be what its server repeated.
+TEST(Sets, RepeatedPagesOfANewerOneAreNotTakenByTheOneBefore) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 904, 9000));
+        writer.addFull(counting("Second", 904, 9000));
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const std::uint64_t end = whole[0].pages.back().offset + whole[0].pages.back().length;
+    const engine::PageRun repeated = whole[1].pages.back();
+    std::string bytes = bytesOf(path).replace(end, repeated.offset - end, repeated.offset - end, 'x');
+    bytes.resize(repeated.offset + repeated.length);
+    for (std::uint64_t page = 0; page < repeated.length; page += engine::pageSize) {
+        bytes[repeated.offset + page + engine::pageSize / 2] ^= 1;  // so that its database has no name
+    }
+    std::ofstream(path) << bytes;
+    EXPECT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
 }
 
 /// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
