@@ -33,6 +33,14 @@ struct Echo {
 };
 Echo echo;
 
+/// Where typed text goes. That may be in a popup, whose owner has the desktop's keyboard and is asked by input methods.
+struct TextCaret {
+    HWND window = nullptr;
+    RECT place{};
+    bool isSecret = false;  ///< the text around it
+};
+std::optional<TextCaret> textCaret;
+
 /// Those of programs come and go in any order, and the owner keeps the keyboard, as with a tooltip. What the toolkit
 /// calls a popup gets the keyboard and is closed by it, as soon as another window becomes active; and Wayland lets such
 /// open only above each other and close in that order, or ends the program.
@@ -237,11 +245,11 @@ void DisplayWindow::Flush(QRegion region) {
     store_->flush(region);
 }
 
-void DisplayWindow::SetTextCaret(const std::optional<RECT>& caret, bool isSecret) {
-    const bool isSameText = caret_.has_value() == caret.has_value() && isSecret_ == isSecret;
-    caret_ = caret;
-    isSecret_ = isSecret;
-    if (QGuiApplication::focusWindow() == this) {
+void DisplayWindow::SetTextCaret(const std::optional<RECT>& place, bool isSecret) {
+    const auto former = std::exchange(
+        textCaret, place ? std::optional(TextCaret{handle_, *place, isSecret}) : std::optional<TextCaret>());
+    const bool isSameText = former && textCaret ? former->isSecret == isSecret : !former && !textCaret;
+    if (dynamic_cast<const DisplayWindow*>(QGuiApplication::focusWindow())) {
         QGuiApplication::inputMethod()->update(isSameText ? Qt::ImCursorRectangle
                                                           : Qt::ImQueryInput | Qt::ImEnabled | Qt::ImHints);
     }
@@ -441,7 +449,7 @@ void DisplayWindow::TakeText(const QInputMethodEvent& event) {
 
 void DisplayWindow::CommitText() {
     // Also while nothing shows: an input method can be in a choice of its own, and would keep the keys for that.
-    if (isComposing_ || caret_) {
+    if (isComposing_ || textCaret) {
         isCommitting_ = true;
         QGuiApplication::inputMethod()->commit();
         isCommitting_ = false;
@@ -461,15 +469,18 @@ std::u16string DisplayWindow::FinishText() {
 
 void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {
     if (event.queries().testFlag(Qt::ImEnabled)) {
-        event.setValue(Qt::ImEnabled, caret_.has_value());
+        event.setValue(Qt::ImEnabled, textCaret.has_value());
     }
     if (event.queries().testFlag(Qt::ImHints)) {
         // Not as a hidden text: ibus would leave it alone altogether, and accents typed by dead keys would be lost.
         constexpr int kSecret = Qt::ImhSensitiveData | Qt::ImhNoPredictiveText;
-        event.setValue(Qt::ImHints, isSecret_ ? kSecret : int{Qt::ImhNone});
+        event.setValue(Qt::ImHints, textCaret && textCaret->isSecret ? kSecret : int{Qt::ImhNone});
     }
-    if (event.queries().testFlag(Qt::ImCursorRectangle) && caret_) {
-        event.setValue(Qt::ImCursorRectangle, ToUnits(*caret_));
+    const DisplayWindow* const typedInto = textCaret ? Find(textCaret->window) : nullptr;
+    if (event.queries().testFlag(Qt::ImCursorRectangle) && typedInto) {
+        QRect place = ToUnits(textCaret->place);
+        place.moveTopLeft(mapFromGlobal(typedInto->mapToGlobal(place.topLeft())));
+        event.setValue(Qt::ImCursorRectangle, place);
     }
     event.accept();
 }

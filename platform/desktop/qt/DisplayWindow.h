@@ -47,7 +47,8 @@ public:
     bool TakesFocus() const { return takesFocus_; }
     void SetSurface(const Pixels& surface) { surface_ = surface; }
     void Present(std::span<const RECT> dirty);
-    void SetTextCaret(const std::optional<RECT>& caret, bool isSecret);
+    /// All windows tell input methods of it from now on.
+    void SetTextCaret(const std::optional<RECT>& place, bool isSecret);
     /// What an input method was making; empty when it was not.
     std::u16string FinishText();
     /// Somebody else hears of its moves from now on.
@@ -81,8 +82,6 @@ private:
     bool isFresh_ = false;
     Pixels surface_{};
     std::unique_ptr<QBackingStore> store_;
-    std::optional<RECT> caret_;
-    bool isSecret_ = false;  ///< the text at the caret
     bool isComposing_ = false;
     bool isCommitting_ = false;
     std::u16string* finished_ = nullptr;  ///< where committed text goes instead of the queue

@@ -218,6 +218,19 @@ TEST_F(RibbonEditTest, EnterInAPopupSendsOneCommandAndClosesIt) {
     EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
 }
 
+TEST_F(RibbonEditTest, AccentsAreTypedIntoAPopupAsElsewhere) {
+    const hands::LayoutInUse spanish(hands::Layout::Spanish);
+    CZavuRibbonPanelMenu* const popup = ribbon.GetCategory(0)->GetPanel(0)->ShowPopup();
+    ASSERT_TRUE(popup);
+    user::Pump();
+    auto* const copy = dynamic_cast<CZavuRibbonEdit*>(popup->wndRibbonBar.FindByOriginal(find));
+    ASSERT_TRUE(copy && copy->pWndEdit);
+    user::Click(*copy->pWndEdit);
+    user::Type(u"Jos\u00E9");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Told(), u"1=Jos\u00E9 ");
+}
+
 TEST_F(RibbonEditTest, MiniToolbarStaysWhileTheUserTypes) {
     CPoint corner(300, 300);
     frame.ClientToScreen(&corner);
