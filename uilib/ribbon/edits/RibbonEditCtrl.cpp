@@ -86,7 +86,10 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     if (edit->pWndEdit.get() != this) {
         return;
     }
-    SetSel(0, 0);
+    // Whoever comes back from another window types on where they were.
+    if (next && next->GetTopLevelParent() == GetTopLevelParent()) {
+        SetSel(0, 0);
+    }
     RedrawNow();
     const CString former = std::exchange(strOldText, GetText());
     const bool isNew = edit->bNotifyOnKillFocus || strOldText != former;
