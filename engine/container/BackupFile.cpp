@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string_view>
@@ -33,7 +34,7 @@ constexpr std::uint16_t mostFiles = 64;
 
 namespace setStart {  // the block "SSET"
 constexpr std::size_t passwordAlgorithm = 56, vendor = 60, number = 62, name = 64, description = 68, password = 72,
-                      date = 88, id = 100;
+                      date = 88, id = 100, length = 116;
 }  // namespace setStart
 
 namespace setEnd {  // the block "ESET" repeats these of the start
@@ -188,12 +189,23 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
 
 constexpr std::size_t setsToReturnTo = 4;
 
+/// The sum in its header guards nothing of what follows that.
+bool isWholeStart(std::string_view block) {
+    constexpr std::uint16_t vendor = 0x1200;
+    const auto isTextWithin = [block](std::size_t text) {
+        const std::size_t length = numberAt<std::uint16_t>(block, text);
+        const std::size_t start = numberAt<std::uint16_t>(block, text + 2);
+        return length == 0 || (start >= setStart::length && start + length <= block.size());
+    };
+    return numberAt<std::uint16_t>(block, setStart::vendor) == vendor && isTextWithin(setStart::name) &&
+           isTextWithin(setStart::description) && isTextWithin(setStart::password);
+}
+
 BackupSet startOfSet(std::string_view block) {
     BackupSet set;
     set.number = numberAt<std::uint16_t>(block, setStart::number);
-    constexpr std::uint16_t vendor = 0x1200;
-    if (numberAt<std::uint16_t>(block, setStart::vendor) != vendor) {
-        set.lacksBlocks = true;  // the sum in its header guards nothing of what follows that
+    if (!isWholeStart(block)) {
+        set.lacksBlocks = true;
         return set;
     }
     set.name = fromStored(textAt(block, setStart::name));
@@ -342,9 +354,13 @@ private:
         }
         const bool isOnlyOne = std::ranges::count_if(sets_, [](auto& set) { return !set.pages.empty(); }) < 2;
         for (const std::size_t set : withStrays_) {
-            // Where its end is lost, pages too many may be all that is left of another.
-            const bool hasOthers = !isOnlyOne || (tooLong_.contains(set) && !sets_[set].isComplete);
+            // Where its end is lost, pages that don't fit may be all that is left of another.
+            const bool hasOthers = !isOnlyOne || (unfitting_.contains(set) && !sets_[set].isComplete);
             sets_[set].isMixed = sets_[set].isMixed || hasOthers;
+        }
+        if (isFirstMoved_ && std::any_of(sets_.begin() + 1, sets_.end(),
+                                         [&](const BackupSet& set) { return lacksPages(set, search); })) {
+            sets_.front().isMixed = true;
         }
         dropEmptySets();
         // What is refused when the blocks tell of it is refused without them, too.
@@ -383,6 +399,13 @@ private:
             found = search.from(found->offset + found->length);
         }
         return found && found->offset < end;
+    }
+
+    /// Whether pages of a set may have come to another one.
+    static bool lacksPages(const BackupSet& set, LandmarkSearch& search) {
+        return !set.pages.empty() && (set.lacksBlocks || std::ranges::any_of(set.pages, [&](const PageRun& run) {
+                                          return isShifted(run, search);
+                                      }));
     }
 
     /// Whether so much room is between the current set and this place that something may lie there: with the most
@@ -590,6 +613,27 @@ private:
         return least.has_value();
     }
 
+    /// What comes to the current set from behind damage may be another's, also where it fits.
+    void noteDoubts(const PageRun& pages, Sequel sequel) {
+        const auto first = firstPages_.find(current_);
+        // Pages that don't lie in line with the set's first ones were moved. Those of an earlier set may have come in
+        // their place; of a later one only by leaving it.
+        const bool isMoved = first != firstPages_.end() && (pages.offset - first->second) % pageSize != 0;
+        // So were those that reach farther than its pages can.
+        const bool isTooLong = announcedBytes(current()) != 0 && !current().pages.empty() &&
+                               pages.offset + pages.length > endOfPages(current()) + extentSize;
+        const bool isStray = sequel == Sequel::Strays;
+        const bool isNext = sequel == Sequel::GoesOn;
+        isFirstMoved_ = isFirstMoved_ || (isNext && isMoved && current_ == 0);
+        if (isStray || (isNext && ((isMoved && current_ != 0) || isTooLong))) {
+            withStrays_.insert(current_);
+        }
+        // What the server repeats comes on top of the pages that the set announces, and in any order.
+        if ((isStray || (isNext && isTooLong)) && std::ranges::none_of(current().pages, &PageRun::isRepeat)) {
+            unfitting_.insert(current_);
+        }
+    }
+
     void takePages(PageRun pages) {
         Sequel sequel = Sequel::GoesOn;
         if (!isBehindDamage_) {
@@ -604,20 +648,10 @@ private:
         if (isInSet_) {
             pages.isRepeat = sequel == Sequel::Repeats;
             pages.isStray = sequel == Sequel::Strays;
-            // Pages that don't lie in line with the set's first ones were moved. Those of an earlier set may have come
-            // in their place.
-            const bool isMoved = isBehindDamage_ && current_ != 0 && !current().pages.empty() &&
-                                 (pages.offset - current().pages.front().offset) % pageSize != 0;
-            // So were those that reach farther than its pages can.
-            const bool isTooLong = isBehindDamage_ && announcedBytes(current()) != 0 && !current().pages.empty() &&
-                                   pages.offset + pages.length > endOfPages(current()) + extentSize;
-            if (sequel == Sequel::Strays || (sequel == Sequel::GoesOn && (isMoved || isTooLong))) {
-                withStrays_.insert(current_);
+            if (isBehindDamage_) {
+                noteDoubts(pages, sequel);
             }
-            // What the server repeats comes on top of the pages that the set announces.
-            if (sequel == Sequel::GoesOn && isTooLong && std::ranges::none_of(current().pages, &PageRun::isRepeat)) {
-                tooLong_.insert(current_);
-            }
+            firstPages_.emplace(current_, pages.offset);
             if (isBehindDamage_ && !current().pages.empty()) {
                 joined_.insert(current_);
             }
@@ -634,8 +668,10 @@ private:
     std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
     std::size_t current_ = 0;           // the set that is being read
     std::set<std::size_t> withStrays_;  // sets with pages that may be another's, if there is any
-    std::set<std::size_t> tooLong_;     // sets with pages for which they have no room
-    std::set<std::size_t> joined_;      // sets to which pages from behind damage were added
+    bool isFirstMoved_ = false;         // the first set has pages that may be a later one's, if that lacks any
+    std::set<std::size_t> unfitting_;   // sets with pages for which they have no room, or not there
+    std::map<std::size_t, std::uint64_t> firstPages_;  // where those of a set begin, also if they were given up since
+    std::set<std::size_t> joined_;                     // sets to which pages from behind damage were added
     bool isInSet_ = false;
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread

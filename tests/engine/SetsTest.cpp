@@ -454,6 +454,60 @@ TEST(Sets, MorePagesThanABackupHasRoomForAreAnothers) {
                 testing::Contains(testing::HasSubstr("part of another")));
 }
 
+/// Pages of each are the other one's then.
+TEST(Sets, WhereTwoHaveExchangedPiecesEachIsSaidToBeMixed) {
+    constexpr std::size_t lastChange = 40;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
+    }
+    std::string bytes = bytesOf(path);
+    const engine::PageRun tuesday = engine::BackupFile(path).sets().back().pages.front();
+    for (std::uint64_t at = tuesday.offset; at < tuesday.offset + tuesday.length; at += 10 * engine::pageSize) {
+        if (engine::claimedPage(&bytes[at])) {
+            support::put<std::uint32_t>(&bytes[at + lastChange], support::log_part::end);
+            support::sealPage(&bytes[at]);
+        }
+    }
+    // Old servers write nothing behind the pages that would tell whose they are.
+    std::string old = bytes;
+    for (std::size_t log = 0; (log = old.find("MSTL", log)) != old.npos;) {
+        old.erase(log, old.find("SFMB", log) - log);
+    }
+    const engine::PageRun monday = engine::BackupFile(path).sets().front().pages.front();
+    const std::uint64_t end = monday.offset + monday.length;
+    const auto expectMixed = [&path](std::string spoilt, std::size_t piece, std::size_t length, std::size_t other) {
+        std::swap_ranges(&spoilt[piece], &spoilt[piece + length], &spoilt[other]);
+        std::ofstream(path) << spoilt;
+        const engine::BackupFile found(path, nullptr, engine::BackupFile::Scan::Advanced);
+        for (std::size_t set = 0; set < found.sets().size(); ++set) {
+            EXPECT_TRUE(found.sets()[set].pages.empty() || readback::open(path, true, set)->condition().isMixed)
+                << piece << ", set " << set;
+        }
+    };
+    expectMixed(old, 0, end / 2, end - 100);
+    // Of Tuesday's pages the first set has nothing but where they should begin.
+    const std::size_t last = bytes.find("MSLS") - 1500;
+    expectMixed(bytes, monday.offset - 600, tuesday.offset + 3000 - last, last);
+}
+
+/// All that is left are the beginning of one, the later pages of another, and earlier ones behind these.
+TEST(Sets, PagesInNoOrderMayBeAnothersWhereTheEndIsLost) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "cut.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 100000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const std::string bytes = bytesOf(path);
+    const std::size_t half = pages.length / 2 / engine::extentSize * engine::extentSize;
+    std::ofstream(path) << bytes.substr(0, pages.offset) << std::string(1000, 'x')
+                        << bytes.substr(pages.offset + half, pages.length - half) << std::string(1000, 'x')
+                        << bytes.substr(pages.offset, half);
+    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
+}
+
 /// Pages behind damage among the repeated ones may stand anywhere, and there is room for them.
 TEST(Sets, RepeatedPagesThatDamagePartsAreNotAnothersWhereTheEndIsLost) {
     constexpr std::size_t pagesBefore = 3;
@@ -937,8 +991,40 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
         const auto first = readback::open(path, true, 0);
         EXPECT_THAT(countRows(*first), testing::AllOf(testing::Gt(80000), testing::Lt(100000)));
         EXPECT_TRUE(first->condition(readback::tableId(*first, u"dbo", u"T")).hasLoss());
+        EXPECT_FALSE(first->condition().isMixed);
         EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
     }
+}
+
+/// What began the next one is missing with the end of the first, and each block that is left is whole.
+TEST(Sets, ABackupWithoutItsFirstBlocksIsKnownByTheirPlaces) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 661, 9000));
+        writer.addFull(counting("Second", 661, 7));
+    }
+    std::string bytes = bytesOf(path);
+    const std::size_t last = bytes.find("MSLS");
+    std::ofstream(path) << bytes.erase(last, bytes.find("MSDA", last) - last);
+    EXPECT_EQ(countRows(*readback::open(path)), 9000);
+    EXPECT_THAT(readback::open(path)->condition().sentences(), testing::Contains(testing::HasSubstr("Advanced scan")));
+    EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
+    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
+}
+
+/// The sum in its header doesn't guard them.
+TEST(Sets, WhatIsDestroyedBehindAHeaderIsNoPassword) {
+    constexpr std::size_t firstText = 64, password = 72;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "doubled.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 9000));
+    std::string bytes = bytesOf(path);
+    const std::size_t start = bytes.find("SSET");
+    std::ofstream(path) << bytes.insert(start + firstText, 512, '\0').replace(start + password, 2, "xx");
+    EXPECT_THAT(refusal(path), testing::HasSubstr("Advanced scan"));
+    EXPECT_EQ(countRows(*readback::open(path, true)), 9000);
 }
 
 /// Newer servers give each small table an extent, and the rest of that stays empty.
