@@ -161,8 +161,7 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
         forgetStates();
     } else if (auto places = std::make_unique<CZavuRecentPlaces>(); registry.ReadObject(kPlacesValue, *places)) {
         // Earlier versions have stored no such scale.
-        if (int percent = 0;
-            registry.ReadInt(kFreeScaleName, percent) && !CZavuSavedScale(registry, kFreeScaleName).Enlarges()) {
+        if (const CZavuSavedScale free(registry, kFreeScaleName); free.IsKnown() && !free.Enlarges()) {
             places->RemoveLimits();
         }
         m_loaded.places = std::move(places);

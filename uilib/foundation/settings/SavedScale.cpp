@@ -22,7 +22,8 @@ int PresentPercent() {
 
 CZavuSavedScale::CZavuSavedScale(const CZavuRegistry& section, LPCTSTR name) {
     int percent = 0;
-    if (section.ReadInt(name, percent) && kLeastPercent <= percent && percent <= kMostPercent) {
+    m_isKnown = section.ReadInt(name, percent) && kLeastPercent <= percent && percent <= kMostPercent;
+    if (m_isKnown) {
         m_growth = static_cast<double>(PresentPercent()) / percent;
     }
 }

@@ -15,6 +15,8 @@ public:
     /// The section gets the present scale. Another `name` is for a scale that isn't stored each time.
     static BOOL Store(CZavuRegistry& section, LPCTSTR name = kUsualName);
 
+    /// The section has told its scale.
+    bool IsKnown() const { return m_isKnown; }
     bool Enlarges() const { return m_growth > 1; }
     int Convert(int length) const;
     /// Place and size, for what lies in a window that has grown by the same factor.
@@ -28,5 +30,6 @@ public:
 private:
     static constexpr LPCTSTR kUsualName = u"ScalePercent";
 
+    bool m_isKnown = false;
     double m_growth = 1;
 };

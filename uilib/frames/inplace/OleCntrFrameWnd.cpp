@@ -54,15 +54,8 @@ void CZavuOleCntrFrameWnd::RecalcLayout(BOOL notify) {
     m_pInPlaceFrame->RecalcLayout(notify);
 }
 
-void CZavuOleCntrFrameWnd::AdjustDockingLayout(HDWP batch) {
-    if (!m_hWnd || !m_FrameDockMgr.m_bLayoutEnabled) {
-        return;
-    }
-    const bool isNested = m_FrameDockMgr.IsInLayout();
-    m_FrameDockMgr.AdjustDockingLayout(batch);
-    if (!isNested) {
-        COleCntrFrameWnd::RecalcLayout();
-    }
+void CZavuOleCntrFrameWnd::AdjustClientArea() {
+    COleCntrFrameWnd::RecalcLayout();
 }
 
 LRESULT CZavuOleCntrFrameWnd::OnIdleUpdate(WPARAM wParam, LPARAM lParam) {

@@ -20,7 +20,7 @@ public:
     void RemoveControlBarFromDockManager(CZavuBaseControlBar* bar, BOOL destroy, BOOL adjustLayout, BOOL autoHide,
                                          CZavuBaseControlBar* replacement = nullptr);
     void RecalcLayout(BOOL notify = TRUE) override;
-    void AdjustDockingLayout(HDWP batch = nullptr) override;
+    void AdjustClientArea() override;
 
     LRESULT OnIdleUpdate(WPARAM wParam, LPARAM lParam);
 

@@ -361,8 +361,8 @@ private:
 
     CZavuAppointmentPtr m_pCapturedAppointment;
     int m_nCaptureHitTest = ZAVU_PLANNER_HT_NOWHERE;
-    /// An appointment's outer line lies on the row or day before it. Whoever pulls it there means the edge.
-    CSize m_szGrabbedLine;
+    /// An appointment's topmost line lies on the row before it, 1 from the edge that is meant when it is pulled there.
+    int m_nLinesToEdge = 0;
     std::pair<COleDateTime, COleDateTime> m_CapturedInterval;  ///< as it was at the press
     bool m_bCaptureChanged = false;
     CZavuAppointmentPtr m_pPressedAgain;  ///< the appointment under the mouse, if it was selected before the press

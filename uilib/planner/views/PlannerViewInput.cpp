@@ -175,15 +175,14 @@ void CZavuPlannerView::StartCapture() {
         CanCaptureAppointment(m_nCaptureHitTest) && !IsDragDrop() ? GetAppointmentFromPoint(point) : nullptr;
     if (m_pCapturedAppointment) {
         m_CapturedInterval = {m_pCapturedAppointment->GetStart(), m_pCapturedAppointment->GetFinish()};
-        const CPoint corner = m_pCapturedAppointment->GetVisibleDrawRect().TopLeft();
-        m_szGrabbedLine.cx = m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_LEFT && point.x == corner.x;
-        m_szGrabbedLine.cy = m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_TOP && point.y == corner.y;
+        m_nLinesToEdge = m_nCaptureHitTest == ZAVU_PLANNER_HT_APPOINTMENT_TOP &&
+                         point.y == m_pCapturedAppointment->GetVisibleDrawRect().top;
     }
-    m_CaptureStart = m_CaptureCurrent = SpotAt(point + m_szGrabbedLine);
+    m_CaptureStart = m_CaptureCurrent = SpotAt(point + CSize(0, m_nLinesToEdge));
 }
 
 BOOL CZavuPlannerView::OnMouseMove(UINT, CPoint point) {
-    point += m_szGrabbedLine;
+    point.y += m_nLinesToEdge;
     const int area = IsCaptured() ? HitTestArea(point) : ZAVU_PLANNER_HT_NOWHERE;
     if (area == ZAVU_PLANNER_HT_NOWHERE || area == ZAVU_PLANNER_HT_HEADER) {
         return TRUE;
@@ -247,7 +246,7 @@ void CZavuPlannerView::StopCapture() {
     m_CaptureStart = m_CaptureCurrent = {};
     m_bDragChanged = false;
     m_nCaptureHitTest = ZAVU_PLANNER_HT_NOWHERE;
-    m_szGrabbedLine = {};
+    m_nLinesToEdge = 0;
     CZavuAppointment* const appointment = std::exchange(m_pCapturedAppointment, nullptr);
     if (std::exchange(m_bCaptureChanged, false) && appointment) {
         FinishResize(*appointment);
