@@ -30,6 +30,13 @@ Database counting(const char* name, std::uint16_t version, std::uint64_t rows) {
     return database;
 }
 
+/// Monday's backup with 100,000 rows, and Tuesday's of the same database behind it.
+void writeTwoDays(const std::filesystem::path& path, std::uint64_t tuesdaysRows) {
+    support::BackupWriter writer(path);
+    writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+    writer.addFull(counting("D", 661, tuesdaysRows), {.date = {2024, 2, 6, 23, 0, 0}});
+}
+
 std::size_t countRows(const engine::Database& database) {
     return readback::rows(database, readback::tableId(database, u"dbo", u"T")).size();
 }
@@ -348,11 +355,7 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
 TEST(Sets, ANewerOneThatIsLostWithTheEndOfTheOlderIsTold) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "nightly.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("D", 661, 100000));
-        writer.addFull(counting("D", 661, 200000));
-    }
+    writeTwoDays(path, 200000);
     const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
     const auto remarks = [&] { return readback::open(path, true)->condition().sentences(); };
     wipe(path, pages.offset + pages.length / 2, std::filesystem::file_size(path), 'x');
@@ -398,11 +401,7 @@ TEST(Sets, PagesOfTheNextBackupDoNotGoOnWithTheOneBefore) {
     constexpr std::uint64_t lostPages = 10 * engine::extentSize, lostStart = 30 * engine::extentSize;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "nightly.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
-        writer.addFull(counting("D", 661, 300000), {.date = {2024, 2, 6, 23, 0, 0}});
-    }
+    writeTwoDays(path, 300000);
     const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
     const engine::PageRun monday = whole[0].pages.front();
     const engine::PageRun tuesday = whole[1].pages.front();
@@ -578,11 +577,7 @@ TEST(Sets, RowsThatMayBeOfTwoDaysAreToldSo) {
 TEST(Sets, TheEndOfANewerOneTellsThatItWasThere) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "nightly.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
-        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
-    }
+    writeTwoDays(path, 100000);
     const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
     const engine::PageRun& monday = whole[0].pages.front();
     const engine::PageRun& tuesday = whole[1].pages.front();
