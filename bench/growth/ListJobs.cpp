@@ -128,7 +128,7 @@ double ListSettings(int size) {
 
 std::vector<Job> ListJobs() {
     return {
-        {"buttons put into a window", 1'000, AddControls},
+        {"buttons put into a window", 500, AddControls},
         {"End in a list with rows of different heights", 50'000, GoToEndOfUnevenRows},
         {"all rows of a list selected", 50'000, SelectAll},
         {"all items of a tree opened", 10'000, OpenAllItems},
