@@ -62,12 +62,25 @@ bool IsOpenElsewhere(const CDocument& document, LPCTSTR path) {
     return std::ranges::any_of(found, [&](const CDocument* open) { return open && open != &document; });
 }
 
-/// "List 2.txt" beside "List.txt".
-CString FreeNameBeside(const CString& path) {
+/// Empty for a document without a template.
+CString DescribeKind(const CDocTemplate* kind, CDocTemplate::DocStringIndex what) {
+    CString text;
+    if (kind) {
+        kind->GetDocString(text, what);
+    }
+    return text;
+}
+
+/// "List 2.txt" beside "List.txt". The dialog adds the usual extension to a name without it.
+CString FreeNameBeside(const CString& path, const CString& usualExtension) {
+    const bool isUsual = path.Right(usualExtension.GetLength()).CompareNoCase(usualExtension) == 0;
+    const auto isTaken = [added = isUsual ? CString() : usualExtension](const CString& name) {
+        return ::PathFileExists(name) || ::PathFileExists(name + added);
+    };
     const int dot = path.ReverseFind(u'.');
     const int end = dot > std::max(path.ReverseFind(u'\\'), path.ReverseFind(u'/')) + 1 ? dot : path.GetLength();
     CString free = path;
-    for (int number = 2; ::PathFileExists(free); ++number) {
+    for (int number = 2; isTaken(free); ++number) {
         free.Format(u"%s %d%s", path.Left(end), number, path.Mid(end));
     }
     return free;
@@ -229,12 +242,8 @@ void CDocument::NoteFile(LPCTSTR path) {
 }
 
 CString CDocument::AskForPath(const CString& proposal) const {
-    CString extension;
-    CString name;
-    if (m_pDocTemplate) {
-        m_pDocTemplate->GetDocString(extension, CDocTemplate::filterExt);
-        m_pDocTemplate->GetDocString(name, CDocTemplate::filterName);
-    }
+    const CString extension = DescribeKind(m_pDocTemplate, CDocTemplate::filterExt);
+    const CString name = DescribeKind(m_pDocTemplate, CDocTemplate::filterName);
     const CString filter = extension.IsEmpty() ? CString() : name + u"|*" + extension + u'|';
     CFileDialog dialog(FALSE, extension, proposal, OFN_HIDEREADONLY | OFN_OVERWRITEPROMPT,
                        filter + u"All Files (*.*)|*.*||");
@@ -253,7 +262,7 @@ BOOL CDocument::DoSave(LPCTSTR path) {
                        isThere ? kWhatIfChanged : kWhatIfGone, MB_OKCANCEL) != IDOK) {
             return FALSE;
         }
-        proposal = FreeNameBeside(target.path);
+        proposal = FreeNameBeside(target.path, DescribeKind(m_pDocTemplate, CDocTemplate::filterExt));
         target.path.Empty();
     }
     if (target.path.IsEmpty()) {

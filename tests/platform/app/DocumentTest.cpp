@@ -248,17 +248,31 @@ TEST_F(DocumentTest, WhatAnotherProgramHasSavedIsNotReplaced) {
 }
 
 TEST_F(DocumentTest, BothVersionsAreKept) {
-    Store("list.pap", u"first");
-    ASSERT_EQ(program.OpenDocumentFile(PathOf("list.pap")), note);
-    Store("list.pap", u"theirs");
-    const std::string theirs = Read(folder / "list.pap");
-    note->text = u"mine";
-    const Script script({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); }});
-    EXPECT_TRUE(note->DoSave(note->GetPathName()));
-    EXPECT_EQ(note->GetPathName(), PathOf("list 2.pap"));
-    EXPECT_EQ(Read(folder / "list.pap"), theirs);
-    ASSERT_EQ(program.OpenDocumentFile(PathOf("list 2.pap")), note);
-    EXPECT_EQ(note->text, u"mine");
+    const struct {
+        const char* name;
+        const char* neighbour;
+        const char* mine;
+    } cases[] = {{"list.pap", "other.pap", "list 2.pap"},
+                 {"list.pap", "list 2.pap", "list 3.pap"},
+                 {"letter", "letter 2.pap", "letter 3.pap"}};
+    for (const auto& [name, neighbour, mine] : cases) {
+        Store(name, u"first");
+        Store(neighbour, u"another");
+        ASSERT_EQ(program.OpenDocumentFile(PathOf(name)), note);
+        Store(name, u"theirs");
+        const std::string theirs = Read(folder / name);
+        note->text = u"mine";
+        const Script script({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); },
+                             [] {
+                                 ADD_FAILURE() << "the name that was offered is taken";
+                                 CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDYES);
+                             }});
+        EXPECT_TRUE(note->DoSave(note->GetPathName()));
+        EXPECT_EQ(note->GetPathName(), PathOf(mine));
+        EXPECT_EQ(Read(folder / name), theirs);
+        ASSERT_EQ(program.OpenDocumentFile(PathOf(mine)), note);
+        EXPECT_EQ(note->text, u"mine");
+    }
 }
 
 TEST_F(DocumentTest, ARecentFileIsFoundAgainFromEveryFolder) {
