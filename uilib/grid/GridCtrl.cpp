@@ -47,6 +47,14 @@ bool WouldLoseText(const CZavuGridRow& edited, UINT character) {
     return replacesAll || (character == VK_TAB && !(edited.GetEditedItem()->GetItemFlags() & CZavuGridItem::MultiLine));
 }
 
+/// The editor only shows the value: what is typed there chooses among the options.
+bool IsOnlyChosen(const CZavuGridRow& edited, HWND typedInto) {
+    const CZavuGridItem* const item = edited.GetEditedItem();
+    const CWnd* const edit = edited.GetInPlaceEdit();
+    return item && edit && edit->m_hWnd == typedInto && !item->CanChange() &&
+           item->CanChange(CZavuGridItem::Change::Choice) && !item->GetSettings().options.empty();
+}
+
 /// Typing begins an edit in the chosen cell, so an input method must find it. This caret is never shown.
 void PlaceTypingCaret(CZavuGridCtrl& grid) {
     if (const CZavuGridItem* item = ::GetFocus() == grid.m_hWnd ? grid.GetKnownCurrentItem() : nullptr) {
@@ -537,6 +545,10 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         if (kind == WM_CHAR && (IsTabForNextCell(*edited, key) ? GoOnByTab() : WouldLoseText(*edited, key))) {
             return TRUE;
         }
+        if (kind == WM_CHAR && key >= u' ' && IsOnlyChosen(*edited, message->hwnd)) {
+            edited->PushChar(key);
+            return TRUE;
+        }
         if (kind >= WM_MOUSEFIRST && kind <= WM_MOUSELAST && RouteMouseToEditor(*edited, *message)) {
             return TRUE;
         }
@@ -590,6 +602,9 @@ void CZavuGridCtrl::LoseFocusTo(CWnd* taker) {
     const bool staysNear = taker && (IsChild(taker) || taker == GetColumnChooser() ||
                                      (taker == GetParent() && dynamic_cast<CZavuGridView*>(taker)));
     CZavuGridRow* row = GetKnownCurrentRow();
+    if (!staysNear) {
+        m_OptionSearch.Forget();
+    }
     if (!staysNear && (!row || row->OnKillFocus(taker))) {
         EndEdit(GridEndEdit::FocusLost, TRUE);
         m_bFocused = false;

@@ -198,8 +198,8 @@ TEST_F(GridTest, AReadOnlyCellChangesOnlyAmongItsOptions) {
     item->SetValue(_variant_t(u"apple"));
     item->SetReadOnly();
     grid.SetCurSel(Id(0, 0));
-    const std::pair<const char*, LPCTSTR> keys[] = {{"p", u"pear"}, {"P", u"plum"}, {"p", u"pear"}, {"x", u"pear"},
-                                                    {" ", u"plum"}, {" ", u""},     {" ", u"apple"}};
+    const std::pair<const char*, LPCTSTR> keys[] = {{"p", u"pear"}, {"P", u"plum"},  {"p", u"pear"}, {" ", u"plum"},
+                                                    {" ", u""},     {" ", u"apple"}, {"x", u"apple"}};
     for (const auto& [typed, expected] : keys) {
         Type(typed);
         EXPECT_EQ(ToUtf8(item->FormatItem()), ToUtf8(CString(expected))) << typed;

@@ -29,6 +29,7 @@ BOOL CZavuGridKeyboard::CanBeginInplaceEditOnChar(UINT character, UINT repeat, U
 
 bool CZavuGridKeyboard::HandleKey(UINT key) {
     m_bKeyToggledRow = false;
+    m_OptionSearch.NoteKey(key);
     if (key == VK_ESCAPE) {
         m_Grid.CancelHeaderTracking();
     }

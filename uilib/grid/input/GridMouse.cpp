@@ -70,6 +70,7 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
     if (IsBusy()) {
         return;
     }
+    m_Grid.m_OptionSearch.Forget();
     m_Grid.SetFilterBarFocusColumn(-1);
     if (!windows::FocusByPress(m_Grid, m_Grid)) {
         return;

@@ -301,7 +301,7 @@ private:
     COLORREF GetScaleColor() const;
     void OpenList(const CRect& editRect);
     void ChooseOption(const CString& option);
-    void ChooseOptionByLetter(UINT character);
+    bool ChooseOptionByTyping(UINT character);
     int FindEditedOption() const;
 
     // From small to large: so they fill the base's last word, and the item one line of the processor's cache.

@@ -455,16 +455,30 @@ void CZavuGridItem::OnSpin(int steps) {
     }
 }
 
-void CZavuGridItem::ChooseOptionByLetter(UINT character) {
+/// Of an item that can't be typed into. False: the character has other work to do.
+bool CZavuGridItem::ChooseOptionByTyping(UINT character) {
     const std::vector<CString>& options = GetSettings().options;
-    const int count = static_cast<int>(options.size());
-    const int current = count > 1 ? FindEditedOption() : -1;
-    for (int step = 1; step <= count - (current >= 0); ++step) {
-        const CString& option = options[static_cast<std::size_t>((current + step) % count)];
-        if (::ToSoughtLetter(option.GetAt(0)) == ::ToSoughtLetter(static_cast<WCHAR>(character))) {
-            return ChooseOption(option);
+    const auto find = [&options](int after, const std::u16string& text, bool isWhole) {
+        const int count = static_cast<int>(options.size());
+        for (int step = 1; step <= count; ++step) {
+            const int index = (after + step) % count;
+            const std::u16string_view option = options[static_cast<std::size_t>(index)].View();
+            if (::BeginsAsSought(option, text) && (!isWhole || option.size() == text.size())) {
+                return index;
+            }
         }
+        return -1;
+    };
+    const auto sign = static_cast<WCHAR>(character);
+    controls::TypeAhead& search = GetOwnerGrid()->m_OptionSearch;
+    if (sign == u' ' && !search.IsSought(sign, find)) {
+        search.Forget();
+        return false;
     }
+    if (const int option = search.Type(sign, FindEditedOption(), find); option >= 0) {
+        ChooseOption(options[static_cast<std::size_t>(option)]);
+    }
+    return true;
 }
 
 BOOL CZavuGridItem::PushChar(UINT character) {
@@ -493,10 +507,8 @@ BOOL CZavuGridItem::PushChar(UINT character) {
     }
     const CZavuWeakPtr self(this);
     if (!takesTyping && CanChange(Change::Choice)) {
-        if (character == VK_SPACE) {
+        if (!ChooseOptionByTyping(character)) {
             OnDblClick(kNoPoint);
-        } else {
-            ChooseOptionByLetter(character);
         }
     }
     if (self) {
