@@ -347,6 +347,7 @@ private:
                 from = found->offset + found->length;
                 continue;
             }
+            lastPlace_ = 0;
             walk_.resume(found->offset, found->kind == Landmark::Kind::Stream);
             walk();
             isLost = isAnyLost();
@@ -461,11 +462,25 @@ private:
         beginSet(std::move(set));
     }
 
+    /// Whether the block is another set's than the one before, of which the first block is missing: what describes a
+    /// set stands once before its pages, and all blocks lie the farther from its start the later they come.
+    bool beginsUnseen(std::string_view type) {
+        const std::uint64_t place = walk_.placeInSet();
+        const std::uint64_t before = type == "SSET" || type == "ESET" ? 0 : lastPlace_;
+        lastPlace_ = place != 0 ? place : before;
+        const bool isDescription = type == "VOLB" || type == "MSCI";
+        return isInSet_ && ((place != 0 && place <= before) ||
+                            (isDescription && (!current().files.empty() || !current().pages.empty())));
+    }
+
     void takeBlock() {
         const std::string_view type = walk_.type();
         farthestBlock_ = std::max(farthestBlock_, walk_.placeInSet());
         constexpr std::string_view typesInSet[] = {"VOLB", "MSCI", "MSDA", "MSTL", "MSLS"};
-        if (!isInSet_ && std::ranges::count(typesInSet, type) != 0) {
+        if (beginsUnseen(type)) {
+            noteDamage();
+            beginNamelessSet();
+        } else if (!isInSet_ && std::ranges::count(typesInSet, type) != 0) {
             noteDamage();  // its first block is missing, and nothing else
         }
         if (type == "SFMB" && !isBehindDamage_) {
@@ -477,11 +492,7 @@ private:
             endSet();
         } else if (type == "MSTL" && isInSet_ && !isBehindDamage_) {
             current().hasRepeats = repeatedBytes(current()) != 0;
-        } else if (isBehindDamage_ && (type == "VOLB" || type == "MSCI")) {
-            if (!isInSet_ || !current().files.empty() || !current().pages.empty()) {
-                beginNamelessSet();
-            }
-        } else if (isBehindDamage_ && type == "MSLS" && !isInSet_) {
+        } else if (isBehindDamage_ && !isInSet_ && (type == "VOLB" || type == "MSCI" || type == "MSLS")) {
             beginNamelessSet();
         }
     }
@@ -499,12 +510,18 @@ private:
         BackupSet& set = current();
         const bool isTold = date.year != 0 && set.date.year != 0;
         const bool isOthers = isTold && !isTheirs(set);
+        // Behind damage it may be that of an earlier one, which has ended already.
+        const bool isEarliers =
+            isBehindDamage_ && set.date.year == 0 && std::ranges::any_of(sets_, [&](const BackupSet& one) {
+                return &one != &set && one.isComplete && isTheirs(one);
+            });
         // What stands right before the end belongs to it.
         set.isMixed = set.isMixed || (isOthers && (!isBehindDamage_ || joined_.contains(current_)));
-        // Behind damage this may be the end of another, of which nothing else is left. It is the set's own where no
-        // page has room between them. A long log takes room, too: then the last configuration tells.
-        const bool isOwn = !isOthers && (isTold || !isBehindDamage_ || !isBehindSet(walk_.position(), pageSize) ||
-                                         (set.firstCheckpoint && set.lateChanges.begin && !set.isMixed));
+        // Or that of another, of which nothing else is left. It is the set's own where no page has room between them. A
+        // long log takes room, too: then the last configuration tells.
+        const bool isOwn = !isOthers && !isEarliers &&
+                           (isTold || !isBehindDamage_ || !isBehindSet(walk_.position(), pageSize) ||
+                            (set.firstCheckpoint && set.lateChanges.begin && !set.isMixed));
         // Behind damage, further pages of its own may come after another's end.
         set.isComplete = isOwn || !set.lacksBlocks;
         set.mayHaveSuccessor = (isOthers && set.lacksBlocks) || (!isOwn && isBehindSet(walk_.position(), mostPadding));
@@ -678,6 +695,7 @@ private:
     std::uint64_t soundEnd_ = 0;   // behind the last file mark: there sets begin, and the file ends
     std::uint64_t lastSetEnd_ = 0;
     std::uint64_t farthestBlock_ = 0;  // of the current set
+    std::uint64_t lastPlace_ = 0;      // the same of the last block, where no damage is before it
 };
 
 BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan)

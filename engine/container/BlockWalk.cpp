@@ -1,7 +1,6 @@
 #include "engine/container/BlockWalk.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "engine/records/Record.h"
 
@@ -62,12 +61,6 @@ bool BlockWalk::nextBlock() {
         isDamaged_ = block_.size() == blockHeaderLength;
         return false;
     }
-    // Written nearer to the start of its set than the one before: it is another set's, and what began that is missing.
-    const std::uint64_t before = std::exchange(lastPlace_, placeInSet());
-    if (lastPlace_ != 0 && lastPlace_ <= before) {
-        isDamaged_ = true;
-        return false;
-    }
     const std::size_t length = numberAt<std::uint16_t>(block_, firstStreamOffset);
     block_ = read(next_, length);
     next_ += length;
@@ -102,7 +95,6 @@ void BlockWalk::resume(std::uint64_t position, bool isStream) {
     next_ = position;
     hasStreams_ = isStream;
     isDamaged_ = false;
-    lastPlace_ = 0;
 }
 
 std::string BlockWalk::read(std::uint64_t offset, std::uint64_t length) {

@@ -11,7 +11,7 @@
 namespace engine {
 
 /// Steps through a backup file from descriptor block to descriptor block, and within each from stream to stream.
-/// Stops at the first header that is not whole or out of place, and where the file ends.
+/// Stops at the first header that is not whole, and where the file ends.
 class BlockWalk {
 public:
     static constexpr std::size_t blockHeaderLength = 52;
@@ -43,7 +43,7 @@ public:
     /// The next stream of the block. Nothing after the last one, or when the walk has ended.
     std::optional<Stream> nextStream();
 
-    /// Whether the walk ended at such a header, and not with the file.
+    /// Whether the walk ended at a header that is not whole, and not with the file.
     bool isDamaged() const { return isDamaged_; }
     /// Of the header that comes next, or at which the walk ended.
     std::uint64_t position() const { return next_; }
@@ -58,7 +58,6 @@ private:
     Pulse& pulse_;
     std::string block_;
     std::uint64_t next_ = 0;
-    std::uint64_t lastPlace_ = 0;  // in its set, of the last block
     bool hasStreams_ = false;
     bool isDamaged_ = false;
 };

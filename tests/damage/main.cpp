@@ -81,7 +81,12 @@ public:
         const std::size_t unit = hasSums ? 1 : engine::pageSize;
         if (kind >= 5 || kind == 2) {
             const auto later = std::ranges::find(nextDays_, first.name + " a day later", &Sample::name);
-            const Sample& second = kind == 7 || later == nextDays_.end() ? choose(summed_) : *later;
+            const Sample* other = kind == 7 || later == nextDays_.end() ? &choose(summed_) : &*later;
+            if (isBusy && first.name.starts_with(other->name + ' ')) {
+                // One and the same backup, of a busy server and of a quiet one: no file has both.
+                other = &*std::ranges::find(nextDays_, other->name + " a day later", &Sample::name);
+            }
+            const Sample& second = *other;
             boundary = image.bytes().size();
             image.append(second.image);
             whole.insert(whole.end(), second.whole.begin(), second.whole.end());

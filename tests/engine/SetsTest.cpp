@@ -617,14 +617,17 @@ TEST(Sets, AnEndDatesOnlyTheBackupThatItBelongsTo) {
     struct Case {
         std::string start, between, end;
         int firstDay, secondDay;
+        std::string endOfFirst = {};
     };
     for (const Case& one : {Case{startOfMonday, "", endOfMonday, monday, unknown},
                             {startOfMonday, std::string(lostPages, 'x'), endOfMonday, monday, unknown},
                             {noStart, std::string(lostPages, 'x'), endOfMonday, unknown, unknown},
+                            {startOfMonday, std::string(500, 'x'), endOfMonday, monday, unknown, endOfMonday},
                             {startOfMonday, "", endOfTuesday, monday, tuesday},
                             {noStart, "", endOfTuesday, unknown, tuesday}}) {
         SCOPED_TRACE(testing::Message() << one.firstDay << ' ' << one.between.size() << ' ' << one.secondDay);
-        std::ofstream(path) << one.start << pagesOf(0) << noStart << pagesOf(1) << one.between << one.end;
+        std::ofstream(path) << one.start << pagesOf(0) << one.endOfFirst << noStart << pagesOf(1) << one.between
+                            << one.end;
         const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
         ASSERT_EQ(file.sets().size(), 2);
         EXPECT_EQ(file.sets()[0].date.day, one.firstDay);
@@ -1001,12 +1004,12 @@ TEST(Sets, ABackupWithoutItsFirstBlocksIsKnownByTheirPlaces) {
         writer.addFull(counting("Second", 661, 7));
     }
     std::string bytes = bytesOf(path);
-    const std::size_t last = bytes.find("MSLS");
+    const std::size_t last = bytes.find("ESET");
     std::ofstream(path) << bytes.erase(last, bytes.find("MSDA", last) - last);
-    EXPECT_EQ(countRows(*readback::open(path)), 9000);
-    EXPECT_THAT(readback::open(path)->condition().sentences(), testing::Contains(testing::HasSubstr("Advanced scan")));
-    EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
-    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
+    for (const bool isAdvanced : {false, true}) {
+        EXPECT_EQ(countRows(*readback::open(path, isAdvanced, 0)), 9000);
+        EXPECT_EQ(countRows(*readback::open(path, isAdvanced, 1)), 7);
+    }
 }
 
 /// The sum in its header doesn't guard them.
