@@ -36,6 +36,10 @@ HWND GetKeyboardOwner() {
     return ownerRule ? ownerRule(holder) : holder;
 }
 
+bool IsFieldLeft(HWND field, HWND next) {
+    return next && ::GetAncestor(next, GA_ROOT) == ::GetAncestor(field, GA_ROOT);
+}
+
 namespace typing_in_place {
 
 void Begin(HWND box, bool byClick) {

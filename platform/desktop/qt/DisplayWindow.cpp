@@ -448,11 +448,13 @@ void DisplayWindow::TakeText(const QInputMethodEvent& event) {
 }
 
 void DisplayWindow::CommitText() {
+    // The text may be typed into a popup, but it comes to the window with the keyboard.
+    auto* const typedInto = dynamic_cast<DisplayWindow*>(QGuiApplication::focusWindow());
     // Also while nothing shows: an input method can be in a choice of its own, and would keep the keys for that.
-    if (isComposing_ || textCaret) {
-        isCommitting_ = true;
+    if (typedInto && (typedInto->isComposing_ || textCaret)) {
+        typedInto->isCommitting_ = true;
         QGuiApplication::inputMethod()->commit();
-        isCommitting_ = false;
+        typedInto->isCommitting_ = false;
     }
 }
 
@@ -476,10 +478,10 @@ void DisplayWindow::AnswerInputMethod(QInputMethodQueryEvent& event) const {
         constexpr int kSecret = Qt::ImhSensitiveData | Qt::ImhNoPredictiveText;
         event.setValue(Qt::ImHints, textCaret && textCaret->isSecret ? kSecret : int{Qt::ImhNone});
     }
-    const DisplayWindow* const typedInto = textCaret ? Find(textCaret->window) : nullptr;
-    if (event.queries().testFlag(Qt::ImCursorRectangle) && typedInto) {
+    const DisplayWindow* const holder = textCaret ? Find(textCaret->window) : nullptr;
+    if (event.queries().testFlag(Qt::ImCursorRectangle) && holder) {
         QRect place = ToUnits(textCaret->place);
-        place.moveTopLeft(mapFromGlobal(typedInto->mapToGlobal(place.topLeft())));
+        place.moveTopLeft(mapFromGlobal(holder->mapToGlobal(place.topLeft())));
         event.setValue(Qt::ImCursorRectangle, place);
     }
     event.accept();

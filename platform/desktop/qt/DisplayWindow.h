@@ -73,7 +73,7 @@ private:
     void AnswerInputMethod(QInputMethodQueryEvent& event) const;
     void TakeText(const QInputMethodEvent& event);
     /// An input method forgets what it has not finished when the user goes elsewhere.
-    void CommitText();
+    static void CommitText();
 
     HWND handle_;
     EventQueue& queue_;

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/input/TypingMessage.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -86,8 +87,7 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     if (edit->pWndEdit.get() != this) {
         return;
     }
-    // Whoever comes back from another window types on where they were.
-    if (next && next->GetTopLevelParent() == GetTopLevelParent()) {
+    if (IsFieldLeft(m_hWnd, next ? next->m_hWnd : nullptr)) {
         SetSel(0, 0);
     }
     RedrawNow();

@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/ranges/UpDownMessages.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
@@ -148,6 +149,12 @@ void CZavuColorPage2::OnHLSChanged(UINT id) {
     std::tie(m_nHue, m_nLightness, m_nSaturation) = typed;
     ShowFields();
     TellDialog();
+}
+
+void CZavuColorPage2::OnFieldLeft(UINT id) {
+    if (IsFieldLeft(::GetDlgItem(m_hWnd, static_cast<int>(id)), ::GetFocus())) {
+        ShowFields();
+    }
 }
 
 void CZavuColorPage2::Follow(const CZavuColorPickerCtrl& picker) {

@@ -29,7 +29,7 @@ protected:
     BOOL OnKillActive() override;
     void OnRGBChanged(UINT id);
     void OnHLSChanged(UINT id);
-    void OnFieldLeft(UINT) { ShowFields(); }
+    void OnFieldLeft(UINT id);
     void OnLuminanceClicked() { Follow(m_luminance); }
     void OnSpectrumClicked() { Follow(m_spectrum); }
     void OnPickerDoubleClick();
