@@ -27,6 +27,16 @@ bool FailsWithin(pid_t program, int milliseconds) {
     return false;
 }
 
+/// What this program has open must not stay so for as long as somebody else waits: locks, files on a stick that is about
+/// to be pulled out.
+void CloseAllBut(int file) {
+    constexpr int kFirst = STDERR_FILENO + 1;
+    if (file > kFirst) {
+        close_range(kFirst, file - 1, 0);
+    }
+    close_range(file + 1, ~0U, 0);
+}
+
 void Report(int pipe, int error) {
     [[maybe_unused]] const ssize_t told = write(pipe, &error, sizeof error);
 }
@@ -49,6 +59,7 @@ DWORD StartProgram(const std::vector<std::string>& arguments, const std::string&
         // Only calls that are safe after fork from here on. The grandchild belongs to nobody, so nobody has to wait for
         // its end.
         setsid();
+        CloseAllBut(report[1]);
         const pid_t program = fork();
         if (program == 0) {
             if (folder.empty() || chdir(folder.c_str()) == 0) {

@@ -13,6 +13,7 @@
 #include "platform/base/files/File.h"
 #include "platform/base/files/TypedPath.h"
 #include "platform/base/system/Mutex.h"
+#include "platform/base/system/Process.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
 namespace {
@@ -245,6 +246,21 @@ TEST_F(Files, AMutexIsFreeWhenItsHolderDies) {
     CloseHandle(CreateMutex(nullptr, FALSE, u"Test\\{1}"));
     EXPECT_EQ(GetLastError(), ERROR_ALREADY_EXISTS);
     CloseHandle(third);
+    unsetenv("XDG_RUNTIME_DIR");
+}
+
+/// The desktop's opener may take its time, and whoever waits for it outlives this program.
+TEST_F(Files, AMutexIsFreeThoughAStartedProgramIsStillWatched) {
+    setenv("XDG_RUNTIME_DIR", Host().c_str(), 1);
+    const HANDLE held = CreateMutex(nullptr, FALSE, u"Test of programs");
+    std::thread starting([this] { StartProgram({"sh", "-c", "mkdir runs; exec sleep 2"}, Host(), 60'000); });
+    while (!std::filesystem::exists(Host() / "runs")) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    CloseHandle(held);
+    CloseHandle(CreateMutex(nullptr, FALSE, u"Test of programs"));
+    EXPECT_EQ(GetLastError(), ERROR_SUCCESS);
+    starting.join();
     unsetenv("XDG_RUNTIME_DIR");
 }
 
