@@ -18,7 +18,7 @@ std::string sentenceOf(const Loss& loss) {
 
 bool DatabaseCondition::isDamaged() const {
     return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || lacksRepeats || hasNoObjects ||
-           namelessTables != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
+           namelessTables != 0 || objectsWithoutSchema != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
 }
 
 std::vector<std::string> DatabaseCondition::sentences() const {
@@ -59,6 +59,12 @@ std::vector<std::string> DatabaseCondition::sentences() const {
         all.push_back((namelessTables == 1 ? std::string("The name of 1 table is")
                                            : "The names of " + std::to_string(namelessTables) + " tables are") +
                       " lost: made-up ones are shown. Other objects may be missing.");
+    }
+    if (objectsWithoutSchema != 0) {
+        all.push_back((objectsWithoutSchema == 1
+                           ? std::string("The schema of 1 object is")
+                           : "The schemas of " + std::to_string(objectsWithoutSchema) + " objects are") +
+                      " lost: \"dbo\" is shown in their place.");
     }
     sayIf(isCatalogueUnlisted,
           "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");

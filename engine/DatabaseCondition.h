@@ -32,6 +32,8 @@ struct DatabaseCondition {
     bool lacksRepeats = false;
     bool hasNoObjects = false;
     std::size_t namelessTables = 0;
+    /// They are shown as if they belonged to "dbo".
+    std::size_t objectsWithoutSchema = 0;
     /// Nothing tells which pages the catalogue has, nor how many of them are destroyed.
     bool isCatalogueUnlisted = false;
     std::vector<Loss> catalogueLosses;

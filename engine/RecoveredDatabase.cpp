@@ -149,9 +149,14 @@ void RecoveredDatabase::detect(Layout wanted) {
 void RecoveredDatabase::readStructure() {
     const PageRecords records(store_, losses_, progress_);
     stored_ = readCatalogue(records, set_, layout_, progress_);
-    namelessTables_ =
-        static_cast<std::size_t>(std::ranges::count_if(stored_.catalogue.objects, [](const Object& object) {
-            return object.type == ObjectType::Table && object.name.empty();
+    const Catalogue& catalogue = stored_.catalogue;
+    namelessTables_ = static_cast<std::size_t>(std::ranges::count_if(catalogue.objects, [](const Object& object) {
+        return object.type == ObjectType::Table && object.name.empty();
+    }));
+    objectsWithoutSchema_ =
+        static_cast<std::size_t>(std::ranges::count_if(catalogue.objects, [&catalogue](const Object& object) {
+            return !object.isSystem && !object.isPartOfTable() && !object.name.empty() &&
+                   catalogue.isSchemaLost(object.schema);
         }));
     isCatalogueUnlisted_ = records.isListLost();
     if (records.isGibberish()) {
@@ -187,6 +192,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     condition.isBaseAssumed = isBaseAssumed_;
     condition.hasNoObjects = stored_.catalogue.objects.empty();
     condition.namelessTables = namelessTables_;
+    condition.objectsWithoutSchema = objectsWithoutSchema_;
     condition.isCatalogueUnlisted = isCatalogueUnlisted_;
     condition.catalogueLosses = losses_.of(Loss::noTable);
     condition.neverRead = stored_.catalogue.neverRead();

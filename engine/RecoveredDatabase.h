@@ -70,6 +70,7 @@ private:
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
     std::size_t namelessTables_ = 0;
+    std::size_t objectsWithoutSchema_ = 0;
     bool isCatalogueUnlisted_ = false;  // nothing tells which pages it has, nor how many of them are destroyed
     mutable std::mutex mutex_;          // of what follows
     mutable std::vector<std::string> contradictions_;

@@ -28,6 +28,11 @@ std::u16string_view Catalogue::schemaName(SchemaId id) const {
     return found != schemas.end() ? std::u16string_view(found->second) : u"dbo";
 }
 
+bool Catalogue::isSchemaLost(SchemaId id) const {
+    constexpr SchemaId dbo = 1;  // in every database
+    return id != dbo && !schemas.contains(id);
+}
+
 const std::vector<Column>& Catalogue::columnsOf(ObjectId table) const {
     static const std::vector<Column> none;
     const auto found = columns.find(table);

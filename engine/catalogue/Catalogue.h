@@ -143,6 +143,7 @@ struct Catalogue {
     const Object* find(std::u16string_view schema, std::u16string_view name) const;
     /// "dbo" when the schema's name is lost.
     std::u16string_view schemaName(SchemaId id) const;
+    bool isSchemaLost(SchemaId id) const;
     const std::vector<Column>& columnsOf(ObjectId table) const;
     const UserType* userType(std::int32_t id) const;
 };

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -87,6 +88,23 @@ TEST(LostCatalogueOfKeys, IsNoDatabaseWithoutKeys) {
             const auto database = readback::open(folder / "keys.bak", isAdvanced);
             EXPECT_TRUE(database->condition().hasLoss()) << version;
             EXPECT_FALSE(database->condition().sentences().empty()) << version;
+        }
+    }
+}
+
+/// A procedure that names "sales.Regions" doesn't find "dbo.Regions", so nobody may take that for its name.
+TEST(LostCatalogueOfSchemas, SaysWhoseSchemaIsMadeUp) {
+    for (const auto& [version, schemas] : {std::tuple{539, 10u}, {904, 64u}}) {
+        const readback::TemporaryFolder folder;
+        const support::WrittenSet set = support::BackupWriter(folder / "schemas.bak")
+                                            .addFull(support::shopDatabase(static_cast<std::uint16_t>(version)));
+        Damage(folder / "schemas.bak", set).overwrite(1, Damage::Fill::Noise, [&](const Damage::PageInfo& page) {
+            return Damage::isSystemTable(page) && page.owner.object == schemas;
+        });
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(folder / "schemas.bak", isAdvanced);
+            EXPECT_NE(readback::tableId(*database, u"dbo", u"Regions"), 0) << version;
+            EXPECT_THAT(database->condition().sentences(), testing::Contains(testing::HasSubstr("schema"))) << version;
         }
     }
 }

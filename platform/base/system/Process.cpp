@@ -27,8 +27,8 @@ bool FailsWithin(pid_t program, int milliseconds) {
     return false;
 }
 
-/// What this program has open must not stay so for as long as somebody else waits: locks, files on a stick that is about
-/// to be pulled out.
+/// What this program has open must not stay so for as long as somebody else waits: locks, files on a stick that is
+/// about to be pulled out.
 void CloseAllBut(int file) {
     constexpr int kFirst = STDERR_FILENO + 1;
     if (file > kFirst) {
