@@ -176,6 +176,28 @@ TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIs
     }
 }
 
+TEST_F(CompanionTest, WhoLooksAtAnotherProgramComesBackToTheSameFieldOfAFrame) {
+    CEdit document;
+    CEdit note;
+    CWnd bar;
+    const CRect place(0, 0, 80, 20);
+    document.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, place, frame, 1);
+    note.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, place + CPoint(0, 40), frame, 2);
+    bar.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, place + CPoint(0, 80), frame, 3);
+    const auto lookElsewhere = [this] {
+        Send(*frame, desktop::FocusChanged{false, false});
+        Send(*frame, desktop::FocusChanged{true});
+    };
+    note.SetFocus();
+    Type(u"No");
+    lookElsewhere();
+    Type(u"rth");
+    EXPECT_EQ(ToUtf8(TextOf(&note)), "North");
+    bar.SetFocus();
+    lookElsewhere();
+    EXPECT_EQ(CWnd::GetFocus(), &document) << "a bar only borrows the keyboard";
+}
+
 TEST_F(CompanionTest, AFieldOfADialogIsWrittenOnAfterEveryInterruption) {
     CDialog dialog;
     ASSERT_TRUE(dialog.Create(IDD_LISTED, frame));

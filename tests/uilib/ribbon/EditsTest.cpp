@@ -1,7 +1,10 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Ids.h"
+#include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/FinishTyping.h"
+#include "platform/base/text/HostText.h"
 #include "tests/hands/Keyboard.h"
+#include "tests/platform/app/TestProgram.h"
 #include "tests/platform/base/UserLocale.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalData.h"
@@ -229,6 +232,34 @@ TEST_F(RibbonEditTest, AccentsAreTypedIntoAPopupAsElsewhere) {
     user::Type(u"Jos\u00E9");
     user::Keys({VK_RETURN});
     EXPECT_EQ(Told(), u"1=Jos\u00E9 ");
+}
+
+TEST_F(RibbonEditTest, WhoComesBackTypesOnWhereTheyWere) {
+    const struct {
+        const char* between;
+        std::function<void()> look;
+    } cases[] = {
+        {"another program",
+         [this] {
+             user::Send(frame.m_hWnd, desktop::FocusChanged{false, false});
+             user::Send(frame.m_hWnd, desktop::FocusChanged{true, false});
+         }},
+        {"a message of the program",
+         [] {
+             const Script script({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); }});
+             AfxMessageBox(u"It is noon.");
+         }},
+    };
+    for (const auto& [between, look] : cases) {
+        SCOPED_TRACE(between);
+        user::Click(*find->pWndEdit);
+        user::Type(u"No");
+        look();
+        user::Pump();
+        user::Type(u"rth");
+        EXPECT_EQ(ToUtf8(find->strEdit), "North");
+        frame.SetFocus();
+    }
 }
 
 TEST_F(RibbonEditTest, MiniToolbarStaysWhileTheUserTypes) {
