@@ -729,9 +729,7 @@ bool Display::IsKeyLocked(int virtualKey) const {
 }
 
 void Display::SetTextCaret(HWND window, const std::optional<RECT>& caret, bool isSecret) {
-    if (DisplayWindow* found = state_->Find(window)) {
-        found->SetTextCaret(caret, isSecret);
-    }
+    DisplayWindow::SetTextCaret(window, caret, isSecret);
 }
 
 std::u16string Display::FinishText() {

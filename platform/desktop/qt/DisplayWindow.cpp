@@ -245,9 +245,9 @@ void DisplayWindow::Flush(QRegion region) {
     store_->flush(region);
 }
 
-void DisplayWindow::SetTextCaret(const std::optional<RECT>& place, bool isSecret) {
+void DisplayWindow::SetTextCaret(HWND window, const std::optional<RECT>& place, bool isSecret) {
     const auto former = std::exchange(
-        textCaret, place ? std::optional(TextCaret{handle_, *place, isSecret}) : std::optional<TextCaret>());
+        textCaret, place ? std::optional(TextCaret{window, *place, isSecret}) : std::optional<TextCaret>());
     const bool isSameText = former && textCaret ? former->isSecret == isSecret : !former && !textCaret;
     if (dynamic_cast<const DisplayWindow*>(QGuiApplication::focusWindow())) {
         QGuiApplication::inputMethod()->update(isSameText ? Qt::ImCursorRectangle

@@ -47,8 +47,8 @@ public:
     bool TakesFocus() const { return takesFocus_; }
     void SetSurface(const Pixels& surface) { surface_ = surface; }
     void Present(std::span<const RECT> dirty);
-    /// All windows tell input methods of it from now on.
-    void SetTextCaret(const std::optional<RECT>& place, bool isSecret);
+    /// All windows tell input methods of it from now on. Its own may be shown only later.
+    static void SetTextCaret(HWND window, const std::optional<RECT>& place, bool isSecret);
     /// What an input method was making; empty when it was not.
     std::u16string FinishText();
     /// Somebody else hears of its moves from now on.

@@ -15,6 +15,7 @@
 #include "platform/app/transfer/OleDropTarget.h"
 #include "platform/base/system/Sound.h"
 #include "platform/base/text/HostText.h"
+#include "tests/hands/Keyboard.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/Places.h"
 #include "tests/platform/app/TestProgram.h"
@@ -196,6 +197,20 @@ TEST_F(CompanionTest, WhoLooksAtAnotherProgramComesBackToTheSameFieldOfAFrame) {
     bar.SetFocus();
     lookElsewhere();
     EXPECT_EQ(CWnd::GetFocus(), &document) << "a bar only borrows the keyboard";
+}
+
+TEST_F(CompanionTest, AccentsAreTypedIntoAFieldThatWasChosenBeforeItsWindowWasShown) {
+    const hands::LayoutInUse spanish(hands::Layout::Spanish);
+    CWnd window;
+    window.CreateEx(0, ::AfxRegisterWndClass(0), u"Late", WS_OVERLAPPEDWINDOW, CRect(600, 100, 800, 300), nullptr, 0);
+    CEdit field;
+    field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 80, 20), &window, 1);
+    field.SetFocus();
+    window.ShowWindow(SW_SHOW);
+    Pump();
+    ASSERT_EQ(CWnd::GetFocus(), &field);
+    Type(u"\u00E9l");
+    EXPECT_EQ(ToUtf8(TextOf(&field)), "\u00E9l");
 }
 
 TEST_F(CompanionTest, AFieldOfADialogIsWrittenOnAfterEveryInterruption) {
