@@ -109,7 +109,7 @@ public:
         };
         // Where nothing of the newest is left, nothing tells that there was one.
         constexpr std::size_t smallestBackup = 1 << 20;
-        const bool isNewestLeft = bytes.size() >= boundary + smallestBackup;
+        const bool isNewestLeft = bytes.size() >= image.bytes().rfind("SSET") + smallestBackup;
         add("quick: ", damage::hidden(whole, quick, isNewestLeft));
         add("advanced: ", damage::hidden(whole, advanced, isNewestLeft));
         add("", damage::unnamed(quick, advanced));
