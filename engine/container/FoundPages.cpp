@@ -95,7 +95,7 @@ Comparison compare(const ExtentMap& next, const ExtentMap& before, LogPosition f
 
 namespace boot {  // the page in which a database tells of itself
 constexpr PageId id{1, 9};
-constexpr std::size_t name = 148, nameLength = 256, checkpoint = 444;
+constexpr std::size_t version = 100, name = 148, nameLength = 256, checkpoint = 444;
 }  // namespace boot
 
 /// Nothing when it is destroyed.
@@ -113,6 +113,15 @@ bool areOfOtherDatabases(const ExtentMap& next, const ExtentMap& before) {
     const auto one = bootPageOf(next);
     const auto other = one ? bootPageOf(before) : std::nullopt;
     return other && one->compare(boot::name, boot::nameLength, *other, boot::name, boot::nameLength) != 0;
+}
+
+/// Whether a set's blocks tell of this database at this time. It takes a checkpoint first, which the blocks name, and
+/// may take another before its own page is copied.
+bool isDescribedBy(const BackupSet& set, std::string_view page) {
+    const LogPosition checkpoint = logPositionAt(page, boot::checkpoint);
+    const bool isLater = set.lateChanges.end && checkpoint > set.lateChanges.end;
+    return checkpoint >= set.firstCheckpoint && !isLater &&
+           (set.databaseVersion == 0 || set.databaseVersion == numberAt<std::uint16_t>(page, boot::version));
 }
 
 /// Of a piece with lower extents than the one before it, or one behind repeated extents.
@@ -240,7 +249,7 @@ bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChang
 }
 
 void readBootPage(const InputFile& file, BackupSet& set) {
-    if (set.pages.empty() || (!set.databaseName.empty() && set.firstCheckpoint)) {
+    if (set.pages.empty() || (!set.lacksBlocks && !set.databaseName.empty() && set.firstCheckpoint)) {
         return;
     }
     // Damage may part it from the first pages. What newer servers repeat tells of a later time.
@@ -251,6 +260,7 @@ void readBootPage(const InputFile& file, BackupSet& set) {
     if (!page) {
         return;
     }
+    set.isMixed = set.isMixed || (set.lacksBlocks && !isDescribedBy(set, *page));
     if (set.databaseName.empty()) {
         set.databaseName = fromStored(std::string_view(*page).substr(boot::name, boot::nameLength));
         set.databaseName.erase(set.databaseName.find_last_not_of(u"\x2020\0"sv) + 1);  // filled up with these

@@ -41,7 +41,8 @@ std::optional<std::uint32_t> distanceBehind(const InputFile& file, const BackupS
 /// Whether most of these pages were changed later than the set tells. Then it doesn't tell the truth.
 bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChange);
 
-/// Where the blocks of a set have lost them, the database itself tells its name and its last checkpoint.
+/// Where the blocks of a set have lost them, the database itself tells its name and its last checkpoint; and whether
+/// those that are left are another's.
 void readBootPage(const InputFile& file, BackupSet& set);
 
 /// The last checkpoint as the database itself tells it; empty where its page is lost.

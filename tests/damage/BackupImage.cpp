@@ -145,7 +145,7 @@ void BackupImage::passDay() {
             put<std::uint32_t>(page + lastChangeAt, evening + 1);
         }
         if (header.type == engine::PageType::Boot) {
-            put<std::uint32_t>(page + checkpointOfBoot, evening + partsOfDay);
+            put<std::uint32_t>(page + checkpointOfBoot, get<std::uint32_t>(page + checkpointOfBoot) + partsOfDay);
         }
     });
     for (std::size_t at = firstSet_; at != bytes_.npos; at = bytes_.find("SSET", at + 1)) {

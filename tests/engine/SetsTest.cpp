@@ -1278,6 +1278,25 @@ TEST(Sets, ADownloadThatWentOnWithTheNextDaysBackupIsCalledSo) {
     EXPECT_TRUE(hasLost(*mixed)) << "the other day's table may have been the empty one";
 }
 
+/// As where two blocks were exchanged, and nothing else is left to tell. The database knows its version and its time.
+TEST(Sets, WhatDescribesAnotherDatabaseThanItsPagesIsCalledSo) {
+    constexpr std::size_t version = 94, checkpoint = 52;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "one.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 9000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    wipe(path, pages.offset + pages.length, std::filesystem::file_size(path), 'x');
+    const std::string bytes = bytesOf(path);
+    const auto isMixed = [&] { return readback::open(path, true)->condition().isMixed; };
+    EXPECT_FALSE(isMixed());
+    for (const std::size_t place : {version, checkpoint}) {
+        std::string others = bytes;
+        ++others[others.find("SCIN") + place];
+        std::ofstream(path) << others;
+        EXPECT_TRUE(isMixed()) << place;
+    }
+}
+
 /// Wherever a file ends, what stands before is found, and nothing else happens.
 TEST(Sets, CutFile) {
     const readback::TemporaryFolder folder;
