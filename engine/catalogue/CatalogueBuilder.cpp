@@ -110,6 +110,20 @@ void nameColumns(std::vector<Column>& columns) {
     }
 }
 
+/// No server makes a table with two. Where damage has parted the name of one from its place in the rows, the values are
+/// with the made-up name, and stay as what they are besides.
+void keepOneTimestamp(std::vector<Column>& columns) {
+    const auto isOne = [](const Column& column) { return column.type.id == TypeId::Timestamp; };
+    const auto named =
+        std::ranges::find_if(columns, [&](const Column& column) { return isOne(column) && !column.hasMadeName; });
+    const auto kept = named != columns.end() ? named : std::ranges::find_if(columns, isOne);
+    for (Column& column : columns) {
+        if (isOne(column) && &column != &*kept) {
+            column.type.id = TypeId::Binary;
+        }
+    }
+}
+
 /// Money and datetime have a scale too, but always the same one, which a layout leaves out.
 bool hasChosenScale(TypeId type) {
     return type == TypeId::Decimal || type == TypeId::Numeric || type == TypeId::Time || type == TypeId::DateTime2 ||
@@ -403,6 +417,7 @@ void CatalogueBuilder::readColumns() {
     completeColumns();
     for (auto& [object, columns] : result_.catalogue.columns) {
         nameColumns(columns);
+        keepOneTimestamp(columns);
     }
 }
 

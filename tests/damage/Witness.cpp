@@ -101,7 +101,10 @@ std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt)
     };
     for (const auto& [id, table] : whole.tables) {
         const auto found = spoilt.tables.find(id);
-        if (found == spoilt.tables.end()) {
+        // What says that it is a mixture may have the other database's table of that number.
+        const bool isAnother =
+            found != spoilt.tables.end() && spoilt.condition.isMixed && found->second.name != table.name;
+        if (found == spoilt.tables.end() || isAnother) {
             if (!spoilt.condition.hasLoss()) {
                 add(table, "is not there");
             }

@@ -194,6 +194,21 @@ TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
     EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost")));
 }
 
+/// Damage has parted its name from its place in the rows. No server makes a table with two.
+TEST_F(LyingCatalogue, ATableHasOneTimestampAtMost) {
+    constexpr std::size_t number = 10;
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "ID", .type = "int"}, {.name = "Stamp", .type = "timestamp"}};
+    table.rows = support::rowsOf({{1, "0x00000000000007D1"}});
+    set_ = support::BackupWriter(file_).addFull({.tables = {table}});
+    edit(columns, [](const Entries& entry) { put<std::uint32_t>(entry(0) + number, 9); });
+    open(false);
+    const std::vector<engine::Column>& found = database_->catalogue().columnsOf(id(u"T"));
+    EXPECT_EQ(found.size(), 3);
+    EXPECT_EQ(std::ranges::count(found, engine::TypeId::Timestamp, [](auto& one) { return one.type.id; }), 1);
+    EXPECT_THAT(rows(u"T"), ElementsAre(HasSubstr("7D1")));
+}
+
 /// Old servers tell in one place alone that there is a column.
 TEST_F(LyingCatalogue, ATableWithoutSomeOfItsColumnsSaysSo) {
     constexpr std::uint32_t columns2000 = 3;

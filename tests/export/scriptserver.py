@@ -802,6 +802,8 @@ class Run:
         if "sys.objects" in text or "sys.types" in text:
             return bool(self.database.objects if "objects" in text else self.database.types)
         if "sys.triggers" in text:
+            if stored := re.search("0x([0-9A-F]+)", text):  # letters that don't survive as text
+                text = bytes.fromhex(stored[1]).decode("utf-16-le", "surrogatepass")
             return unqualified(re.search(QUALIFIED, text)[0]).lower() in self.database.guarded
         if "RecoverySteps" in text:
             assert "([isDone] = 0 OR [lostRows] > 0)" in text, text
