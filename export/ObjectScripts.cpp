@@ -70,9 +70,10 @@ std::u16string collateClause(const engine::ColumnType& type, Script& script) {
     return u" COLLATE " + engine::toUtf16(name);
 }
 
+constexpr std::int32_t longest = 8000;  // bytes that a column has room for, unless it takes any value
+
 /// The same texts in a type that needs no code page.
 engine::ColumnType inUnicode(engine::ColumnType type) {
-    constexpr std::int32_t longest = 8000;
     if (type.id == TypeId::Text) {
         type.id = TypeId::NText;
     } else if (engine::isCodedText(type.id)) {
@@ -160,9 +161,26 @@ bool createsKindOf(const ModuleHeader& header, const Object& object) {
         words, [&](const auto& word) { return object.type == word.first && isSameWord(header.kind, word.second); });
 }
 
+/// Damage may leave a length that no server takes. Such a column gets room for any value.
+engine::ColumnType withPossibleLength(engine::ColumnType type) {
+    constexpr std::pair<TypeId, TypeId> kinds[] = {
+        {TypeId::Char, TypeId::VarChar}, {TypeId::NChar, TypeId::NVarChar}, {TypeId::Binary, TypeId::VarBinary}};
+    for (const auto& [fixed, variable] : kinds) {
+        const std::int32_t shortest = fixed == TypeId::NChar ? 2 : 1;
+        const bool isPossible =
+            (type.length >= shortest && type.length <= longest) || (type.length == -1 && type.id == variable);
+        if ((type.id == fixed || type.id == variable) && !isPossible) {
+            type.id = variable;
+            type.length = -1;
+        }
+    }
+    return type;
+}
+
 }  // namespace
 
-void appendType(std::u16string& out, const engine::ColumnType& type) {
+void appendType(std::u16string& out, const engine::ColumnType& stated) {
+    const engine::ColumnType type = withPossibleLength(stated);
     appendAscii(out, engine::typeName(type.id));
     switch (type.id) {
         case TypeId::Char:

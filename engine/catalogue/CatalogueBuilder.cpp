@@ -120,6 +120,7 @@ void keepOneTimestamp(std::vector<Column>& columns) {
     for (Column& column : columns) {
         if (isOne(column) && &column != &*kept) {
             column.type.id = TypeId::Binary;
+            column.type.length = 8;
         }
     }
 }

@@ -172,7 +172,8 @@ std::string_view Place::bytes(const Record& record) const {
 }
 
 std::u16string Place::text(const Record& record) const {
-    return fromStored(bytes(record));
+    constexpr std::size_t longest = 128 * sizeof(char16_t);
+    return fromStored(bytes(record).substr(0, longest));
 }
 
 const SystemTables& systemTables(Layout layout) {

@@ -17,6 +17,7 @@ struct Place {
     /// One byte is unsigned, all others are signed. 0 for a place that the table doesn't have.
     std::int64_t number(const Record& record) const;
     std::string_view bytes(const Record& record) const;
+    /// Of a name. More than a server takes for one is damage, and left out.
     std::u16string text(const Record& record) const;
 };
 

@@ -194,6 +194,17 @@ TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
     EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost")));
 }
 
+/// Of a damaged entry it may take in what stands behind it. A server would refuse it, and with it the table.
+TEST_F(LyingCatalogue, ANameIsNoLongerThanAServerTakes) {
+    support::Table table{.name = std::string(150, 'T'), .columns = {{.name = std::string(200, 'C'), .type = "int"}}};
+    table.rows = support::rowsOf({{1}});
+    support::BackupWriter(file_).addFull({.tables = {table}});
+    open(false);
+    const std::u16string longest(128, u'T');
+    EXPECT_EQ(rows(longest).size(), 1);
+    EXPECT_EQ(database_->catalogue().columnsOf(id(longest)).front().name, std::u16string(128, u'C'));
+}
+
 /// Damage has parted its name from its place in the rows. No server makes a table with two.
 TEST_F(LyingCatalogue, ATableHasOneTimestampAtMost) {
     constexpr std::size_t number = 10;
