@@ -19,7 +19,8 @@ protected:
         CZavuGridColumnsInfo& columns = grid.GetColumnsInfo();
         for (int column = 0; column < kColumns; ++column) {
             columns.SetColumnOrder(column, column);
-            grid.SetColumnWidth(column, widths[column] = wish.Number(40, 110));
+            // Narrow enough that all are in view when each change widens one.
+            grid.SetColumnWidth(column, widths[column] = wish.Number(40, 60));
         }
         grid.AdjustLayout();
         user::Pump();
