@@ -131,9 +131,11 @@ void CCheckListBox::OnLButtonDblClk(UINT flags, CPoint point) {
     }
 }
 
-void CCheckListBox::OnKeyDown(UINT key, UINT, UINT) {
+void CCheckListBox::OnKeyDown(UINT key, UINT, UINT flags) {
     if (key == VK_SPACE && !controls::IsBlankSought(*this)) {
-        Toggle(GetCaretIndex());
+        if ((flags & KF_REPEAT) == 0) {
+            Toggle(GetCaretIndex());
+        }
     } else {
         Default();
     }

@@ -123,10 +123,12 @@ void ListBox::ActOnItem(int item) {
 
 // ---- keyboard ----
 
-void ListBox::OnKey(WPARAM key) {
+void ListBox::OnKey(WPARAM key, bool isHeld) {
     typeAhead_.NoteKey(key);
     if (key == VK_SPACE) {
-        OnBlank();
+        if (!isHeld) {
+            OnBlank();
+        }
         return;
     }
     const WPARAM direction = key == VK_LEFT ? VK_UP : key == VK_RIGHT ? VK_DOWN : key;

@@ -216,7 +216,7 @@ void ListView::TellKey(WPARAM key) {
     Notify(notice.hdr, LVN_KEYDOWN);
 }
 
-void ListView::OnKey(WPARAM key) {
+void ListView::OnKey(WPARAM key, bool isHeld) {
     if (edit_) {
         // The editor sends the keys that are not for it.
         if (key == VK_RETURN || key == VK_ESCAPE) {
@@ -243,7 +243,7 @@ void ListView::OnKey(WPARAM key) {
             ScrollTo(top_, left_ + (key == VK_LEFT ? -rowHeight_ : rowHeight_));
             return;
         case VK_SPACE:
-            if (!rows_.IsValid(focused) || IsBlankSought()) {
+            if (isHeld || !rows_.IsValid(focused) || IsBlankSought()) {
                 return;
             }
             if (HasExtendedStyle(LVS_EX_CHECKBOXES)) {

@@ -100,6 +100,22 @@ protected:
         Try<Picks>("list box", rows, typed, selected, isTicked);
     }
 
+    /// A blank that is kept down repeats, as all keys do.
+    template <class Kind>
+    void Hold(int repeats) {
+        Kind list(parent);
+        list.Add(u"Newark");
+        list.Select(0);
+        list.Window().SetFocus();
+        {
+            const user::HeldKey blank(VK_SPACE);
+            for (int repeat = 0; repeat < repeats; ++repeat) {
+                user::Send(::GetActiveWindow(), hands::KeyDown(VK_SPACE, true));
+            }
+        }
+        EXPECT_TRUE(list.IsTicked(0)) << typeid(Kind).name() << ", " << repeats;
+    }
+
 private:
     template <class Kind>
     void Try(const char* name, const Texts& rows, std::u16string_view typed, std::u16string_view selected,
@@ -126,6 +142,15 @@ TEST_F(TypeAheadTest, ABlankIsSoughtWhereANameGoesOnWithItAndTicksElsewhere) {
     Try(towns, u"new york", u"New York", false);
     Try(towns, u"new york ", u"New York", true);
     Try(towns, u"york ", u"York", true);
+}
+
+TEST_F(TypeAheadTest, ABlankThatIsHeldTicksOnce) {
+    for (const int repeats : {0, 1, 2}) {
+        Hold<Tree>(repeats);
+        Hold<Report>(repeats);
+        Hold<Boxes>(repeats);
+        Hold<Picks>(repeats);
+    }
 }
 
 /// Who forgets the schema hasn't come to what should be ticked.

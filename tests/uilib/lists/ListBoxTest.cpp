@@ -221,7 +221,10 @@ TEST_F(ListBox, ChecksGoRoundByTheirKind) {
         std::vector<int> seen;
         user::Click(checks, In(checks, 0, 8));
         seen.push_back(checks.GetCheck(0));
-        user::Keys({VK_SPACE});
+        {
+            const user::HeldKey blank(VK_SPACE);
+            user::Send(::GetActiveWindow(), hands::KeyDown(VK_SPACE, true));
+        }
         seen.push_back(checks.GetCheck(0));
         checks.ActOnItem(0);
         user::Click(checks, In(checks, 0));
