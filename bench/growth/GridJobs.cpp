@@ -20,8 +20,7 @@ double AddColumns(int size) {
     return time;
 }
 
-/// At each change a grid tells its owner of all ranges. This one keeps that to itself: the rest of the work is to be
-/// seen.
+/// Tells its owner nothing of the ranges, so that the rest of the work is seen.
 class QuietGrid : public CZavuGridCtrl {
 protected:
     void OnBeginDragSelection(const CZavuGridRange&, BOOL) override {}
@@ -29,10 +28,11 @@ protected:
 };
 
 /// Every other cell of a column, one by one as by clicks with Ctrl, and each is painted.
+template <class Grid>
 double ChooseCells(int size) {
     CWnd parent;
     parent.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 600, 400), nullptr, 0);
-    QuietGrid grid;
+    Grid grid;
     grid.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 600, 400), &parent, 1);
     for (int column = 0; column < 5; ++column) {
         grid.InsertColumn(column, u"Column", 60);
@@ -56,8 +56,11 @@ double ChooseCells(int size) {
 }  // namespace
 
 std::vector<Job> GridJobs() {
+    // The owner hears of all ranges at each change: twice as many cells are four times as many notices.
+    constexpr double kSquare = 4.2;
     return {
-        {"single cells of a grid chosen with Ctrl", 1'000, ChooseCells},
+        {"single cells of a grid chosen with Ctrl", 1'000, ChooseCells<CZavuGridCtrl>, "ms", kSquare},
+        {"the same without a notice of each range", 1'000, ChooseCells<QuietGrid>},
         {"columns added to a grid", 5'000, AddColumns},
     };
 }

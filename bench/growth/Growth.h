@@ -11,6 +11,7 @@ struct Job {
     int size = 0;  ///< the smaller of two
     std::function<double(int size)> work;
     const char* unit = "ms";
+    double mostGrowth = 2.3;  ///< from one size to its double
 };
 
 // Each family of work.

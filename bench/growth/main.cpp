@@ -19,7 +19,6 @@
 
 namespace {
 
-constexpr double kMostGrowth = 2.3;
 constexpr int kRounds = 5;
 
 /// By turns, the quickest of each: what else runs on the machine only adds.
@@ -83,12 +82,13 @@ int main(int argumentCount, char** arguments) {
             }
             const auto [single, twice] = Measure(job);
             const double growth = twice / single;
-            steep += growth > kMostGrowth;
+            const bool isSteep = growth > job.mostGrowth;
+            steep += isSteep;
             std::printf("%-58s %8d %9.2f %s %9.2f %s  x%.2f%s\n", job.name.c_str(), job.size, single, job.unit, twice,
-                        job.unit, growth, growth > kMostGrowth ? "  !" : "");
+                        job.unit, growth, isSteep ? "  !" : "");
             std::fflush(stdout);
         }
     }
-    std::printf("%d of them grow by more than %.1f.\n", steep, kMostGrowth);
+    std::printf("%d of them grow by more than they should.\n", steep);
     return steep > 0;
 }

@@ -351,7 +351,7 @@ LRESULT CZavuGridCtrl::TellOwner(UINT message, WPARAM wParam, LPARAM lParam) con
 
 LRESULT CZavuGridCtrl::NotifyOwner(NMHDR& header, UINT code) const {
     header = {m_hWnd, m_hWnd ? static_cast<UINT_PTR>(GetDlgCtrlID()) : 0, code};
-    return TellOwner(WM_NOTIFY, reinterpret_cast<LPARAM>(&header));
+    return TellOwner(WM_NOTIFY, header.idFrom, reinterpret_cast<LPARAM>(&header));
 }
 
 // ---- size, style and settings ----

@@ -40,7 +40,8 @@ inline const UINT ROVA_GRID_ADJUST_LAYOUT = ::RegisterWindowMessage(u"ROVA_GRID_
 
 // Codes of WM_NOTIFY.
 
-/// Before and after a range is marked or cleared; with `ZAVU_GRID_RANGE_NOTIFY`.
+/// Before and after a range is marked or cleared; with `ZAVU_GRID_RANGE_NOTIFY`. Each change of the selection tells of
+/// all selected ranges, in their order.
 inline constexpr UINT ZAVU_GN_BEGINSELECTION = static_cast<UINT>(-100);
 inline constexpr UINT ZAVU_GN_ENDSELECTION = static_cast<UINT>(-101);
 /// With `ZAVU_GRID_VIRTUAL_DATA`; an answer other than 0 says that it was filled.

@@ -1,11 +1,30 @@
 #include "platform/app/core/CmdTarget.h"
 
+#include "platform/app/core/MapMemory.h"
 #include "platform/app/core/Menu.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/queue/Messages.h"
 
 IMPLEMENT_DYNAMIC(CCmdTarget, CObject)
+
+namespace {
+
+/// The first map, from the class's own on, that has an entry for this from any control.
+const AFX_MSGMAP* FindMap(const AFX_MSGMAP* map, UINT message, int code) {
+    for (; map; map = map->baseMap ? map->baseMap() : nullptr) {
+        for (const AFX_MSGMAP_ENTRY* entry = map->entries; entry->handler; ++entry) {
+            if (entry->message == message && entry->code == code) {
+                return map;
+            }
+        }
+    }
+    return nullptr;
+}
+
+constinit MapMemory<const AFX_MSGMAP*, FindMap> knownMaps;
+
+}  // namespace
 
 const AFX_MSGMAP* CCmdTarget::GetMessageMap() const {
     return GetThisMessageMap();
@@ -25,7 +44,8 @@ BOOL CCmdTarget::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* in
         message = carried ? carried : WM_COMMAND;
         code = static_cast<SHORT>(LOWORD(static_cast<DWORD>(code)));
     }
-    for (const AFX_MSGMAP* map = GetMessageMap(); map; map = map->baseMap ? map->baseMap() : nullptr) {
+    const AFX_MSGMAP* map = knownMaps.Find(GetMessageMap(), message, code);
+    for (; map; map = map->baseMap ? map->baseMap() : nullptr) {
         for (const AFX_MSGMAP_ENTRY* entry = map->entries; entry->handler; ++entry) {
             if (entry->message != message || entry->code != code || id < entry->firstId || id > entry->lastId) {
                 continue;

@@ -1,11 +1,11 @@
 // The way of a message to its handler.
 
 #include <algorithm>
-#include <array>
 #include <utility>
 
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/MapMemory.h"
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/WindowHandlingMessage.h"
 #include "platform/app/core/Wnd.h"
@@ -64,26 +64,13 @@ const AFX_MSGMAP_ENTRY* SearchMaps(const AFX_MSGMAP* map, UINT message) {
 }
 
 /// A window that has no answer to a double click takes it for a press.
-const AFX_MSGMAP_ENTRY* SearchAnswer(const AFX_MSGMAP* map, UINT message) {
+const AFX_MSGMAP_ENTRY* SearchAnswer(const AFX_MSGMAP* map, UINT message, int) {
     const AFX_MSGMAP_ENTRY* const entry = SearchMaps(map, message);
     const UINT press = windows::PressOf(message);
     return entry || press == message ? entry : SearchMaps(map, press);
 }
 
-/// Classes stand deep and get thousands of messages a second: what was found, or not found, is remembered.
-const AFX_MSGMAP_ENTRY* FindEntry(const AFX_MSGMAP* map, UINT message) {
-    struct Remembered {
-        const AFX_MSGMAP* map = nullptr;
-        UINT message = 0;
-        const AFX_MSGMAP_ENTRY* entry = nullptr;
-    };
-    static std::array<Remembered, 1024> cache;
-    Remembered& place = cache[((reinterpret_cast<UINT_PTR>(map) >> 4) ^ message) % cache.size()];
-    if (place.map != map || place.message != message) {
-        place = {map, message, SearchAnswer(map, message)};
-    }
-    return place.entry;
-}
+constinit MapMemory<const AFX_MSGMAP_ENTRY*, SearchAnswer> knownAnswers;
 
 /// A frame and its floating windows look active together, whichever of them has the keyboard.
 void KeepFrameInStep(HWND window, WPARAM state, LPARAM other) {
@@ -181,7 +168,7 @@ BOOL CWnd::OnWndMsg(UINT message, WPARAM wParam, LPARAM lParam, LRESULT* result)
         KeepFrameInStep(m_hWnd, wParam, lParam);
     }
     const UINT sought = IsControlColor(message) ? WM_CTLCOLOR : message;
-    const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);
+    const AFX_MSGMAP_ENTRY* const entry = knownAnswers.Find(GetMessageMap(), sought);
     return entry && entry->handler(*this, {message, 0, 0, wParam, lParam, nullptr}, *result);
 }
 
@@ -250,7 +237,7 @@ BOOL CWnd::ReflectChildNotify(UINT message, WPARAM wParam, LPARAM lParam, LRESUL
     }
     const bool isColor = IsControlColor(message);
     const UINT sought = WM_REFLECT_BASE + (isColor ? WM_CTLCOLOR : message);
-    const AFX_MSGMAP_ENTRY* const entry = FindEntry(GetMessageMap(), sought);
+    const AFX_MSGMAP_ENTRY* const entry = knownAnswers.Find(GetMessageMap(), sought);
     if (!entry || !entry->handler(*this, {message, 0, 0, wParam, lParam, nullptr}, *result)) {
         return FALSE;
     }

@@ -45,12 +45,14 @@ class Derived : public Base {
 public:
     LRESULT OnRegistered(WPARAM, LPARAM) { return 77; }
     void OnTimer(UINT_PTR id) { heard.push_back("timer " + std::to_string(id)); }
+    void OnClose() { heard.push_back("close"); }
     DECLARE_MESSAGE_MAP()
 };
 
 BEGIN_MESSAGE_MAP(Derived, Base)
 ON_REGISTERED_MESSAGE(kRegistered, OnRegistered)
 ON_WM_TIMER()
+ON_COMMAND(11, OnClose)
 END_MESSAGE_MAP()
 
 /// Answers for itself what its parent would have been asked.
@@ -86,10 +88,10 @@ TEST_F(WndTest, MessagesFindTheirHandlersThroughTheBases) {
 }
 
 TEST_F(WndTest, CommandsRunUnlessTheirUpdateForbidsIt) {
-    for (const WPARAM id : {10, 25, 30, 99}) {
+    for (const WPARAM id : {99, 10, 11, 25, 30}) {
         window.SendMessage(WM_COMMAND, id);
     }
-    EXPECT_EQ(heard, (std::vector<std::string>{"open", "range 25"}));
+    EXPECT_EQ(heard, (std::vector<std::string>{"open", "close", "range 25"}));
 }
 
 TEST_F(WndTest, ControlsHearTheirNotificationsFirst) {

@@ -128,8 +128,13 @@ TEST_F(GridTest, WhateverJoinsOrLeavesTheSelectionIsMarkedPaintedAndTold) {
     Fill(grid, 40, 6);
     grid.MergeRange({1, 3, 2, 5});
     grid.MergeRange({3, 7, 3, 9});
-    int told = 0;
-    owner.onNotify = [&told](const NMHDR& header) { told += header.code == ZAVU_GN_ENDSELECTION; };
+    std::vector<CZavuGridRange> told;
+    owner.onNotify = [&told](const NMHDR& header) {
+        const auto& notice = reinterpret_cast<const ZAVU_GRID_RANGE_NOTIFY&>(header);
+        if (header.code == ZAVU_GN_ENDSELECTION && notice.bSelect) {
+            told.emplace_back(notice.nLeft, notice.nTop, notice.nRight, notice.nBottom);
+        }
+    };
     constexpr DWORD kChanges[] = {GridSelect::Replace,
                                   GridSelect::Extend,
                                   GridSelect::Add,
@@ -148,9 +153,9 @@ TEST_F(GridTest, WhateverJoinsOrLeavesTheSelectionIsMarkedPaintedAndTold) {
         }
         const DWORD change = kChanges[random() % std::size(kChanges)];
         const Id id(static_cast<int>(random() % 12), static_cast<int>(random() % 6));
-        told = 0;
+        told.clear();
         grid.SetCurSel(id, GridSelect::ByMouse | change);
-        EXPECT_GE(told, grid.GetSelectionCount()) << "the owner hears of all ranges at each change";
+        EXPECT_EQ(told, grid.GetSelectedRanges()) << "the owner hears of all ranges at each change";
         for (int row = 0; row < 12; ++row) {
             for (int column = 0; column < 6; ++column) {
                 ASSERT_EQ(grid.IsItemMarked(row, column), grid.IsItemSelected(Id(row, column)) != FALSE);
