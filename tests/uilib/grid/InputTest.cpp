@@ -95,6 +95,17 @@ TEST_F(GridTest, APressThatIsHeldSelectsWithoutEditing) {
     EXPECT_EQ(grid.GetCurSelItemID(), Id(1, 1));
 }
 
+TEST_F(GridTest, ABlankThatIsHeldTicksOnce) {
+    Fill(grid, 1, 1);
+    grid.GetRow(0)->ReplaceItem(0, new CZavuGridCheckItem(false));
+    grid.SetCurSel(Id(0, 0));
+    const user::HeldKey blank(VK_SPACE);
+    for (int repeat = 0; repeat < 3; ++repeat) {
+        EXPECT_TRUE(dynamic_cast<CZavuGridCheckItem&>(*grid.GetItem(Id(0, 0))).IsChecked()) << repeat;
+        user::Send(::GetActiveWindow(), hands::KeyDown(VK_SPACE, true));
+    }
+}
+
 TEST_F(GridTest, SpaceExtendsTheSelectionToWholeRowsAndColumns) {
     Fill(grid, 5, 4);
     Select(grid, Id(1, 1), Id(2, 2));

@@ -305,7 +305,10 @@ TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {
     user::Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
     Type(">+5");
     EXPECT_EQ(field.GetDate(), 0);
-    Type(" ");
+    {
+        const user::HeldKey blank(VK_SPACE);
+        user::Send(::GetActiveWindow(), hands::KeyDown(VK_SPACE, true));
+    }
     user::Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
     Type("-");
     EXPECT_EQ(Value(), "2024-02-28 14:05:00");

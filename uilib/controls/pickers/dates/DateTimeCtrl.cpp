@@ -301,7 +301,7 @@ BOOL CZavuDateTimeCtrl::PreTranslateMessage(MSG* message) {
     return CButton::PreTranslateMessage(message);
 }
 
-void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
+void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
     if (!IsWindowEnabled()) {
         return;
     }
@@ -340,6 +340,9 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         case VK_BACK:
             return EditValue([&] { return m_editor.EraseTyped(); });
         case VK_SPACE:
+            if ((flags & KF_REPEAT) != 0) {
+                return;  // held a moment too long, it ticks the box once all the same
+            }
             if (m_bTicked && m_editor.CurrentPart() == Part::Designator) {
                 return EditValue([&] { return m_editor.SwitchHalfOfDay(); });
             }
