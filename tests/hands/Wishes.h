@@ -113,8 +113,16 @@ public:
     void Note(const std::string& step) { steps_ += "\n  " + step; }
     void Note(std::string_view what, const CString& text) { Note(std::string(what) + " \"" + ToUtf8(text) + '"'); }
     void Type(const CString& text) {
-        Note("types", text);
-        user::Type(text.View());
+        // A busy program finds all of it at once.
+        const bool isBusy = Maybe(4);
+        Note(isBusy ? "types before the program looks" : "types", text);
+        hands::Type(text.View(), [isBusy](desktop::EventDetail detail) {
+            user::Queue(::GetActiveWindow(), std::move(detail));
+            if (!isBusy) {
+                user::Pump();
+            }
+        });
+        user::Pump();
     }
     void Keys(const std::vector<int>& keys) {
         std::string names;

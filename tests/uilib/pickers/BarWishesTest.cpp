@@ -59,6 +59,12 @@ protected:
             BarHost::Put(*bar, CZavuColorMenuButton(kInk, u"Ink", kColors));
             BarHost::Put(*bar, CZavuCalendarMenuButton(kDay, u"Day"));
         }
+        On<CZavuCalendarMenuButton>(host.first, kDay).SetDate(COleDateTime(2024, 3, 15, 0, 0, 0));
+        look = {On<Combo>(host.first, kSize).GetText(),
+                On<Combo>(host.first, kStyle).GetText(),
+                {},
+                CLR_NONE,
+                "2024-03-15"};
         document.Create(WS_CHILD | WS_VISIBLE, CRect(0, 250, 300, 350), &host, 1);
         host.onMessage = [this](UINT message, LPARAM) {
             if (message == WM_COMMAND) {
@@ -199,12 +205,6 @@ TEST_F(BarWishes, TheProgramGetsWhatWasChosenAndAllBarsShowIt) {
         for (CZavuToolBar* const bar : {&host.first, &host.second}) {
             bar->ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
             bar->AdjustLocations();
-        }
-        const bool isFirst = look.day.empty();
-        if (isFirst) {
-            On<CZavuCalendarMenuButton>(host.first, kDay).SetDate(COleDateTime(2024, 3, 15, 0, 0, 0));
-            look.day = "2024-03-15";
-            look.size = kSizes[0];
         }
         wanted = look;
         document.SetFocus();

@@ -67,6 +67,7 @@ protected:
         panels[1]->AddNew<CZavuRibbonColorButton>(kFill, u"Fill", 0);
         panels[1]->AddNew<CZavuRibbonUndoButton>(kUndo, u"Undo", 0);
         ribbon.SetActiveCategory(&home);
+        ribbon.SetQuickAccessCommands({kName, kSize, kBold, kStyle, kFill, kUndo});
         frame.onCommand = [this](UINT id) { Store(id); };
         frame.onMessage = [this](UINT message, WPARAM) {
             if (message == ROVA_ON_BEFORE_SHOW_RIBBON_ITEM_MENU) {
@@ -140,6 +141,13 @@ protected:
     /// Opens what hides the element.
     Seen Find(user::Wish& wish, UINT id) {
         CZavuBaseRibbonElement* const own = ribbon.FindByID(id, FALSE, TRUE);
+        const auto& quick = ribbon.quickAccessToolbar.arButtons;
+        const auto copy = std::ranges::find_if(
+            quick, [id](const auto& each) { return each->nID == id && !each->rect.IsRectEmpty(); });
+        if (copy != quick.end() && !Menu() && wish.Maybe(3)) {
+            wish.Note("uses the quick access toolbar");
+            return {&ribbon, copy->get()};
+        }
         CZavuRibbonPanel& panel = *own->GetParentPanel();
         for (int clicks = 0; clicks < 4; ++clicks) {
             if (const Seen seen = FindInMenu(own); seen.element && !seen.element->rect.IsRectEmpty()) {
@@ -194,6 +202,11 @@ protected:
     void EnterInto(user::Wish& wish, UINT id, const CString& text) {
         const Seen seen = Find(wish, id);
         const auto& edit = dynamic_cast<CZavuRibbonEdit&>(*seen.element);
+        if (wish.Maybe(6)) {
+            wish.Enter(*edit.pWndEdit, u"7");
+            wish.Keys({VK_ESCAPE});
+            return EnterInto(wish, id, text);
+        }
         wish.Enter(*edit.pWndEdit, text);
         switch (wish.Number(1, 4)) {
             case 1:
