@@ -146,7 +146,7 @@ public:
         user::Queue(window, desktop::FocusChanged{true, false});
         MSG next;
         ::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE);
-        // Frames and dialogs give it back by themselves, a plain window leaves that to its program.
+        // Controls get it back by themselves, for other windows that is left to the program.
         if (::GetFocus() == window) {
             ::SetFocus(focus);
         }

@@ -12,7 +12,6 @@
 #include "platform/app/inplace/OleFrameHook.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/Accelerator.h"
-#include "platform/windows/input/FocusWhenLeft.h"
 
 IMPLEMENT_DYNCREATE(CFrameWnd, CWnd)
 
@@ -225,25 +224,9 @@ BOOL CFrameWnd::PreTranslateMessage(MSG* message) {
     return TranslateShortcut(m_hWnd, GetDefaultAccelerator(), message);
 }
 
-namespace {
-
-/// Where in the frame the user worked when they went to another program; null: in none of its controls. Bars are none:
-/// they only borrow the keyboard for a command.
-HWND ControlWhenLeft(const CFrameWnd& frame) {
-    const HWND left = windows::GetFocusWhenLeft();
-    const bool isUsable = ::IsChild(frame.m_hWnd, left) && ::IsWindowVisible(left) && ::IsWindowEnabled(left);
-    return isUsable && ::SendMessage(left, WM_GETDLGCODE, 0, 0) != 0 ? left : nullptr;
-}
-
-}  // namespace
-
 void CFrameWnd::OnActivate(UINT state, CWnd* other, BOOL minimized) {
     const HWND handle = m_hWnd;
-    if (const HWND control = state != WA_INACTIVE && !minimized ? ControlWhenLeft(*this) : nullptr) {
-        ::SetFocus(control);  // else what is typed on in a pane would go to the document
-    } else {
-        CWnd::OnActivate(state, other, minimized);
-    }
+    CWnd::OnActivate(state, other, minimized);
     if (::IsWindow(handle) && m_pViewActive) {
         m_pViewActive->OnActivateFrame(state, this);
     }

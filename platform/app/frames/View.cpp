@@ -6,6 +6,8 @@
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/SplitterWnd.h"
+#include "platform/windows/input/Activation.h"
+#include "platform/windows/input/FocusWhenLeft.h"
 
 IMPLEMENT_DYNAMIC(CView, CWnd)
 
@@ -75,9 +77,16 @@ void CView::OnUpdate(CView*, LPARAM, CObject*) {
 
 void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
     const CFrameWnd* const frame = GetParentFrame();
-    if (activated && activeView == this && ::IsChild(::GetActiveWindow(), m_hWnd) && !::IsChild(m_hWnd, ::GetFocus()) &&
-        (!frame || IsActiveFrame(*frame))) {
-        SetFocus();
+    if (!activated || activeView != this || (frame && !IsActiveFrame(*frame))) {
+        return;
+    }
+    if (::IsChild(::GetActiveWindow(), m_hWnd)) {
+        if (!::IsChild(m_hWnd, ::GetFocus())) {
+            SetFocus();
+        }
+    } else if (const HWND left = windows::GetFocusWhenLeft(); left != m_hWnd && !::IsChild(m_hWnd, left)) {
+        // The user is in another program, and comes back to this view.
+        windows::ForgetFocusWhenLeft(::GetAncestor(m_hWnd, GA_ROOT));
     }
 }
 

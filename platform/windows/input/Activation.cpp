@@ -144,6 +144,15 @@ HWND Successor(const Window& leaving) {
     return nullptr;
 }
 
+void BringForward(HWND handle, ActivationCause cause) {
+    if (const Window* window = Find(handle); window && window->previous) {
+        // A desktop that gives the keyboard knows what is to be in front, which need not be the same window. Some take
+        // one that comes to the front for one that wants the keyboard: it would take it from a newer one.
+        const UINT isKnown = cause == ActivationCause::Desktop ? kFromDisplay : 0;
+        SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE | isKnown);
+    }
+}
+
 bool Contains(HWND window, HWND other) {
     return other && (other == window || IsChild(window, other));
 }
@@ -178,12 +187,7 @@ bool Activate(HWND handle, ActivationCause cause) {
         return true;
     }
     TellProgram(true);
-    if (const Window* window = Find(handle); window && window->previous) {
-        // A desktop that gives the keyboard knows what is to be in front, which need not be the same window. Some take
-        // one that comes to the front for one that wants the keyboard: it would take it from a newer one.
-        const UINT isKnown = cause == ActivationCause::Desktop ? kFromDisplay : 0;
-        SetWindowPos(handle, HWND_TOP, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE | isKnown);
-    }
+    BringForward(handle, cause);
     const Window* window = Find(handle);
     const bool takesKeyboard = cause != ActivationCause::Desktop && !IsUserElsewhere();
     if (takesKeyboard && !IsOfKind(window, desktop::WindowKind::Popup)) {
@@ -217,7 +221,10 @@ void KeyboardArrived(HWND window) {
     const HWND active = GetActiveWindow();
     if (!(data->style & WS_DISABLED)) {
         if (KeyboardCarrier(active) != window) {
-            Activate(window, ActivationCause::Desktop);
+            // The user may have worked in a window that floats over this one.
+            const HWND left = GetAncestor(GetFocusWhenLeft(), GA_ROOT);
+            BringForward(window, ActivationCause::Desktop);
+            Activate(KeyboardCarrier(left) == window ? left : window, ActivationCause::Desktop);
         }
         return;
     }

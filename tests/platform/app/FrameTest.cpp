@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/Document.h"
@@ -159,6 +160,22 @@ protected:
 
     CSplitterWnd splitter;
 };
+
+TEST_F(FrameTest, WhoComesBackFromAnotherProgramIsInThePaneOrInTheViewThatTheProgramHasActivatedMeanwhile) {
+    CEdit pane;
+    pane.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 20), frame, 50);
+    auto* const second = static_cast<CView*>(RUNTIME_CLASS(PaperView)->CreateObject());  // deletes itself
+    second->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 50, 100, 100), frame, 51);
+    for (CView* const activated : {static_cast<CView*>(nullptr), second}) {
+        pane.SetFocus();
+        user::Send(*frame, desktop::FocusChanged{false, false});
+        if (activated) {
+            frame->SetActiveView(activated);
+        }
+        user::Send(*frame, desktop::FocusChanged{true});
+        EXPECT_EQ(CWnd::GetFocus(), activated ? activated : static_cast<CWnd*>(&pane));
+    }
+}
 
 TEST_F(FrameTest, TheFirstPaneOfASplitterIsItsView) {
     class SplitFrame : public CFrameWnd {

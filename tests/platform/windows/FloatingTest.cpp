@@ -111,6 +111,26 @@ TEST_F(Floating, PopupsLoseTheKeyboardWithTheProgram) {
     }
 }
 
+TEST_F(Floating, WhoComesBackFromAnotherProgramWorksOnInTheWindowThatFloats) {
+    const HWND floating = Popup("floating", frame);
+    UseFloatingWindow(floating);
+    const HWND other = recorder.Create("other", {.style = WS_OVERLAPPEDWINDOW | WS_VISIBLE});
+    recorder.Pump();
+    for (const HWND worked : {floating, frame}) {
+        SetFocus(worked);
+        recorder.Pump();
+        Simulate(desktop::FocusChanged{false, false});
+        Simulate(desktop::FocusChanged{true});
+        EXPECT_EQ(GetActiveWindow(), worked);
+        EXPECT_EQ(GetWindow(floating, GW_HWNDNEXT), frame) << "in front of the other one";
+    }
+    SetFocus(floating);
+    Simulate(desktop::FocusChanged{false, false});
+    desktop::Display::Instance().Simulate({other, 0, desktop::FocusChanged{true}});
+    recorder.Pump();
+    EXPECT_EQ(GetActiveWindow(), other);
+}
+
 TEST_F(Floating, AMenuHearsOfAPressOnAnotherProgram) {
     KeepPointer(Popup("menu", frame));
     recorder.Only({WM_ACTIVATEAPP});
