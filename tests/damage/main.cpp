@@ -31,7 +31,7 @@ struct Sample {
 
 class Sweep {
 public:
-    /// Answers whether every whole backup can be read without a word of damage.
+    /// Answers whether both scans read every whole backup without a word of damage.
     bool prepare(const std::filesystem::path& backups) {
         std::vector<std::filesystem::path> files;
         for (const auto& entry : std::filesystem::directory_iterator(backups)) {
@@ -127,6 +127,10 @@ private:
         std::ofstream(folder / "whole.bak", std::ios::binary) << image.bytes();
         const std::vector<Testimony> whole = damage::hear(folder / "whole.bak", false);
         samples.push_back({name, image, whole});
+        return areSilent(name, whole) && areSilent(name, damage::hear(folder / "whole.bak", true));
+    }
+
+    static bool areSilent(const std::string& name, const std::vector<Testimony>& whole) {
         for (const Testimony& one : whole) {
             if (!one.isSilent()) {
                 std::printf("%s: the whole backup isn't silent: %s\n", name.c_str(), one.refusal.c_str());
