@@ -209,7 +209,9 @@ Sequel sequelBehindDamage(const InputFile& file, const BackupSet& set, const Pag
         return Sequel::Another;
     }
     const auto last = lastExtent(file, set.pages, first->first);
-    const bool isFurther = !last || goesOn(here, first->first, *last);
+    // A page or two may stand there twice.
+    const bool isFurther =
+        !last || goesOn(here, first->first, *last) || (first->first == *last && areNeighbours(set.pages.back(), next));
     if (!isFurther || std::ranges::count(set.pages, true, &PageRun::isRepeat) != 0) {
         const Sequel sequel = sequelFromBelow(file, set, next, here, first->first);
         return sequel == Sequel::Repeats && isFurther ? Sequel::GoesOn : sequel;

@@ -505,6 +505,11 @@ TEST(Sets, PagesInNoOrderMayBeAnothersWhereTheEndIsLost) {
                         << bytes.substr(pages.offset + half, pages.length - half) << std::string(1000, 'x')
                         << bytes.substr(pages.offset, half);
     EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
+
+    // A page that stands there twice is in order.
+    const std::size_t twice = pages.offset + half + engine::pageSize;
+    std::ofstream(path) << bytes.substr(0, twice) << bytes.substr(twice - engine::pageSize, pages.length - half);
+    EXPECT_FALSE(readback::open(path, true)->condition().isMixed);
 }
 
 /// Pages behind damage among the repeated ones may stand anywhere, and there is room for them.
