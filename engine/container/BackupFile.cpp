@@ -85,6 +85,12 @@ DateTime dateAt(std::string_view bytes, std::size_t offset) {
     return isDate ? date : DateTime{};
 }
 
+/// False where one is not known.
+bool areOfOtherDays(const DateTime& one, const DateTime& other) {
+    return one.year != 0 && other.year != 0 &&
+           (one.year != other.year || one.month != other.month || one.day != other.day);
+}
+
 /// The locale in 20 bits, flags and version in 12, and the sort order.
 Collation collationAt(std::string_view bytes, std::size_t offset) {
     constexpr std::uint32_t localeBits = 20;
@@ -571,6 +577,9 @@ private:
         }
         if (current().files.empty()) {
             readConfiguration(bytes, current());
+            // Behind damage it may be another's, as may the pages before it.
+            current().isMixed =
+                current().isMixed || (current().lacksBlocks && areOfOtherDays(current().date, told.start));
         } else {
             current().isMixed = current().isMixed || (told.start.year != 0 && told.start != current().start);
         }

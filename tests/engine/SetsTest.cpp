@@ -893,6 +893,13 @@ TEST(Sets, AStartThatGoesOnWithAnotherDaysBackupIsToldByTheEnd) {
         EXPECT_THAT(readback::open(path, isAdvanced)->condition().sentences(),
                     testing::ElementsAre(testing::HasSubstr("part of another")));
     }
+
+    // Where the end is lost, the configuration that stands before it does.
+    const std::string monday = bytesOf(folder / "monday.bak");
+    const std::uint64_t pages = engine::BackupFile(folder / "monday.bak").sets().front().pages.front().offset;
+    std::ofstream(path) << bytes.substr(0, rest) << std::string(1000, 'x')
+                        << monday.substr(pages, monday.find("ESET") - pages);
+    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
 }
 
 /// All else of it is whole.
