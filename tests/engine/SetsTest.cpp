@@ -525,6 +525,26 @@ TEST(Sets, RepeatedPagesThatDamagePartsAreNotAnothersWhereTheEndIsLost) {
                 testing::Not(testing::Contains(testing::HasSubstr("part of another"))));
 }
 
+/// Its log, which is all that is left, doesn't fill the room behind the older one.
+TEST(Sets, TheLogOfALostNewerOneIsNotTakenByTheOneBefore) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("D", 661, 9000));
+        writer.addFull(counting("D", 661, 200000));
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const std::string bytes = bytesOf(path);
+    const std::uint64_t endOfLog = whole[1].log.back().offset + whole[1].log.back().length;
+    // The older one keeps the mark behind its content.
+    const std::uint64_t end = bytes.find("ESET"), log = bytes.rfind("MSTL", whole[1].log.front().offset);
+    wipe(path, end, log, 'x');
+    wipe(path, endOfLog, bytes.size(), 'x');
+    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("newer backup")));
+}
+
 /// They are all that is left of the newer one, and too far behind the older one to be what its server repeated.
 TEST(Sets, RepeatedPagesOfANewerOneAreNotTakenByTheOneBefore) {
     const readback::TemporaryFolder folder;
