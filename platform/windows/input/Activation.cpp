@@ -223,8 +223,9 @@ void KeyboardArrived(HWND window) {
         if (KeyboardCarrier(active) != window) {
             // The user may have worked in a window that floats over this one.
             const HWND left = GetAncestor(GetFocusWhenLeft(), GA_ROOT);
+            const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowEnabled(left);
             BringForward(window, ActivationCause::Desktop);
-            Activate(KeyboardCarrier(left) == window ? left : window, ActivationCause::Desktop);
+            Activate(goesOnThere ? left : window, ActivationCause::Desktop);
         }
         return;
     }

@@ -129,6 +129,19 @@ TEST_F(Floating, WhoComesBackFromAnotherProgramWorksOnInTheWindowThatFloats) {
     desktop::Display::Instance().Simulate({other, 0, desktop::FocusChanged{true}});
     recorder.Pump();
     EXPECT_EQ(GetActiveWindow(), other);
+
+    SetFocus(floating);
+    Simulate(desktop::FocusChanged{false, false});
+    EnableWindow(floating, FALSE);
+    Simulate(desktop::FocusChanged{true});
+    EXPECT_EQ(GetActiveWindow(), frame) << "the other one takes no keys any more";
+    EnableWindow(floating, TRUE);
+
+    SetFocus(floating);
+    Simulate(desktop::FocusChanged{false, false});
+    ShowWindow(floating, SW_HIDE);
+    Simulate(desktop::FocusChanged{true});
+    EXPECT_EQ(GetActiveWindow(), frame) << "hidden";
 }
 
 TEST_F(Floating, AMenuHearsOfAPressOnAnotherProgram) {
