@@ -189,6 +189,26 @@ TEST_F(GridTest, AnEmptiedCellIsTypedIntoAndAMaskedOneTakesOnlyWhatFits) {
     EXPECT_EQ(Shown(grid)[1], "(92)34");
 }
 
+/// Many programs go on to the next cell by themselves.
+TEST_F(GridTest, WhatIsTypedIsSoughtAmongTheOptionsOfItsOwnCell) {
+    Fill(grid, 1, 3);
+    for (int column = 0; column < 3; ++column) {
+        CZavuGridItem& item = *grid.GetItem(Id(0, column));
+        for (const LPCTSTR option : {u"apple", u"pear", u"salt"}) {
+            item.AddOption(option);
+        }
+        item.SetValue(_variant_t(u"apple"));
+        item.SetReadOnly();
+    }
+    grid.SetCurSel(Id(0, 0));
+    Type("p");
+    grid.SetCurSel(Id(0, 1));
+    Type("s");
+    user::Keys({VK_TAB});
+    Type("pe");
+    EXPECT_THAT(Shown(grid), ElementsAre("pear salt pear"));
+}
+
 TEST_F(GridTest, AReadOnlyCellChangesOnlyAmongItsOptions) {
     Fill(grid, 1, 1);
     CZavuGridItem* item = grid.GetItem(Id(0, 0));

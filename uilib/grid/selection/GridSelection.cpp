@@ -102,6 +102,9 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     if (formerItem) {
         formerItem->SetButtonRect({});
     }
+    if (formerItem != GetKnownCurrentItem()) {
+        m_Grid.m_OptionSearch.Forget();  // what is typed next is meant for another item
+    }
     if (redraw) {
         for (const CZavuGridItemID current : {formerId, Resolve(m_idCurrent, false)}) {
             m_Grid.InvalidateRange({current.m_nColumn, current.m_nRow, current.m_nColumn, current.m_nRow});
