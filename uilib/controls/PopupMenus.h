@@ -37,7 +37,8 @@ public:
     //
     // Input from the queue has been here before any window gets it. These are for who makes input up.
 
-    static BOOL ProcessKey(UINT key);
+    /// The details are those of the key's message.
+    static BOOL ProcessKey(UINT key, LPARAM details = 0);
     /// A mouse button went down or up somewhere on the screen. Closes the menu unless the point is in its chain.
     static BOOL ProcessClick(CPoint screen, UINT message = WM_LBUTTONDOWN);
     static BOOL ProcessMouseMove(CPoint screen);

@@ -303,7 +303,10 @@ TEST_F(GalleriesTest, ItemsAreCheckedInAllGalleriesOfTheCommand) {
     ASSERT_TRUE(Menu());
     EXPECT_TRUE(Nth<CZavuRibbonPaletteIcon>(2).bItemChecked);
     user::Mouse(Menu()->wndRibbonBar, Nth<CZavuRibbonPaletteIcon>(2).rect.CenterPoint());
-    user::Keys({VK_SPACE});
+    {
+        const user::HeldKey blank(VK_SPACE);
+        user::Send(::GetActiveWindow(), hands::KeyDown(VK_SPACE, true));
+    }
     ASSERT_TRUE(Menu());
     EXPECT_EQ(gallery.told, (std::vector<int>{2, 2}));
     EXPECT_FALSE(icon(gallery, 2).bItemChecked);

@@ -39,6 +39,9 @@ void CZavuRibbonPanelMenu::DrawFrame(CDC* dc) {
 }
 
 void CZavuRibbonPanelMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    if (key == VK_SPACE && (flags & KF_REPEAT) != 0) {
+        return;  // held a moment too long, it ticks an item once all the same
+    }
     const CZavuWeakPtr alive(this);
     if (!wndRibbonBar.OnKey(key) && alive) {
         CZavuPopupMenu::OnKeyDown(key, repeats, flags);

@@ -135,7 +135,7 @@ BOOL TakeInput(const MSG& message) {
         case WM_MOUSEWHEEL:
             return CZavuPopupMenus::ProcessMouseWheel(message.wParam, message.lParam);
         case WM_KEYDOWN:
-            return CZavuPopupMenus::ProcessKey(static_cast<UINT>(message.wParam));
+            return CZavuPopupMenus::ProcessKey(static_cast<UINT>(message.wParam), message.lParam);
         case WM_CONTEXTMENU:
             return CZavuPopupMenus::ProcessKey(VK_APPS);
         case WM_SYSKEYDOWN:
@@ -153,7 +153,7 @@ void WatchInputForMenus(bool on) {
     SetMenuInput(on ? TakeInput : nullptr);
 }
 
-BOOL CZavuPopupMenus::ProcessKey(UINT key) {
+BOOL CZavuPopupMenus::ProcessKey(UINT key, LPARAM details) {
     CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
     // A control in a popup reads the keys itself.
     if (!popup || !popup->IsWindowVisible() || ::IsChild(*popup, ::GetFocus())) {
@@ -176,7 +176,7 @@ BOOL CZavuPopupMenus::ProcessKey(UINT key) {
             return FALSE;
         }
     }
-    popup->SendMessage(WM_KEYDOWN, key);
+    popup->SendMessage(WM_KEYDOWN, key, details);
     return TRUE;
 }
 
