@@ -64,7 +64,7 @@ std::vector<std::string> DatabaseCondition::sentences() const {
         all.push_back((objectsWithoutSchema == 1
                            ? std::string("The schema of 1 object is")
                            : "The schemas of " + std::to_string(objectsWithoutSchema) + " objects are") +
-                      " lost: \"dbo\" is shown in their place.");
+                      " lost: \"dbo\" is shown instead.");
     }
     sayIf(isCatalogueUnlisted,
           "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");

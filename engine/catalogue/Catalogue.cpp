@@ -29,8 +29,9 @@ std::u16string_view Catalogue::schemaName(SchemaId id) const {
 }
 
 bool Catalogue::isSchemaLost(SchemaId id) const {
-    constexpr SchemaId dbo = 1;  // in every database
-    return id != dbo && !schemas.contains(id);
+    constexpr SchemaId none = 0;  // as triggers of the whole database have it
+    constexpr SchemaId dbo = 1;   // in every database
+    return id != none && id != dbo && !schemas.contains(id);
 }
 
 const std::vector<Column>& Catalogue::columnsOf(ObjectId table) const {

@@ -110,12 +110,12 @@ void nameColumns(std::vector<Column>& columns) {
     }
 }
 
-/// No server makes a table with two. Where damage has parted the name of one from its place in the rows, the values are
-/// with the made-up name, and stay as what they are besides.
+/// No server makes a table with two, but a computed column may show the one. Where damage has parted the name of one
+/// from its place in the rows, the values are with the made-up name, and stay as what they are besides.
 void keepOneTimestamp(std::vector<Column>& columns) {
     const auto isOne = [](const Column& column) { return column.type.id == TypeId::Timestamp; };
-    const auto named =
-        std::ranges::find_if(columns, [&](const Column& column) { return isOne(column) && !column.hasMadeName; });
+    const auto named = std::ranges::find_if(
+        columns, [&](const Column& column) { return isOne(column) && !column.hasMadeName && !column.isComputed; });
     const auto kept = named != columns.end() ? named : std::ranges::find_if(columns, isOne);
     for (Column& column : columns) {
         if (isOne(column) && &column != &*kept) {

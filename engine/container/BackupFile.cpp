@@ -34,7 +34,7 @@ constexpr std::uint16_t mostFiles = 64;
 
 namespace setStart {  // the block "SSET"
 constexpr std::size_t passwordAlgorithm = 56, vendor = 60, number = 62, name = 64, description = 68, password = 72,
-                      date = 88, id = 100, length = 116;
+                      date = 88, endOfDate = 96, id = 100;
 }  // namespace setStart
 
 namespace setEnd {  // the block "ESET" repeats these of the start
@@ -195,13 +195,13 @@ void readConfiguration(std::string_view bytes, BackupSet& set) {
 
 constexpr std::size_t setsToReturnTo = 4;
 
-/// The sum in its header guards nothing of what follows that.
+/// The sum in its header guards nothing of what follows that. Old servers give a set no id: texts may stand there.
 bool isWholeStart(std::string_view block) {
     constexpr std::uint16_t vendor = 0x1200;
     const auto isTextWithin = [block](std::size_t text) {
         const std::size_t length = numberAt<std::uint16_t>(block, text);
         const std::size_t start = numberAt<std::uint16_t>(block, text + 2);
-        return length == 0 || (start >= setStart::length && start + length <= block.size());
+        return length == 0 || (start >= setStart::endOfDate && start + length <= block.size());
     };
     return numberAt<std::uint16_t>(block, setStart::vendor) == vendor && isTextWithin(setStart::name) &&
            isTextWithin(setStart::description) && isTextWithin(setStart::password);

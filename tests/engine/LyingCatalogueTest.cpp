@@ -220,6 +220,32 @@ TEST_F(LyingCatalogue, ATableHasOneTimestampAtMost) {
     EXPECT_THAT(rows(u"T"), ElementsAre(HasSubstr("7D1")));
 }
 
+/// Its expression is all that a computed column has, wherever it stands.
+TEST_F(LyingCatalogue, ATimestampStaysOneBehindAColumnThatIsComputedFromIt) {
+    support::Table table{.name = "T"};
+    table.columns = {{.name = "Seen", .type = "timestamp", .computed = "([Stamp])"},
+                     {.name = "Stamp", .type = "timestamp"}};
+    table.rows = support::rowsOf({{"0x00000000000007D1"}});
+    support::BackupWriter(file_).addFull({.tables = {table}});
+    open(false);
+    EXPECT_EQ(database_->catalogue().columnsOf(id(u"T")).back().type.id, engine::TypeId::Timestamp);
+}
+
+/// It stands in no schema, and so has lost none.
+TEST_F(LyingCatalogue, ATriggerOfTheWholeDatabaseIsNoDamage) {
+    constexpr std::size_t schema = 8;
+    support::Table table{.name = "T", .columns = {{.name = "ID", .type = "int"}}};
+    table.rows = support::rowsOf({{1}});
+    const support::Module trigger{
+        .type = "TR", .name = "Keep", .text = "CREATE TRIGGER Keep ON DATABASE FOR DROP_TABLE AS ROLLBACK"};
+    set_ = support::BackupWriter(file_).addFull({.tables = {table}, .modules = {trigger}});
+    edit(objects, [](const Entries& entry) { put<std::uint32_t>(entry(1) + schema, 0); });
+    open(false);
+    ASSERT_NE(database_->catalogue().find(u"dbo", u"Keep"), nullptr);
+    EXPECT_EQ(database_->catalogue().find(u"dbo", u"Keep")->schema, 0);
+    EXPECT_THAT(database_->condition().sentences(), IsEmpty());
+}
+
 /// Old servers tell in one place alone that there is a column.
 TEST_F(LyingCatalogue, ATableWithoutSomeOfItsColumnsSaysSo) {
     constexpr std::uint32_t columns2000 = 3;

@@ -1044,6 +1044,23 @@ TEST(Sets, ABackupWithoutItsFirstBlocksIsKnownByTheirPlaces) {
     }
 }
 
+/// Their first block has no id, and texts where newer ones have it.
+TEST(Sets, OldServersSetsHaveTheirNames) {
+    constexpr std::size_t name = 64, endOfFields = 98;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "old.bak";
+    support::BackupWriter(path).addFull(counting("D", 539, 10), {.name = "monday"});
+    std::string bytes = bytesOf(path);
+    const std::size_t start = bytes.find("SSET");
+    const auto length = support::get<std::uint16_t>(&bytes[start + name]);
+    const auto text = support::get<std::uint16_t>(&bytes[start + name + 2]);
+    bytes.replace(start + endOfFields, length, bytes.substr(start + text, length));
+    support::put<std::uint16_t>(&bytes[start + name + 2], endOfFields);
+    std::ofstream(path) << bytes;
+    EXPECT_EQ(engine::BackupFile(path).sets().front().name, u"monday");
+    EXPECT_THAT(readback::open(path, false)->condition().sentences(), testing::IsEmpty());
+}
+
 /// The sum in its header doesn't guard them.
 TEST(Sets, WhatIsDestroyedBehindAHeaderIsNoPassword) {
     constexpr std::size_t firstText = 64, password = 72;
