@@ -458,7 +458,7 @@ private:
         current_ = sets_.size();
         sets_.push_back(std::move(set));
         isInSet_ = true;
-        isBehindMark_ = false;
+        isAllThere_ = false;
     }
 
     /// Its first block is destroyed.
@@ -470,15 +470,16 @@ private:
     }
 
     /// Whether the block is another set's than the one before, of which the first block is missing: what describes a
-    /// set stands once before its pages, all blocks lie the farther from its start the later they come, and behind a
-    /// file mark comes nothing but its end.
+    /// set stands once before its pages, all blocks lie the farther from its start the later they come, and behind the
+    /// last configuration and the file mark comes nothing but its end.
     bool beginsUnseen(std::string_view type) {
         const std::uint64_t place = walk_.placeInSet();
         const std::uint64_t before = type == "SSET" || type == "ESET" ? 0 : lastPlace_;
         lastPlace_ = place != 0 ? place : before;
         const bool isDescription = type == "VOLB" || type == "MSCI";
-        isBehindMark_ = isInSet_ && (isBehindMark_ || type == "SFMB");
-        return isInSet_ && ((place != 0 && (place <= before || isBehindMark_)) ||
+        const bool wasAllThere = isAllThere_;
+        isAllThere_ = isInSet_ && (isAllThere_ || type == "MSLS" || type == "SFMB");
+        return isInSet_ && ((place != 0 && (place <= before || wasAllThere)) ||
                             (isDescription && (!current().files.empty() || !current().pages.empty())));
     }
 
@@ -702,7 +703,7 @@ private:
     std::map<std::size_t, std::uint64_t> firstPages_;  // where those of a set begin, also if they were given up since
     std::set<std::size_t> joined_;                     // sets to which pages from behind damage were added
     bool isInSet_ = false;
-    bool isBehindMark_ = false;    // of the current set, which ends there
+    bool isAllThere_ = false;      // of the current set nothing follows but its end
     bool isBehindDamage_ = false;  // one set may have ended and another begun unseen
     bool isFamilyKnown_ = false;   // over how many files the backup is spread
     std::uint64_t soundEnd_ = 0;   // behind the last file mark: there sets begin, and the file ends

@@ -33,7 +33,8 @@ constexpr std::size_t checkpointAt = 52;
 constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
 constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
 constexpr std::size_t bootPage = 9;
-constexpr std::size_t startDateAt = 77, setDateAt = 88, setIdAt = 100, endDateAt = 80;
+constexpr std::size_t startDateAt = 77, setNumberAt = 62, setDateAt = 88, setIdAt = 100;
+constexpr std::size_t endNumberAt = 78, endDateAt = 80;
 constexpr std::uint32_t partsOfDay = 2;  // of the log
 
 /// Year, month and day take the first 14, 4 and 5 bits of a date.
@@ -224,8 +225,18 @@ bool BackupImage::changeMeanwhile(std::uint32_t seed) {
 }
 
 void BackupImage::append(const BackupImage& next) {
-    const std::size_t shift = bytes_.size() - next.firstSet_;
+    const std::size_t begin = bytes_.size();
+    const std::size_t shift = begin - next.firstSet_;
+    const auto sets = get<std::uint16_t>(bytes_.data() + bytes_.rfind("SSET") + setNumberAt);
     bytes_.append(next.bytes_, next.firstSet_);
+    const auto countOn = [&](std::string_view block, std::size_t numberAt) {
+        for (std::size_t at = bytes_.find(block, begin); at != bytes_.npos; at = bytes_.find(block, at + 1)) {
+            char* const number = bytes_.data() + at + numberAt;
+            put<std::uint16_t>(number, static_cast<std::uint16_t>(get<std::uint16_t>(number) + sets));
+        }
+    };
+    countOn("SSET", setNumberAt);
+    countOn("ESET", endNumberAt);
     for (const engine::PageRun& run : next.pages_) {
         pages_.push_back({run.offset + shift, run.length});
     }

@@ -537,12 +537,14 @@ TEST(Sets, TheLogOfALostNewerOneIsNotTakenByTheOneBefore) {
     const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
     const std::string bytes = bytesOf(path);
     const std::uint64_t endOfLog = whole[1].log.back().offset + whole[1].log.back().length;
-    // The older one keeps the mark behind its content.
-    const std::uint64_t end = bytes.find("ESET"), log = bytes.rfind("MSTL", whole[1].log.front().offset);
-    wipe(path, end, log, 'x');
     wipe(path, endOfLog, bytes.size(), 'x');
-    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
-                testing::Contains(testing::HasSubstr("newer backup")));
+    // Of what ends the older one's content, first the mark is left, then the configuration before it alone.
+    for (const std::uint64_t end : {bytes.find("ESET"), bytes.find("SFMB", bytes.find("MSLS"))}) {
+        wipe(path, end, bytes.rfind("MSTL", whole[1].log.front().offset), 'x');
+        EXPECT_THAT(readback::open(path, true)->condition().sentences(),
+                    testing::Contains(testing::HasSubstr("newer backup")))
+            << end;
+    }
 }
 
 /// They are all that is left of the newer one, and too far behind the older one to be what its server repeated.
