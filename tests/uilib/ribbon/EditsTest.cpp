@@ -250,15 +250,33 @@ TEST_F(RibbonEditTest, WhoComesBackTypesOnWhereTheyWere) {
              AfxMessageBox(u"It is noon.");
          }},
     };
-    for (const auto& [between, look] : cases) {
-        SCOPED_TRACE(between);
+    ribbon.SetQuickAccessCommands({kSize, kFind});
+    const auto& quick = ribbon.quickAccessToolbar.arButtons;
+    const auto quickFind = std::ranges::find(quick, kFind, [](const auto& button) { return button->nID; });
+    const auto clickOnField = [this] {
         user::Click(*find->pWndEdit);
-        user::Type(u"No");
-        look();
-        user::Pump();
-        user::Type(u"rth");
-        EXPECT_EQ(ToUtf8(find->strEdit), "North");
-        frame.SetFocus();
+        return find;
+    };
+    // Its place is the ribbon's own, not a category's.
+    const auto tabToQuickField = [&] {
+        auto* const field = dynamic_cast<CZavuRibbonEdit*>(quickFind->get());
+        user::Click(*dynamic_cast<CZavuRibbonEdit&>(**std::prev(quickFind)).pWndEdit);
+        user::Keys({VK_TAB});
+        return field;
+    };
+    for (const auto& [between, look] : cases) {
+        for (const std::function<CZavuRibbonEdit*()>& enter :
+             {std::function(clickOnField), std::function(tabToQuickField)}) {
+            SCOPED_TRACE(between);
+            const CZavuRibbonEdit* const field = enter();
+            ASSERT_EQ(CWnd::GetFocus(), field->pWndEdit.get());
+            user::Type(u"No");
+            look();
+            user::Pump();
+            user::Type(u"rth");
+            EXPECT_EQ(ToUtf8(field->strEdit), "North");
+            frame.SetFocus();
+        }
     }
 }
 

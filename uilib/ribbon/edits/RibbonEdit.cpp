@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
+#include "platform/windows/input/FocusWhenLeft.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -338,12 +339,14 @@ void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
     if (!IsShown(pWndEdit.get())) {
         return;
     }
+    // Whoever goes to another program types on here when they come back.
+    const bool isAway = windows::GetFocusWhenLeft() == pWndEdit->m_hWnd;
     if (focused) {
         pWndEdit->SetFocus();
         if (pWndEdit) {
             pWndEdit->SetSel(0, -1);
         }
-    } else if (::GetFocus() == pWndEdit->m_hWnd) {
+    } else if (::GetFocus() == pWndEdit->m_hWnd && !isAway) {
         CWnd* const host = pWndEdit->GetParent();
         auto* const menu = dynamic_cast<CZavuRibbonPanelMenuBar*>(host);
         CWnd* const next = menu ? menu->GetParent() : host;
