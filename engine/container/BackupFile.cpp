@@ -469,18 +469,23 @@ private:
         beginSet(std::move(set));
     }
 
-    /// Whether the block is another set's than the one before, of which the first block is missing: what describes a
-    /// set stands once before its pages, all blocks lie the farther from its start the later they come, and behind the
-    /// last configuration and the file mark comes nothing but its end.
+    /// Whether the block is another set's than the one before, of which the first block is missing. In a whole set each
+    /// stands where it was written. And all lie the farther from its start the later they come, what describes the set
+    /// stands once before its pages, and behind the last configuration and the file mark comes nothing but its end.
     bool beginsUnseen(std::string_view type) {
         const std::uint64_t place = walk_.placeInSet();
+        const std::uint64_t start = walk_.position() - walk_.block().size() - place;
         const std::uint64_t before = type == "SSET" || type == "ESET" ? 0 : lastPlace_;
         lastPlace_ = place != 0 ? place : before;
         const bool isDescription = type == "VOLB" || type == "MSCI";
         const bool wasAllThere = isAllThere_;
         isAllThere_ = isInSet_ && (isAllThere_ || type == "MSLS" || type == "SFMB");
-        return isInSet_ && ((place != 0 && (place <= before || wasAllThere)) ||
-                            (isDescription && (!current().files.empty() || !current().pages.empty())));
+        const bool isOwn = place != 0 && start == startOfSet_;
+        const bool begins = isInSet_ && !isOwn &&
+                            ((place != 0 && (place <= before || wasAllThere)) ||
+                             (isDescription && (!current().files.empty() || !current().pages.empty())));
+        startOfSet_ = begins || type == "SSET" ? start : startOfSet_;
+        return begins;
     }
 
     void takeBlock() {
@@ -710,6 +715,7 @@ private:
     std::uint64_t lastSetEnd_ = 0;
     std::uint64_t farthestBlock_ = 0;  // of the current set
     std::uint64_t lastPlace_ = 0;      // the same of the last block, where no damage is before it
+    std::uint64_t startOfSet_ = 0;     // as its first block tells
 };
 
 BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan)

@@ -525,6 +525,23 @@ TEST(Sets, RepeatedPagesThatDamagePartsAreNotAnothersWhereTheEndIsLost) {
                 testing::Not(testing::Contains(testing::HasSubstr("part of another"))));
 }
 
+TEST(Sets, AWholeOneStaysOneInWhateverOrderItsBlocksAreWritten) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "volumes.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 1000));
+    std::string bytes = bytesOf(path);
+    constexpr std::string_view volume = "VOLB";
+    const std::size_t block = bytes.find("MSTL");
+    constexpr std::size_t sum = 50;
+    for (std::size_t i = 0; i < volume.size(); ++i) {
+        bytes[block + sum + i % 2] ^= static_cast<char>(bytes[block + i] ^ volume[i]);
+        bytes[block + i] = volume[i];
+    }
+    std::ofstream(path) << bytes;
+    EXPECT_EQ(engine::BackupFile(path).sets().size(), 1);
+    EXPECT_THAT(readback::open(path, false)->condition().sentences(), testing::IsEmpty());
+}
+
 /// Its log, which is all that is left, doesn't fill the room behind the older one.
 TEST(Sets, TheLogOfALostNewerOneIsNotTakenByTheOneBefore) {
     const readback::TemporaryFolder folder;
