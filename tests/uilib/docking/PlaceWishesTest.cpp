@@ -117,13 +117,21 @@ TEST_F(PlaceWishes, APaneGoesWhereItIsDragged) {
             ASSERT_NE(markers, nullptr);
             const CPoint drop = markers->GetMarker(kind)->GetRect().CenterPoint();
             // At the middle of an edge the frame's own marker lies under those of a narrow pane.
-            constexpr int kReach = 60;
-            CRect cross(place.CenterPoint(), CSize());
-            cross.InflateRect(kReach, kReach);
+            const auto crossOver = [](Pane& shown) {
+                constexpr int kReach = 60;
+                CRect cross(ScreenRectOf(&HolderOf(shown)).CenterPoint(), CSize());
+                cross.InflateRect(kReach, kReach);
+                return cross;
+            };
             // And those of a floating pane lie over what is behind it.
             bool isCrowded = !IsFree(target, entry);
             for (int edge = Marker::Left; edge <= Marker::Bottom; ++edge) {
-                isCrowded = isCrowded || !(markers->GetMarker(edge)->GetRect() & cross).IsRectEmpty();
+                isCrowded = isCrowded || !(markers->GetMarker(edge)->GetRect() & crossOver(target)).IsRectEmpty();
+            }
+            // That pane shows them as soon as the mouse is there.
+            for (std::size_t each = 0; each < 5 && kind <= Marker::Bottom; ++each) {
+                const bool isThere = ScreenRectOf(&HolderOf(own[each])).PtInRect(drop) && own[each].IsWindowVisible();
+                isCrowded = isCrowded || (isThere && crossOver(own[each]).PtInRect(drop));
             }
             if (isCrowded) {
                 wish.Keys({VK_ESCAPE});
