@@ -111,6 +111,8 @@ TEST_F(PlaceWishes, APaneGoesWhereItIsDragged) {
             const CPoint entry(place.left + place.Width() / 5, place.CenterPoint().y);
             // Markers of a small pane lie over its neighbours, so whoever means one of those comes from elsewhere.
             Mouse(ScreenRectOf(&own).BottomRight() + CSize(200, 200));
+            // A floating one may lie over the middle, now that the pane is larger.
+            const bool isCovered = !IsFree(target, place.CenterPoint());
             Mouse(entry);
             Mouse(place.CenterPoint());
             const CZavuSmartDockingManager* const markers = own.manager.GetStartedSmartDocking();
@@ -124,7 +126,7 @@ TEST_F(PlaceWishes, APaneGoesWhereItIsDragged) {
                 return cross;
             };
             // And those of a floating pane lie over what is behind it.
-            bool isCrowded = !IsFree(target, entry);
+            bool isCrowded = isCovered || !IsFree(target, entry);
             for (int edge = Marker::Left; edge <= Marker::Bottom; ++edge) {
                 isCrowded = isCrowded || !(markers->GetMarker(edge)->GetRect() & crossOver(target)).IsRectEmpty();
             }
