@@ -37,6 +37,14 @@ void writeTwoDays(const std::filesystem::path& path, std::uint64_t tuesdaysRows)
     writer.addFull(counting("D", 661, tuesdaysRows), {.date = {2024, 2, 6, 23, 0, 0}});
 }
 
+/// Of different databases.
+void writeTwo(const std::filesystem::path& path, std::uint64_t rowsOfFirst, std::uint64_t rowsOfSecond,
+              std::uint16_t version = 661) {
+    support::BackupWriter writer(path);
+    writer.addFull(counting("First", version, rowsOfFirst));
+    writer.addFull(counting("Second", version, rowsOfSecond));
+}
+
 std::size_t countRows(const engine::Database& database) {
     return readback::rows(database, readback::tableId(database, u"dbo", u"T")).size();
 }
@@ -431,11 +439,7 @@ TEST(Sets, MorePagesThanABackupHasRoomForAreAnothers) {
     constexpr std::size_t moved = 100, length = 30 * engine::extentSize;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "two.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("First", 661, 100000));
-        writer.addFull(counting("Second", 661, 300000));
-    }
+    writeTwo(path, 100000, 300000);
     const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
     ASSERT_LT(whole[0].pages.front().length, length);
     const std::uint64_t first = whole[0].pages.front().offset + 10 * engine::extentSize;
@@ -568,11 +572,7 @@ TEST(Sets, TheLogOfALostNewerOneIsNotTakenByTheOneBefore) {
 TEST(Sets, RepeatedPagesOfANewerOneAreNotTakenByTheOneBefore) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "nightly.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("First", 904, 9000));
-        writer.addFull(counting("Second", 904, 9000));
-    }
+    writeTwo(path, 9000, 9000, 904);
     const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
     const std::uint64_t end = whole[0].pages.back().offset + whole[0].pages.back().length;
     const engine::PageRun repeated = whole[1].pages.back();
@@ -945,11 +945,7 @@ TEST(Sets, AStartThatGoesOnWithAnotherDaysBackupIsToldByTheEnd) {
 TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "two.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("First", 661, 10));
-        writer.addFull(counting("Second", 661, 9000));
-    }
+    writeTwo(path, 10, 9000);
     std::string bytes = bytesOf(path);
     const std::size_t start = bytes.rfind("SSET");
     std::ofstream(path) << bytes.erase(start, bytes.find("VOLB", start) - start);
@@ -1025,11 +1021,7 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
         SCOPED_TRACE(missing);
         const readback::TemporaryFolder folder;
         const std::filesystem::path path = folder / "two.bak";
-        {
-            support::BackupWriter writer(path);
-            writer.addFull(counting("First", 661, 100000));
-            writer.addFull(counting("Second", 661, 9000));
-        }
+        writeTwo(path, 100000, 9000);
         const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
         std::string bytes = bytesOf(path);
         std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, missing);
@@ -1049,11 +1041,7 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
 TEST(Sets, ABackupWithoutItsFirstBlocksIsKnownByTheirPlaces) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "two.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("First", 661, 9000));
-        writer.addFull(counting("Second", 661, 7));
-    }
+    writeTwo(path, 9000, 7);
     std::string bytes = bytesOf(path);
     const std::size_t last = bytes.find("ESET");
     std::ofstream(path) << bytes.erase(last, bytes.find("MSDA", last) - last);

@@ -47,7 +47,7 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_KEYDOWN:
-            OnKey(wParam, IsHeld(lParam));
+            OnKey(wParam, IsRepeated(lParam));
             return 0;
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));

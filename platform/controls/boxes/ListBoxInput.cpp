@@ -123,10 +123,10 @@ void ListBox::ActOnItem(int item) {
 
 // ---- keyboard ----
 
-void ListBox::OnKey(WPARAM key, bool isHeld) {
+void ListBox::OnKey(WPARAM key, bool isRepeated) {
     typeAhead_.NoteKey(key);
     if (key == VK_SPACE) {
-        if (!isHeld) {
+        if (!isRepeated) {
             OnBlank();
         }
         return;

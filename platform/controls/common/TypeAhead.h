@@ -16,7 +16,7 @@ bool IsBlankSought(HWND list);
 
 /// Of a key's message: it says that the key is still down, as it does again and again. Whoever holds the blank for a
 /// moment too long ticks a row once all the same.
-inline bool IsHeld(LPARAM key) {
+inline bool IsRepeated(LPARAM key) {
     return (HIWORD(key) & KF_REPEAT) != 0;
 }
 

@@ -59,7 +59,7 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_KEYDOWN:
-            OnKey(wParam, IsHeld(lParam));
+            OnKey(wParam, IsRepeated(lParam));
             return 0;
         case WM_SYSKEYDOWN:
             TellKey(wParam);

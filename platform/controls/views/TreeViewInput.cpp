@@ -68,7 +68,7 @@ void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
             }
             break;
         case VK_SPACE:
-            if (HasCheck(selected_) && !IsHeld(lParam) && !IsSought(u' ')) {
+            if (HasCheck(selected_) && !IsRepeated(lParam) && !IsSought(u' ')) {
                 ToggleCheck(selected_);
             }
             break;

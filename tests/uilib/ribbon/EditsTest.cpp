@@ -58,6 +58,12 @@ protected:
         edit.pWndEdit->SetSel(0, -1);
         edit.pWndEdit->ReplaceSel(text);
     }
+    /// Gives the copy that the panel's popup has of it.
+    CZavuRibbonEdit* OpenPopupWith(CZavuRibbonEdit& edit) {
+        CZavuRibbonPanelMenu* const popup = ribbon.GetCategory(0)->GetPanel(0)->ShowPopup();
+        user::Pump();
+        return popup ? dynamic_cast<CZavuRibbonEdit*>(popup->wndRibbonBar.FindByOriginal(&edit)) : nullptr;
+    }
     CRect PlaceOf(const CZavuRibbonEdit& edit) {
         CRect place;
         edit.pWndEdit->GetWindowRect(&place);
@@ -207,10 +213,7 @@ TEST_F(RibbonEditTest, StaysHighlightedWhileTheMouseIsOverItsWindows) {
 }
 
 TEST_F(RibbonEditTest, EnterInAPopupSendsOneCommandAndClosesIt) {
-    CZavuRibbonPanelMenu* const popup = ribbon.GetCategory(0)->GetPanel(0)->ShowPopup();
-    ASSERT_TRUE(popup);
-    user::Pump();
-    auto* const copy = dynamic_cast<CZavuRibbonEdit*>(popup->wndRibbonBar.FindByOriginal(size));
+    CZavuRibbonEdit* const copy = OpenPopupWith(*size);
     ASSERT_TRUE(copy && copy->pWndEdit);
     user::Click(*copy->pWndEdit);
     ASSERT_EQ(CWnd::GetFocus(), copy->pWndEdit.get());
@@ -223,10 +226,7 @@ TEST_F(RibbonEditTest, EnterInAPopupSendsOneCommandAndClosesIt) {
 
 TEST_F(RibbonEditTest, AccentsAreTypedIntoAPopupAsElsewhere) {
     const hands::LayoutInUse spanish(hands::Layout::Spanish);
-    CZavuRibbonPanelMenu* const popup = ribbon.GetCategory(0)->GetPanel(0)->ShowPopup();
-    ASSERT_TRUE(popup);
-    user::Pump();
-    auto* const copy = dynamic_cast<CZavuRibbonEdit*>(popup->wndRibbonBar.FindByOriginal(find));
+    CZavuRibbonEdit* const copy = OpenPopupWith(*find);
     ASSERT_TRUE(copy && copy->pWndEdit);
     user::Click(*copy->pWndEdit);
     user::Type(u"Jos\u00E9");
