@@ -18,7 +18,7 @@ std::string sentenceOf(const Loss& loss) {
 
 bool DatabaseCondition::isDamaged() const {
     return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || lacksRepeats || hasNoObjects ||
-           namelessTables != 0 || objectsWithoutSchema != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
+           namelessObjects != 0 || objectsWithoutSchema != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
 }
 
 std::vector<std::string> DatabaseCondition::sentences() const {
@@ -55,10 +55,12 @@ std::vector<std::string> DatabaseCondition::sentences() const {
           "Rows that were changed while this backup ran may be as they were before: the end, where their newer copies "
           "stand, can't be read.");
     sayIf(hasNoObjects, "No object was found, not even a system table.");
-    if (namelessTables != 0) {
-        all.push_back((namelessTables == 1 ? std::string("The name of 1 table is")
-                                           : "The names of " + std::to_string(namelessTables) + " tables are") +
-                      " lost: made-up ones are shown. Other objects may be missing.");
+    if (namelessObjects != 0) {
+        all.push_back((namelessObjects == 1
+                           ? std::string("The name of 1 object is lost: a made-up one takes its place.")
+                           : "The names of " + std::to_string(namelessObjects) +
+                                 " objects are lost: made-up ones take their place.") +
+                      " Other objects may be missing.");
     }
     if (objectsWithoutSchema != 0) {
         all.push_back((objectsWithoutSchema == 1

@@ -31,7 +31,8 @@ struct DatabaseCondition {
     /// Newer servers repeat at the end of a backup what was changed while it ran. That can't be read.
     bool lacksRepeats = false;
     bool hasNoObjects = false;
-    std::size_t namelessTables = 0;
+    // User types count among the objects.
+    std::size_t namelessObjects = 0;
     /// They are shown as if they belonged to "dbo".
     std::size_t objectsWithoutSchema = 0;
     /// Nothing tells which pages the catalogue has, nor how many of them are destroyed.

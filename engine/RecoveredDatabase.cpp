@@ -149,15 +149,8 @@ void RecoveredDatabase::detect(Layout wanted) {
 void RecoveredDatabase::readStructure() {
     const PageRecords records(store_, losses_, progress_);
     stored_ = readCatalogue(records, set_, layout_, progress_);
-    const Catalogue& catalogue = stored_.catalogue;
-    namelessTables_ = static_cast<std::size_t>(std::ranges::count_if(catalogue.objects, [](const Object& object) {
-        return object.type == ObjectType::Table && object.name.empty();
-    }));
-    objectsWithoutSchema_ =
-        static_cast<std::size_t>(std::ranges::count_if(catalogue.objects, [&catalogue](const Object& object) {
-            return !object.isSystem && !object.isPartOfTable() && !object.name.empty() &&
-                   catalogue.isSchemaLost(object.schema);
-        }));
+    namelessObjects_ = stored_.catalogue.countNameless();
+    objectsWithoutSchema_ = stored_.catalogue.countWithoutSchema();
     isCatalogueUnlisted_ = records.isListLost();
     if (records.isGibberish()) {
         throw Refused(
@@ -191,7 +184,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     condition.lacksRepeats = version_ >= firstVersionWithRepeats && (!hasRepeats_ || store_.lacksRepeats());
     condition.isBaseAssumed = isBaseAssumed_;
     condition.hasNoObjects = stored_.catalogue.objects.empty();
-    condition.namelessTables = namelessTables_;
+    condition.namelessObjects = namelessObjects_;
     condition.objectsWithoutSchema = objectsWithoutSchema_;
     condition.isCatalogueUnlisted = isCatalogueUnlisted_;
     condition.catalogueLosses = losses_.of(Loss::noTable);

@@ -69,7 +69,7 @@ private:
     std::uint16_t version_ = 0;
     Layout layout_ = Layout::Detect;
     StoredCatalogue stored_;
-    std::size_t namelessTables_ = 0;
+    std::size_t namelessObjects_ = 0;
     std::size_t objectsWithoutSchema_ = 0;
     bool isCatalogueUnlisted_ = false;  // nothing tells which pages it has, nor how many of them are destroyed
     mutable std::mutex mutex_;          // of what follows

@@ -62,7 +62,8 @@ struct Column {
 struct UserType {
     std::int32_t id = 0;
     SchemaId schema = 0;
-    std::u16string name;
+    std::u16string name;  // never empty
+    bool hasMadeName = false;
     ColumnType type;
     bool isNullable = true;
     ObjectId defaultId = 0;
@@ -143,7 +144,9 @@ struct Catalogue {
     const Object* find(std::u16string_view schema, std::u16string_view name) const;
     /// "dbo" when the schema's name is lost.
     std::u16string_view schemaName(SchemaId id) const;
-    bool isSchemaLost(SchemaId id) const;
+    // How many objects and user types have lost their name, or seem to stand in "dbo" for having lost their schema's.
+    std::size_t countNameless() const;
+    std::size_t countWithoutSchema() const;
     const std::vector<Column>& columnsOf(ObjectId table) const;
     const UserType* userType(std::int32_t id) const;
 };

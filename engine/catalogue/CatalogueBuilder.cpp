@@ -338,7 +338,8 @@ void CatalogueBuilder::readUserTypes() {
         }
         type.schema = static_cast<SchemaId>(table.schema.number(record));
         type.name = table.name.text(record);
-        if (type.name.empty()) {
+        type.hasMadeName = type.name.empty();
+        if (type.hasMadeName) {
             type.name = madeName(u"Type", type.id);
         }
         type.type = typeOf(record, table.type);

@@ -9,6 +9,7 @@
 #include "engine/container/FoundPages.h"
 #include "engine/values/Unicode.h"
 #include "engine/values/ValueText.h"
+#include "tests/damage/Definitions.h"
 
 namespace damage {
 
@@ -62,6 +63,7 @@ Testimony hear(const engine::BackupFile& file, std::size_t set, bool isAdvanced)
             table.hasLoss = condition.hasLoss();
             table.told = condition.text();
         }
+        all.definitions = definitionsOf(*database);
         all.condition = database->condition();
     } catch (const engine::Refused& refused) {
         all.refusal = refused.what();
@@ -126,6 +128,16 @@ std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt)
     for (const auto& [id, table] : spoilt.tables) {
         if (!whole.tables.contains(id) && !table.rows.empty() && !table.hasLoss && !spoilt.condition.hasLoss()) {
             add(table, "is a foreign table");
+        }
+    }
+    for (const auto& [name, definition] : whole.definitions) {
+        const auto found = spoilt.definitions.find(name);
+        // Where its text should stand, the user reads that it is lost.
+        const bool isTold = spoilt.condition.hasLoss() || (found != spoilt.definitions.end() && found->second.empty());
+        const bool isSame = found != spoilt.definitions.end() && found->second == definition;
+        if (!isSame && !isTold) {
+            all.push_back(name + ": " + (found != spoilt.definitions.end() ? found->second : "is not there") +
+                          " in place of " + definition);
         }
     }
     return all;

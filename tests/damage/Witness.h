@@ -20,9 +20,10 @@ struct Testimony {
     };
 
     engine::BackupSet set;
-    std::u16string formerName;                 // by which the database itself may still go
-    std::string refusal;                       // why it can't be opened
-    std::map<engine::ObjectId, Table> tables;  // users' own
+    std::u16string formerName;                       // by which the database itself may still go
+    std::string refusal;                             // why it can't be opened
+    std::map<engine::ObjectId, Table> tables;        // users' own
+    std::map<std::string, std::string> definitions;  // see `definitionsOf`
     engine::DatabaseCondition condition;
 
     bool isSilent() const;
@@ -33,9 +34,9 @@ struct Testimony {
 /// All sets of a file. One that is refused as a whole gives a single refusal.
 std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced);
 
-/// What a spoilt file hides, by what the whole one has: a line for each table with too few, foreign or old rows of
-/// which nothing is said. `whole` has the sets of the file before it was spoilt, the last of which is missed only if
-/// something of it is left.
+/// What a spoilt file hides, by what the whole one has: a line for each table with too few, foreign or old rows, and
+/// for each object with another name, text or columns, of which nothing is said. `whole` has the sets of the file
+/// before it was spoilt, the last of which is missed only if something of it is left.
 std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt,
                                 bool isNewestLeft);
 

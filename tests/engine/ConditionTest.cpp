@@ -141,7 +141,7 @@ TEST_F(Condition, AValueThatTheCatalogueKeepsForOlderRowsMayBeWrongToo) {
         [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == keptValues; },
         [](char* page) { changeLetters(page, "Rheinland", "Rheinlamd"); });
     open(true);
-    EXPECT_THAT(rows().front(), HasSubstr("Rheinlamd"));
+    EXPECT_THAT(rows(), testing::Contains(HasSubstr("Rheinlamd")));
     EXPECT_THAT(condition().text(), HasSubstr("rows or columns comes from damaged pages"));
 }
 
@@ -304,13 +304,13 @@ TEST_F(Condition, LargeValuesAndNamesComeFromDamagedPagesToo) {
         [](const auto& page) { return page.type == support::PageType::LargeValues && Damage::isRowPage(page); },
         [](char* page) { changeLetters(page, "Aachen", "Aacken"); });
     open(false);
-    EXPECT_THAT(rows().front(), HasSubstr("unreadable"));
+    EXPECT_THAT(rows(), testing::ElementsAre(HasSubstr("unreadable")));
     EXPECT_EQ(condition().text(), "1 row has lost a part of a large value.");
 
     damage.scratch([](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == 34; },
                    [](char* page) { page[pageSize / 2] ^= 1; });
     open(true);
-    EXPECT_THAT(rows().front(), testing::StartsWith("Aacken Aachen"));
+    EXPECT_THAT(rows(), testing::ElementsAre(testing::StartsWith("Aacken Aachen")));
     EXPECT_EQ(condition().doubtfulRows, 1);
     EXPECT_THAT(database_->condition().sentences(), testing::ElementsAre(HasSubstr("may be wrong")));
 }

@@ -98,7 +98,9 @@ TEST_F(Cursor, RangesOfADamagedPageGiveWhatTheWholeGives) {
 
 TEST_F(Cursor, APositionBehindItsPageGoesOnWithTheNext) {
     const auto database = readback::open(folder_ / "orders.bak");
-    engine::RecordId behind = engine::RecordId::unpacked(positions(*database).front());
+    const std::vector<RowPosition> all = positions(*database);
+    ASSERT_FALSE(all.empty());
+    engine::RecordId behind = engine::RecordId::unpacked(all.front());
     behind.slot = 5000;
     const auto cursor = database->rows(orders(*database), behind.packed());
     ASSERT_TRUE(cursor->next());

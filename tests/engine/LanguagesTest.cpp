@@ -134,6 +134,7 @@ TEST(Languages, OfARealBackupAreRead) {
         SCOPED_TRACE(one.name);
         const auto read = readback::open(withLocale(real, folder / "airport.bak", one.locale));
         const engine::ObjectId table = readback::tableId(*read, u"dbo", u"AirportInstance");
+        ASSERT_NE(table, 0);
         EXPECT_EQ(read->catalogue().collation.name(), std::string(one.name) + "_CI_AS");
         EXPECT_EQ(read->catalogue().columnsOf(table)[1].type.collation.name(), std::string(one.name) + "_CI_AS");
         EXPECT_TRUE(std::ranges::any_of(readback::rows(*read, table), [&](const std::string& row) {

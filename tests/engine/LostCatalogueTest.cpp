@@ -92,19 +92,26 @@ TEST(LostCatalogueOfKeys, IsNoDatabaseWithoutKeys) {
     }
 }
 
-/// A procedure that names "sales.Regions" doesn't find "dbo.Regions", so nobody may take that for its name.
+/// A procedure that names "sales.Regions" doesn't find "dbo.Regions", so nobody may take that for its name. User types
+/// stand in schemas like tables do.
 TEST(LostCatalogueOfSchemas, SaysWhoseSchemaIsMadeUp) {
     for (const auto& [version, schemas] : {std::tuple{539, 10u}, {904, 64u}}) {
-        const readback::TemporaryFolder folder;
-        const support::WrittenSet set = support::BackupWriter(folder / "schemas.bak")
-                                            .addFull(support::shopDatabase(static_cast<std::uint16_t>(version)));
-        Damage(folder / "schemas.bak", set).overwrite(1, Damage::Fill::Noise, [&](const Damage::PageInfo& page) {
-            return Damage::isSystemTable(page) && page.owner.object == schemas;
-        });
-        for (const bool isAdvanced : {false, true}) {
-            const auto database = readback::open(folder / "schemas.bak", isAdvanced);
-            EXPECT_NE(readback::tableId(*database, u"dbo", u"Regions"), 0) << version;
-            EXPECT_THAT(database->condition().sentences(), testing::Contains(testing::HasSubstr("schema"))) << version;
+        support::Database withTable{.version = static_cast<std::uint16_t>(version), .schemas = {"sales"}};
+        support::Database withType = withTable;
+        withTable.tables = {{.name = "Regions", .schema = "sales", .columns = {{.name = "Code", .type = "int"}}}};
+        withType.userTypes = {{.name = "PhoneNumber", .type = "varchar(24)", .schema = "sales"}};
+        for (const support::Database& written : {withTable, withType}) {
+            const readback::TemporaryFolder folder;
+            const support::WrittenSet set = support::BackupWriter(folder / "schemas.bak").addFull(written);
+            Damage(folder / "schemas.bak", set).overwrite(1, Damage::Fill::Noise, [&](const Damage::PageInfo& page) {
+                return Damage::isSystemTable(page) && page.owner.object == schemas;
+            });
+            for (const bool isAdvanced : {false, true}) {
+                const auto database = readback::open(folder / "schemas.bak", isAdvanced);
+                EXPECT_THAT(database->condition().sentences(),
+                            testing::Contains(testing::HasSubstr("The schema of 1 object is lost")))
+                    << version;
+            }
         }
     }
 }

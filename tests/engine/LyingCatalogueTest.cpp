@@ -115,7 +115,7 @@ TEST_F(LyingCatalogue, AKeyWithoutItsTableTellsThatOneIsMissing) {
     const engine::Object* const found = database_->catalogue().find(missing);
     ASSERT_NE(found, nullptr);
     EXPECT_EQ(found->type, engine::ObjectType::Table);
-    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost")));
+    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 object is lost")));
 }
 
 TEST_F(LyingCatalogue, TwoRowsetsOnTheSamePagesGiveTheirRowsOnce) {
@@ -191,7 +191,23 @@ TEST_F(LyingCatalogue, AnEntryWithoutItsNameKeepsItsRows) {
     }
     open(false);
     EXPECT_EQ(rows(u""), expected(1));
-    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost")));
+    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 object is lost")));
+}
+
+TEST_F(LyingCatalogue, NothingLosesItsNameWithoutAWord) {
+    constexpr char hasVariableColumns = 0x20;
+    constexpr std::uint32_t userTypes = 50;
+    support::Table table{.name = "T", .columns = {{.name = "ID", .type = "int", .isNullable = false}}};
+    table.keys = {{.name = "PK_T", .columns = {"ID"}}};
+    const support::Module view{.type = "V", .name = "One", .text = "CREATE VIEW dbo.One AS SELECT 1 AS One"};
+    const support::UserType type{.name = "Phone", .type = "varchar(24)"};
+    for (const auto& [entries, fromEnd] : {std::pair(objects, 0), {objects, 1}, {objects, 2}, {userTypes, 0}}) {
+        set_ = support::BackupWriter(file_).addFull({.userTypes = {type}, .tables = {table}, .modules = {view}});
+        edit(entries, [fromEnd](const Entries& entry) { entry(fromEnd)[0] &= ~hasVariableColumns; });
+        open(false);
+        EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 object is lost")))
+            << entries << ' ' << fromEnd;
+    }
 }
 
 /// Of a damaged entry it may take in what stands behind it. A server would refuse it, and with it the table.
@@ -201,7 +217,7 @@ TEST_F(LyingCatalogue, ANameIsNoLongerThanAServerTakes) {
     support::BackupWriter(file_).addFull({.tables = {table}});
     open(false);
     const std::u16string longest(128, u'T');
-    EXPECT_EQ(rows(longest).size(), 1);
+    ASSERT_EQ(rows(longest).size(), 1);
     EXPECT_EQ(database_->catalogue().columnsOf(id(longest)).front().name, std::u16string(128, u'C'));
 }
 
@@ -228,7 +244,9 @@ TEST_F(LyingCatalogue, ATimestampStaysOneBehindAColumnThatIsComputedFromIt) {
     table.rows = support::rowsOf({{"0x00000000000007D1"}});
     support::BackupWriter(file_).addFull({.tables = {table}});
     open(false);
-    EXPECT_EQ(database_->catalogue().columnsOf(id(u"T")).back().type.id, engine::TypeId::Timestamp);
+    const std::vector<engine::Column>& found = database_->catalogue().columnsOf(id(u"T"));
+    ASSERT_EQ(found.size(), 2);
+    EXPECT_EQ(found.back().type.id, engine::TypeId::Timestamp);
 }
 
 /// It stands in no schema, and so has lost none.
@@ -267,7 +285,7 @@ TEST_F(LyingCatalogue, WhatIsLostOfItIsSaid) {
     EXPECT_THAT(database_->condition().sentences(), IsEmpty());
     edit(objects, [](const Entries& entry) { put<std::uint16_t>(entry(0) + fixedEnd, 0xFFFF); });
     open(false);
-    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 table is lost"),
+    EXPECT_THAT(database_->condition().sentences(), ElementsAre(HasSubstr("The name of 1 object is lost"),
                                                                 HasSubstr("may be missing: 1 record can't be read")));
 }
 

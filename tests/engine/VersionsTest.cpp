@@ -71,6 +71,9 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
         EXPECT_EQ(text.text, wide(module.text)) << module.name;
     }
 
+    for (const char* name : {"Customers", "CustomersChanged", "Invoices", "Regions"}) {
+        ASSERT_TRUE(find(name)) << name;
+    }
     const engine::ObjectId customers = find("Customers")->id;
     EXPECT_EQ(find("CustomersChanged")->parent, customers);
     EXPECT_EQ(catalogue.schemaName(find("Regions")->schema), u"sales");
@@ -105,6 +108,7 @@ TEST_P(EveryVersion, GivesBackTheCatalogue) {
     for (const engine::Key& key : catalogue.keys) {
         if (key.table == customers) {
             ++keys;
+            ASSERT_FALSE(key.columns.empty());
             EXPECT_EQ(key.columns.front().column, key.isPrimary ? 1 : 4);
             EXPECT_EQ(key.isClustered, key.isPrimary);
         }

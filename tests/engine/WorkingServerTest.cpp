@@ -856,7 +856,7 @@ TEST(TableOfAWorkingServer, KeepsItsRowsWhereTheirCompressedKeysCantBeRead) {
     Damage(path, set).edit([late](const auto& page) { return page.id == late; }, support::changeLate);
     const auto database = readback::open(path, false);
     const std::vector<std::string> lines = readback::rows(*database, readback::tableId(*database, u"dbo", u"T"));
-    EXPECT_EQ(lines.size(), rowCount);
+    ASSERT_EQ(lines.size(), rowCount);
     EXPECT_THAT(lines.front(), testing::HasSubstr("unreadable"));
 }
 
