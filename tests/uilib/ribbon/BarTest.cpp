@@ -410,6 +410,8 @@ TEST_F(BarTest, QuickAccessHoldsCopiesAndListsWhatHasNoRoom) {
         ASSERT_EQ(ribbon.HitTest(CPoint(customize.rect.right - 1, customize.rect.CenterPoint().y)), &customize)
             << width;
     }
+    Resize(900);
+    EXPECT_TRUE(customize.arHiddenItems.empty());
     CZavuVisualManager::SetManagerClass(nullptr);
     Resize(900);
 

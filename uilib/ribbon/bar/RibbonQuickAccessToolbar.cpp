@@ -1,5 +1,7 @@
 #include "uilib/ribbon/bar/RibbonQuickAccessToolbar.h"
 
+#include <algorithm>
+
 #include "platform/app/drawing/Dc.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/GlobalData.h"
@@ -150,13 +152,20 @@ bool CZavuRibbonQuickAccessToolbar::IsOnCaption() const {
     return pRibbonBar && pRibbonBar->IsQuickAccessToolbarOnTop();
 }
 
+/// How far the last button stands from the others.
+int CZavuRibbonQuickAccessToolbar::GetCustomizeDistance() const {
+    const bool isApart = arButtons.size() > 1 && IsOnCaption() && !pRibbonBar->IsMainButtonTabStyle();
+    return isApart ? Scaled(CZavuVisualManager::GetInstance()->GetRibbonQATExtraWidth()) : 0;
+}
+
 CSize CZavuRibbonQuickAccessToolbar::GetRegularSize(CDC* dc) {
     constexpr int kLeastExtraWidth = 5;
     constexpr int kUsualExtraWidth = 6;
     CSize size = CZavuRibbonButtonsGroup::GetRegularSize(dc);
     if (IsOnCaption() && arButtons.size() > 1) {
         const int extra = CZavuVisualManager::GetInstance()->GetRibbonQATExtraWidth();
-        size.cx += Scaled(extra > kLeastExtraWidth ? extra : kUsualExtraWidth);
+        size.cx +=
+            std::max(Scaled(extra > kLeastExtraWidth ? extra : kUsualExtraWidth), GetIndent() + GetCustomizeDistance());
     }
     size.cy += IsOnCaption() ? 1 : Scaled(2) + 1;
     return size;
@@ -164,10 +173,9 @@ CSize CZavuRibbonQuickAccessToolbar::GetRegularSize(CDC* dc) {
 
 void CZavuRibbonQuickAccessToolbar::OnAfterChangeRect(CDC* dc) {
     constexpr int kDistanceBelowRibbon = 6;
-    const bool isApart = arButtons.size() > 1 && IsOnCaption() && !pRibbonBar->IsMainButtonTabStyle();
-    const int distance = isApart ? Scaled(CZavuVisualManager::GetInstance()->GetRibbonQATExtraWidth()) : 0;
+    const int distance = GetCustomizeDistance();
     {
-        // The last button stands so far from the others, and has to lie within the toolbar all the same.
+        // The last button has to lie within the toolbar all the same.
         CRect narrower = rect;
         narrower.right = std::max(rect.left, rect.right - distance);
         const CZavuScopedValue laidOut(rect, narrower);

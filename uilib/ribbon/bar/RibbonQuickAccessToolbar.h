@@ -56,4 +56,5 @@ public:
 private:
     void Insert(std::unique_ptr<CZavuBaseRibbonElement> item);
     bool IsOnCaption() const;
+    int GetCustomizeDistance() const;
 };

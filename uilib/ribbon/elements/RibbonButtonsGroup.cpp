@@ -117,6 +117,10 @@ int CZavuRibbonButtonsGroup::GetSpacing() const {
     return isOnPanel ? Scaled(CZavuVisualManager::GetInstance()->GetRibbonGroupExtraSpacing()) : 0;
 }
 
+int CZavuRibbonButtonsGroup::GetIndent() const {
+    return IsQuickAccessToolbar() ? Scaled(2) : 0;
+}
+
 /// Their borders, and so their widths, depend on it.
 void CZavuRibbonButtonsGroup::UpdateLocations() {
     for (const auto& button : arButtons) {
@@ -158,7 +162,7 @@ void CZavuRibbonButtonsGroup::OnAfterChangeRect(CDC* dc) {
     if (customize) {
         area.right -= arButtons.back()->GetSize(dc).cx;
     }
-    int x = area.left + (isToolbar ? Scaled(2) : 0);
+    int x = area.left + GetIndent();
     bool isCut = false;
     const int count = static_cast<int>(arButtons.size());
     for (int index = 0; index < count; ++index) {

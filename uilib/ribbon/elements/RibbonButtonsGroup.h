@@ -75,9 +75,11 @@ public:
     CZavuToolBarImages imagesDisabled;
     BOOL bDisableInBackstage = FALSE;  ///< while the backstage view is open
 
-private:
-    struct Row;
+protected:
+    /// Before its first button.
+    int GetIndent() const;
 
+private:
     int GetSpacing() const;
     void UpdateLocations();
     template <class Answer>
