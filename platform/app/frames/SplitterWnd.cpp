@@ -1,6 +1,7 @@
 #include "platform/app/frames/SplitterWnd.h"
 
 #include <algorithm>
+#include <tuple>
 #include <utility>
 
 #include "platform/app/core/Handlers.h"
@@ -243,7 +244,9 @@ void CSplitterWnd::MoveBar(const Bar& bar, int size) {
 
 void CSplitterWnd::BeginTracking(const Bar& bar) {
     tracked_ = bar;
-    sizeBefore_ = LanesOf(bar)[static_cast<std::size_t>(bar.index)].actual;
+    const std::vector<Lane>& lanes = LanesOf(bar);
+    const auto index = static_cast<std::size_t>(bar.index);
+    wantedBefore_ = {lanes[index].wanted, lanes[index + 1].wanted};
     InvalidateRect(BarRect(bar));
 }
 
@@ -254,7 +257,10 @@ void CSplitterWnd::EndTracking(bool keep) {
     }
     press_.End();
     if (!keep) {
-        MoveBar(bar, sizeBefore_);
+        std::vector<Lane>& lanes = LanesOf(bar);
+        const auto index = static_cast<std::size_t>(bar.index);
+        std::tie(lanes[index].wanted, lanes[index + 1].wanted) = wantedBefore_;
+        RecalcLayout();
     }
     Invalidate();
 }

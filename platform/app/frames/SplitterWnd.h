@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "platform/app/core/Ids.h"
@@ -93,7 +94,8 @@ private:
 
     Bar tracked_;
     MousePress<int> press_;
-    int grip_ = 0;        ///< from the bar's edge to where it was taken
-    int sizeBefore_ = 0;  ///< for Esc
+    int grip_ = 0;  ///< from the bar's edge to where it was taken
+    /// Of the lanes beside the bar, for Esc. In a small window they want more than they have.
+    std::pair<int, int> wantedBefore_;
     HWND focusBefore_ = nullptr;
 };
