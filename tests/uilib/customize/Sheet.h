@@ -51,6 +51,26 @@ inline void Answer(int button) {
     InNextDialog([button](HWND dialog) { ::PostMessage(dialog, WM_COMMAND, static_cast<WPARAM>(button), 0); });
 }
 
+/// Shows the page of this title and answers its window.
+inline CPropertyPage& Page(LPCTSTR title) {
+    CZavuToolbarCustomize& sheet = *g_pActiveCustomizeSheet;
+    for (int index = 0; index < sheet.GetPageCount(); ++index) {
+        sheet.SetActivePage(index);
+        CString text;
+        sheet.GetActivePage()->GetWindowText(text);
+        if (text == title) {
+            return *sheet.GetActivePage();
+        }
+    }
+    ADD_FAILURE() << "there is no such page";
+    return *sheet.GetActivePage();
+}
+
+template <class List>
+List& Control(CWnd& page, int id) {
+    return *static_cast<List*>(page.GetDlgItem(id));
+}
+
 /// A frame with a menu bar, a toolbar and a sheet to change them.
 class SheetTest : public FrameTest<CZavuFrameWnd> {
 protected:
@@ -84,25 +104,7 @@ protected:
         user::Pump();
     }
 
-    /// Shows the page of this title and answers its window.
-    static CPropertyPage& Page(LPCTSTR title) {
-        CZavuToolbarCustomize& sheet = *g_pActiveCustomizeSheet;
-        for (int index = 0; index < sheet.GetPageCount(); ++index) {
-            sheet.SetActivePage(index);
-            CString text;
-            sheet.GetActivePage()->GetWindowText(text);
-            if (text == title) {
-                return *sheet.GetActivePage();
-            }
-        }
-        ADD_FAILURE() << "there is no such page";
-        return *sheet.GetActivePage();
-    }
     static void Click(CWnd& page, int id) { user::Click(::GetDlgItem(page, id)); }
-    template <class List>
-    static List& Control(CWnd& page, int id) {
-        return *static_cast<List*>(page.GetDlgItem(id));
-    }
     /// Chooses a row as the user does. False: there is none with this text.
     template <class List>
     static bool Choose(CWnd& page, int id, LPCTSTR text) {

@@ -339,7 +339,6 @@ protected:
     struct Sheet : SheetTest {
         using SheetTest::Click;
         using SheetTest::Close;
-        using SheetTest::Page;
     };
 };
 
@@ -349,7 +348,7 @@ TEST_F(DocumentsSheetTest, AMenuThatIsResetStaysOnTheBar) {
     auto* const letters = new CMultiDocTemplate(IDR_OTHER, nullptr, nullptr, nullptr);
     app.AddDocTemplate(letters);  // which owns it
     ASSERT_TRUE((new CZavuToolbarCustomize(&frame, TRUE))->Create());
-    CPropertyPage& page = Sheet::Page(u"Menu");
+    CPropertyPage& page = Page(u"Menu");
     auto& menus = *static_cast<CComboBox*>(page.GetDlgItem(IDC_ZAVU_MENUS));
     menus.SetCurSel(0);
     page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_MENUS, CBN_SELCHANGE), reinterpret_cast<LPARAM>(menus.m_hWnd));
