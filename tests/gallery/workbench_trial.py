@@ -80,6 +80,16 @@ class WorkingDay(Trial):
         self.key("Escape")
         wait_for("the list again", lambda: self.document("Orders 3"))
 
+        # One more menu for the bar: all documents have it.
+        self.key("alt+v", "b", "Up", "Return")
+        commands = wait_for("the commands", lambda: self.find(kind="ListBox", id="16602"))
+        self.key("n")
+        menus = self.find(text="Menu Bar")
+        self.drag((commands.x + 30, commands.y + 10), (menus.x + 260, menus.center()[1]))
+        self.key("Escape")
+        wait_for("the sheet to go", lambda: not self.find(text="Customize"))
+        self.accessible("New Menu")
+
         # The toolbar is taken off its edge.
         bar = self.find(text="Standard")
         self.drag((bar.x + 5, bar.center()[1]), added.center())
@@ -94,6 +104,7 @@ class WorkingDay(Trial):
         self.assertGreater(self.document("Orders 3").x, added.x + 50)
         self.assertFalse(self.shows("Log"))
         bar = wait_for("the floating bar", self.floating_bar)
+        self.accessible("New Menu")
         self.picture("morning")
         self.xdotool("mousemove", bar.x + 12, bar.y + 12, "click", 1)
         wait_for("a new list by the bar, which stands above the frame", lambda: self.document("Orders 1"))

@@ -45,6 +45,24 @@ public:
     }
 };
 
+/// A kind of documents that the program knows while a window for them is open, so that changes to their menu are kept.
+class KindOfDocuments {
+public:
+    explicit KindOfDocuments(CRuntimeClass* view)
+        : m_pTemplate(new CMultiDocTemplate(IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
+                                            RUNTIME_CLASS(CZavuMDIChildWnd), view)) {
+        AfxGetApp()->AddDocTemplate(m_pTemplate);
+    }
+    ~KindOfDocuments() { AfxGetApp()->RemoveDocTemplate(m_pTemplate); }
+    KindOfDocuments(const KindOfDocuments&) = delete;
+    KindOfDocuments& operator=(const KindOfDocuments&) = delete;
+
+    CMultiDocTemplate* operator->() const { return m_pTemplate; }
+
+private:
+    CMultiDocTemplate* const m_pTemplate;
+};
+
 class Workbench : public CZavuMDIFrameWnd {
 public:
     void Open() {
@@ -63,13 +81,13 @@ public:
         });
     }
 
-    // The gallery's program knows nothing of these documents.
+    // They have no files, and their names tell their kind.
     CZavuMDIChildWnd* CreateFirstDocumentWindow(LPCTSTR name, CObject* object) override {
         return CreateDocumentWindow(name, object);
     }
     CZavuMDIChildWnd* CreateDocumentWindow(LPCTSTR name, CObject*) override {
         const int before = GetClientArea().GetChildren().GetCount();
-        (CString(name).Find(kDiary) == 0 ? m_diaries : m_orders).OpenDocumentFile(name);
+        (CString(name).Find(kDiary) == 0 ? m_diaries : m_orders)->OpenDocumentFile(name);
         auto* const child = dynamic_cast<CZavuMDIChildWnd*>(MDIGetActive());
         if (!child || GetClientArea().GetChildren().GetCount() == before) {
             return nullptr;
@@ -141,10 +159,6 @@ protected:
     void OnCustomize() {
         auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE);
         sheet->EnableUserDefinedToolbars();
-        // The program knows only the frame's own menu.
-        CMenu menu;
-        menu.LoadMenu(IDR_WORKBENCH_DOCUMENT);
-        sheet->CollectMenuCommands(&menu, FALSE);
         if (sheet->Create()) {
             static_cast<void>(sheet.release());  // it deletes itself with its window
         }
@@ -273,10 +287,8 @@ private:
     CZavuAppWorkspace m_workspace{kStateProfile};
     CZavuScopedValue<BOOL> m_themedDialogs{GlobalData().bStdDialogsUseVisualManager, TRUE};
     CZavuScopedValue<int> m_dockingMode{CZavuDockManager::nDockModeGlobal, kDockSmart | kDockImmediate};
-    CMultiDocTemplate m_orders{IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
-                               RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(OrdersView)};
-    CMultiDocTemplate m_diaries{IDR_WORKBENCH_DOCUMENT, RUNTIME_CLASS(WorkbenchDocument),
-                                RUNTIME_CLASS(CZavuMDIChildWnd), RUNTIME_CLASS(DiaryView)};
+    KindOfDocuments m_orders{RUNTIME_CLASS(OrdersView)};
+    KindOfDocuments m_diaries{RUNTIME_CLASS(DiaryView)};
     CImageList m_images;
     CZavuMenuBar m_menuBar;
     CZavuToolBar m_tools;
