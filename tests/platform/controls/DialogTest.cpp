@@ -161,6 +161,21 @@ TEST_F(DialogTest, UnderlinedLettersAreFoundInAKeyboardOfAnotherScript) {
     ::SetDlgItemText(dialog, IDCANCEL, u"&Later");
     Key({'L'});
     EXPECT_EQ(commands, (std::vector<int>{10, 22, IDOK}));
+    // Or where the other script has a sign in the letter's place.
+    ::SetDlgItemText(dialog, IDOK, u"&Write");
+    const hands::LayoutInUse hebrew(hands::Layout::Hebrew);
+    Key({VK_MENU, 'W'});
+    EXPECT_EQ(commands, (std::vector<int>{10, 22, IDOK, IDOK}));
+}
+
+TEST_F(DialogTest, ASignOfAltGrIsNoUnderlinedLetter) {
+    const hands::LayoutInUse german(hands::Layout::German);
+    ::SetDlgItemText(dialog, IDOK, u"&Edit");
+    ::SetDlgItemText(dialog, IDCANCEL, u"&Quit");
+    for (const int key : {'E', 'Q'}) {
+        Key({VK_RMENU, key});
+    }
+    EXPECT_EQ(commands, std::vector<int>{});
 }
 
 TEST_F(DialogTest, TurkishUnderlinedLettersAreReachedWithAndWithoutTheirDots) {
