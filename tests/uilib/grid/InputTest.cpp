@@ -744,6 +744,27 @@ TEST_F(GridTest, AHiddenColumnIsChosenByItsWholeName) {
     EXPECT_FALSE(grid.GetColumnsInfo().GetColumnVisible(1));
 }
 
+TEST_F(GridTest, HiddenColumnsAreShownOneAfterTheOtherByKeys) {
+    for (int column = 0; const LPCTSTR name : {u"Town", u"Net", u"Net price", u"Date"}) {
+        grid.InsertColumn(column, name, 80);
+        grid.SetColumnVisible(column++, name[0] == u'T');
+    }
+    grid.ShowColumnChooser();
+    user::Pump();
+    const auto isShown = [&](int column) { return grid.GetColumnsInfo().GetColumnVisible(column) != FALSE; };
+    Type("net");
+    user::Keys({VK_RETURN});
+    EXPECT_TRUE(isShown(1) && !isShown(2));
+    // It's no part of the name that was typed before. Who holds it too long shows one column.
+    user::Send(CWnd::GetActiveWindow()->m_hWnd, hands::KeyDown(VK_SPACE));
+    user::Send(CWnd::GetActiveWindow()->m_hWnd, hands::KeyDown(VK_SPACE, true));
+    user::Send(CWnd::GetActiveWindow()->m_hWnd, hands::KeyUp(VK_SPACE));
+    EXPECT_TRUE(isShown(2) && !isShown(3));
+    user::Keys({VK_RETURN});
+    EXPECT_TRUE(isShown(3));
+    EXPECT_EQ(CWnd::GetFocus(), &grid);
+}
+
 TEST_F(GridTest, StretchedColumnsFillTheGridHoweverTheyAreResized) {
     grid.GetColumnsInfo().EnableStretchMode();
     Fill(grid, 3, 3, 100);

@@ -1,5 +1,7 @@
 #include "uilib/grid/columns/GridColumnListBox.h"
 
+#include <algorithm>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/common/TypeAhead.h"
 #include "uilib/foundation/GlobalData.h"
@@ -93,14 +95,22 @@ void CZavuGridColumnListBox::OnLButtonDown(UINT keys, CPoint point) {
 }
 
 void CZavuGridColumnListBox::OnKeyDown(UINT key, UINT repeat, UINT flags) {
-    const int column = ColumnOf(GetCurSel());
-    const bool isShowKey = key == VK_RETURN || (key == VK_SPACE && !controls::IsBlankSought(*this));
     if (key == VK_ESCAPE && m_pGrid->GetDraggedColumn() >= 0) {
         m_pGrid->OnHeaderMouseUp(CPoint(-1, -1), FALSE);
-    } else if (isShowKey && column >= 0 && !m_pGrid->IsBusy() && m_pGrid->m_Options.columnDragging) {
-        m_pGrid->SetColumnVisible(column, TRUE);
+        return;
+    }
+    const int entry = GetCurSel();
+    const int column = ColumnOf(entry);
+    const bool isShowKey = key == VK_RETURN || (key == VK_SPACE && !controls::IsBlankSought(*this));
+    // The list hears of it, too: the next letter begins another name.
+    CListBox::OnKeyDown(key, repeat, flags);
+    const bool isHeld = (flags & KF_REPEAT) != 0;
+    if (!isShowKey || isHeld || column < 0 || m_pGrid->IsBusy() || !m_pGrid->m_Options.columnDragging) {
+        return;
+    }
+    m_pGrid->SetColumnVisible(column, TRUE);
+    // Who wants more columns presses on, and that must not reach a cell.
+    if (SetCurSel(std::min(entry, GetCount() - 1)) == LB_ERR) {
         m_pGrid->SetFocus();
-    } else {
-        CListBox::OnKeyDown(key, repeat, flags);
     }
 }
