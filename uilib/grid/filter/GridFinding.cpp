@@ -140,17 +140,26 @@ CZavuGridItemID CZavuGridFinding::GetFirstPlace(CZavuGridItemID start, const Req
         return request.bDown ? CZavuGridItemID(0, 0) : CZavuGridItemID(rowCount - 1, columnCount - 1);
     }
     int row = start.m_nRow;
+    // Behind the last row that is seen comes the first one.
+    const auto stepRow = [&] {
+        bool wentRound = false;
+        for (int steps = 0; steps == 0 || (steps < rowCount && !m_Grid.IsRowShown(m_Grid.GetRow(row))); ++steps) {
+            wentRound = Step(row, rowCount, request.bDown) || wentRound;
+        }
+        return wentRound;
+    };
+    const CZavuGridRow* const former = m_Grid.GetRow(row);
     int position = m_Grid.GetColumnsInfoConst().IndexToOrder(start.m_nColumn);
-    if (position < 0) {
+    if (position < 0 || (!request.bByColumns && former && former->IsAutoGroup())) {
         // A whole row is behind the search: it may be the match that was found last.
         position = request.bDown != request.bByColumns ? columnCount - 1 : 0;
     }
     if (request.bByColumns) {
-        if (Step(row, rowCount, request.bDown)) {
+        if (stepRow()) {
             Step(position, columnCount, request.bDown);
         }
     } else if (Step(position, columnCount, request.bDown)) {
-        Step(row, rowCount, request.bDown);
+        stepRow();
     }
     return CZavuGridItemID(row, position);
 }
@@ -190,6 +199,15 @@ BOOL CZavuGridFinding::FindText(CZavuGridItemID& found, CZavuGridItemID start, c
 
 CZavuGridItem* CZavuGridFinding::FindInRow(CZavuGridRow* row, int& found, int startColumn, const Request& request) {
     const CZavuGridColumnsInfo& columns = m_Grid.GetColumnsInfoConst();
+    if (row->IsAutoGroup()) {
+        // Its name runs over all columns, whichever of them are shown.
+        CZavuGridItem* const name = row->HasValueField() ? row->GetItem(0) : nullptr;
+        if (!name || !IsTextMatch(name, request)) {
+            return nullptr;
+        }
+        found = columns.GetFirstVisibleColumn();
+        return name;
+    }
     for (int position = columns.IndexToOrder(startColumn); row->HasValueField() && columns.OrderToIndex(position) >= 0;
          position += request.bDown ? 1 : -1) {
         if (CZavuGridItem* item = row->GetItem(columns.OrderToIndex(position)); item && IsTextMatch(item, request)) {
