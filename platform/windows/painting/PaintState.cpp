@@ -364,13 +364,13 @@ BOOL RedrawWindow(HWND handle, const RECT* rect, HRGN region, UINT flags) {
     }
     if (flags & (RDW_INVALIDATE | RDW_VALIDATE)) {
         const CRect client = ClientPlaceOf(*window);
+        const bool withFrame = (flags & (RDW_FRAME | RDW_NOFRAME)) != 0;
         const Region* given = region ? graphics::FindRegion(region) : nullptr;
-        Region area =
-            InClient(*window, given ? *given : Region(rect ? *rect : CRect(0, 0, client.Width(), client.Height())));
-        area.Offset(client.left, client.top);
-        area &= Region(client);
-        if (!rect && !given && (flags & (RDW_FRAME | RDW_NOFRAME))) {
-            area = Region(CRect(0, 0, window->Width(), window->Height()));
+        Region area(withFrame ? CRect(0, 0, window->Width(), window->Height()) : client);
+        if (rect || given) {
+            Region part = InClient(*window, given ? *given : Region(*rect));
+            part.Offset(client.left, client.top);
+            area &= part;
         }
         if (window->parent) {
             MarkArea(*window, area, flags);

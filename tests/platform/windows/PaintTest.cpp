@@ -175,6 +175,21 @@ TEST_F(Paint, FrameAloneNeedsNoPaintMessage) {
     EXPECT_THAT(recorder.Take(), testing::ElementsAre("child: WM_PAINT", "child: WM_NCPAINT"));
 }
 
+TEST_F(Paint, APartThatReachesOverTheFrameTakesItAlong) {
+    const HWND child =
+        recorder.Create("child", {.style = WS_CHILD | WS_VISIBLE | WS_BORDER, .place = {0, 0, 50, 50}, .parent = main});
+    recorder.Pump();
+    recorder.Handle("child", WM_NCPAINT, [this](HWND, WPARAM, LPARAM) { return LRESULT{++count["frame"]}; });
+    const auto redraw = [&](const RECT& part, UINT flags) {
+        count.clear();
+        RedrawWindow(child, &part, nullptr, flags | RDW_INVALIDATE | RDW_UPDATENOW);
+        return count["frame"];
+    };
+    EXPECT_EQ(redraw({40, 10, 60, 20}, RDW_FRAME), 1);
+    EXPECT_EQ(redraw({40, 10, 60, 20}, 0), 0);
+    EXPECT_EQ(redraw({10, 10, 20, 20}, RDW_FRAME), 0);
+}
+
 TEST_F(Paint, SwitchedOffPaintingStaysSilent) {
     Color("main", kRed);
     recorder.Pump();
