@@ -498,7 +498,9 @@ void CZavuFrameImpl::OnActivateApp(BOOL active) {
     if (m_bInPlaceActive) {
         return;
     }
-    CZavuVisualManager::GetInstance()->OnActivateApplication(m_pOwnerFrame, active);
+    // All frames of the program hear of it, and one at most is active.
+    const BOOL isFrameActive = active && CWnd::GetActiveWindow() == m_pOwnerFrame;
+    CZavuVisualManager::GetInstance()->OnActivateApplication(m_pOwnerFrame, isFrameActive);
     if (CZavuFrameRibbon* const ribbon = active ? nullptr : GetVisibleRibbon()) {
         ribbon->RemoveKeyTips();
         ribbon->ResetKeyboardState();
@@ -507,7 +509,7 @@ void CZavuFrameImpl::OnActivateApp(BOOL active) {
         data.bShowKeyboardCues = FALSE;
         CZavuToolBar::HideKeyboardCues();
     }
-    UpdateShadowVisibility(active);
+    UpdateShadowVisibility(isFrameActive);
 }
 
 void CZavuFrameImpl::OnCancelMode() {

@@ -5,6 +5,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/MenuImages.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/themes/looks/2007/VisualManager2007.h"
 
 namespace {
 
@@ -64,6 +65,27 @@ TEST_F(CaptionTest, TheLookDrawsFrameAndChildrenUntilItIsReplaced) {
     EXPECT_EQ(ClientRectInWindow(frame), usual);
     EXPECT_EQ(frame->GetFrameImpl().GetShadow(), nullptr);
     EXPECT_NE(CWindowDC(Child(u"a")).GetPixel(100, 10), FrameDrawingLook::kPaint);
+}
+
+TEST_F(CaptionTest, OfTwoFramesTheActiveOneLooksSoAlsoAfterALookAtAnotherProgram) {
+    ChooseLook(RUNTIME_CLASS(CZavuVisualManager2007));
+    auto* const second = new CZavuMDIFrameWnd;
+    second->Create(nullptr, u"More letters", WS_OVERLAPPEDWINDOW, CRect(30, 30, 730, 530));
+    second->ShowWindow(SW_SHOW);
+    Pump();
+    const auto expectActive = [&](const CWnd* active) {
+        for (const CWnd* const window : std::initializer_list<CWnd*>{frame, second}) {
+            EXPECT_EQ(CZavuVisualManager::GetInstance()->IsWindowActive(window) != FALSE, window == active);
+        }
+    };
+    expectActive(second);
+    for (CWnd* const back : std::initializer_list<CWnd*>{second, frame}) {
+        Send(::GetActiveWindow(), desktop::FocusChanged{false, false});
+        expectActive(nullptr);
+        Send(*back, desktop::FocusChanged{true, false});
+        expectActive(back);
+    }
+    second->DestroyWindow();
 }
 
 TEST_F(CaptionTest, ButtonsShowWhatTheyDo) {
