@@ -79,7 +79,7 @@ TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
     tool->SetCommand(u"no such program; true");
     EXPECT_FALSE(manager.InvokeTool(2000));
     EXPECT_FALSE(InvokeUserTool(2001));
-    // The user is told.
+    // The user is told, once the menu that it was chosen from has closed.
     static bool isTold;
     isTold = false;
     const UINT_PTR reader = ::SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR timer, DWORD) {
@@ -90,7 +90,8 @@ TEST_F(CommandsTest, UserToolsTakeThePlaceOfTheirEntry) {
         }
     });
     EXPECT_TRUE(InvokeUserTool(2000)) << "it is nobody else's command";
-    EXPECT_TRUE(isTold);
+    EXPECT_FALSE(isTold);
+    EXPECT_TRUE(user::WaitFor([] { return isTold; }));
     ::KillTimer(nullptr, reader);
     CZavuUserTool* const link = manager.CreateNewTool();
     link->m_strLabel = u"Link";

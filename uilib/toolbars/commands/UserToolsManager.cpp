@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/windows/queue/RunLater.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/menus/ContextMenuManager.h"
@@ -97,7 +98,8 @@ bool InvokeUserTool(UINT command) {
     CString failure;
     failure.Format(LibraryString(IDS_ZAVU_CANNOT_START_TOOL), tool->m_strLabel, tool->GetCommand());
     if (!g_pUserToolsManager->InvokeTool(command)) {
-        AfxMessageBox(failure, MB_OK | MB_ICONEXCLAMATION);
+        // The menu it was chosen from closes first.
+        windows::RunLater([failure] { AfxMessageBox(failure, MB_OK | MB_ICONEXCLAMATION); });
     }
     return true;
 }
