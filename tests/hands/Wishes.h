@@ -16,6 +16,7 @@
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/desktop/Language.h"
+#include "platform/windows/input/CaretPainting.h"
 #include "tests/hands/User.h"
 #include "tests/platform/base/UserLocale.h"
 
@@ -113,6 +114,10 @@ public:
     void Note(const std::string& step) { steps_ += "\n  " + step; }
     void Note(std::string_view what, const CString& text) { Note(std::string(what) + " \"" + ToUtf8(text) + '"'); }
     void Type(const CString& text) {
+        // Input methods are there for texts only.
+        if (Maybe(8) && windows::CaretOnScreen()) {
+            return Compose(text);
+        }
         // A busy program finds all of it at once.
         const bool isBusy = Maybe(4);
         Note(isBusy ? "types before the program looks" : "types", text);
@@ -123,6 +128,19 @@ public:
             }
         });
         user::Pump();
+    }
+    /// As in languages with more signs than keys: an input method shows what it makes of the keys until it has a word.
+    void Compose(const CString& text) {
+        Note("types through an input method", text);
+        for (int done = 0; done < text.GetLength();) {
+            const int end = BesideCharacter(text, Number(done + 1, std::min(done + 5, text.GetLength())));
+            const CString word = text.Mid(done, end > done ? end - done : 2);
+            done += word.GetLength();
+            user::Send(::GetActiveWindow(), desktop::TextComposed{std::u16string(word.Left(1).View()), 1});
+            user::Send(::GetActiveWindow(), desktop::TextComposed{std::u16string(word.View()), word.GetLength()});
+            user::Send(::GetActiveWindow(), desktop::TextCommitted{std::u16string(word.View())});
+            user::Send(::GetActiveWindow(), desktop::TextComposed{});
+        }
     }
     void Keys(const std::vector<int>& keys) {
         std::string names;

@@ -143,12 +143,7 @@ BOOL CZavuGridDateTimeItem::PushChar(UINT character) {
         OnEndEdit();
         return FALSE;
     }
-    // Letters and digits have the numbers of their keys. Those of other signs are arrows and the like: "(" would take a
-    // month away.
-    constexpr UINT kLastDigitOrLetter = 'z';
-    if (character <= kLastDigitOrLetter && ::IsCharAlphaNumeric(static_cast<WCHAR>(character))) {
-        field->SendMessage(WM_KEYDOWN, ::ToUpperCase(static_cast<WCHAR>(character)));
-    }
+    field->SendMessage(WM_CHAR, character);
     return TRUE;
 }
 

@@ -228,6 +228,19 @@ void CZavuDateTimeCtrl::TypeSign(Edit edit) {
     });
 }
 
+void CZavuDateTimeCtrl::TypeDigit(int digit) {
+    TypeSign([&] { return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}); });
+}
+
+bool CZavuDateTimeCtrl::TypeSeparator() {
+    bool isTaken = false;
+    TypeSign([&] {
+        isTaken = m_editor.TypeSeparator();
+        return false;
+    });
+    return isTaken;
+}
+
 void CZavuDateTimeCtrl::SpinPart(int delta) {
     EditValue([&] { return m_editor.SpinPart(delta); });
 }
@@ -311,15 +324,8 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
         TypeLetter({&typed, 1});
         return;
     }
-    if (typed && kSeparators.find(typed) != kSeparators.npos) {
-        bool isTaken = false;
-        TypeSign([&] {
-            isTaken = m_editor.TypeSeparator();
-            return false;
-        });
-        if (isTaken || key != VK_SPACE) {
-            return;
-        }
+    if (typed && kSeparators.find(typed) != kSeparators.npos && (TypeSeparator() || key != VK_SPACE)) {
+        return;
     }
     const bool isDigit = (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9);
     // Names may be in letters that lie elsewhere on the keyboard, also among the digits, or that are not Latin.
@@ -331,8 +337,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
         return;
     }
     if (isDigit) {
-        const auto digit = static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0));
-        TypeSign([&] { return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}); });
+        TypeDigit(static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0)));
         return;
     }
     const int count = ItemCount();
@@ -370,9 +375,17 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
 }
 
 void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
-    const auto letter = static_cast<WCHAR>(character);
-    if (letter != std::exchange(m_cTypedByKey, WCHAR{0}) && IsCharAlpha(letter) && IsWindowEnabled()) {
-        TypeLetter(windows::LettersMeantBy(letter));
+    const auto sign = static_cast<WCHAR>(character);
+    // Only what has come without a key, as from an input method: the others are there already.
+    if (sign == std::exchange(m_cTypedByKey, WCHAR{0}) || !IsWindowEnabled()) {
+        return;
+    }
+    if (IsCharAlpha(sign)) {
+        TypeLetter(windows::LettersMeantBy(sign));
+    } else if (IsCharDigit(sign)) {
+        TypeDigit(sign - u'0');
+    } else if (kSeparators.find(sign) != kSeparators.npos) {
+        TypeSeparator();
     }
 }
 

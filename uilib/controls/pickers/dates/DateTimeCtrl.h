@@ -122,6 +122,9 @@ private:
     /// Runs one that enters a sign, which Backspace can take back.
     template <class Edit>
     void TypeSign(Edit edit);
+    void TypeDigit(int digit);
+    /// False: no part was begun that it could close.
+    bool TypeSeparator();
     /// The value is seen again, also where it isn't what was typed.
     void EndTyping();
     void SpinPart(int delta);
