@@ -147,16 +147,16 @@ std::unique_ptr<CatalogueBuilder> CatalogueBuilder::forLayout(Layout layout, con
 StoredCatalogue CatalogueBuilder::build(Progress* progress) {
     using Part = void (CatalogueBuilder::*)();
     constexpr Part parts[] = {
-        &CatalogueBuilder::readStorage,    &CatalogueBuilder::readObjects,     &CatalogueBuilder::readSchemas,
-        &CatalogueBuilder::readUserTypes,  &CatalogueBuilder::readColumns,     &CatalogueBuilder::makeKeys,
-        &CatalogueBuilder::restoreLayouts, &CatalogueBuilder::makeForeignKeys, &CatalogueBuilder::readReferences,
-        &CatalogueBuilder::readTexts,      &CatalogueBuilder::readExpressions, &CatalogueBuilder::makeConstraints,
+        &CatalogueBuilder::readStorage,     &CatalogueBuilder::readCollation,  &CatalogueBuilder::readObjects,
+        &CatalogueBuilder::readSchemas,     &CatalogueBuilder::readUserTypes,  &CatalogueBuilder::readColumns,
+        &CatalogueBuilder::makeKeys,        &CatalogueBuilder::restoreLayouts, &CatalogueBuilder::makeForeignKeys,
+        &CatalogueBuilder::readReferences,  &CatalogueBuilder::readTexts,      &CatalogueBuilder::readExpressions,
+        &CatalogueBuilder::makeConstraints,
     };
     progress_ = progress;
     if (progress_ != nullptr) {
         progress_->begin(Progress::Phase::ReadingColumns, std::size(parts));
     }
-    readCollation();
     for (const Part part : parts) {
         (this->*part)();
         ++steps_;
@@ -300,9 +300,15 @@ void CatalogueBuilder::readSchemas() {
 
 // --- Columns and types
 
-/// The boot page has it as columns have it, and the backup with its locale.
+/// The boot page has it as columns have it, and the backup with its locale. The names in the catalogue have it, too.
 void CatalogueBuilder::readCollation() {
     defaultCollation_ = numberAt<std::uint32_t>(records_.bootPage(), bootCollation);
+    const auto names = result_.rowsets.find(tables_.columns.table);
+    if (defaultCollation_ == 0 && names != result_.rowsets.end()) {
+        for (const StoredColumn& column : names->second.front().columns) {
+            defaultCollation_ = std::max(defaultCollation_, column.collation);
+        }
+    }
     Collation& own = result_.catalogue.collation;
     own = set_.collation;
     if (defaultCollation_ != 0) {

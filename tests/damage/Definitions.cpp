@@ -16,7 +16,8 @@ std::string line(const Parts&... parts) {
 }
 
 std::string definitionOf(const engine::ColumnType& type) {
-    return line(static_cast<int>(type.id), type.length, +type.precision, +type.scale, type.collation.name());
+    return line(static_cast<int>(type.id), type.length, +type.precision, +type.scale,
+                isText(type.id) ? type.collation.name() : "");
 }
 
 std::string definitionOf(const engine::Column& column) {

@@ -94,6 +94,16 @@ bool mayPassFor(const engine::BackupSet& spoilt, const Testimony& whole) {
     return isNamed && isDated;
 }
 
+std::string lineAt(const std::string& text, std::size_t at) {
+    const std::size_t begin = at == 0 ? 0 : text.rfind('\n', at - 1) + 1;
+    return text.substr(begin, text.find('\n', at) - begin);
+}
+
+std::string difference(const std::string& found, const std::string& wanted) {
+    const auto at = static_cast<std::size_t>(std::ranges::mismatch(found, wanted).in1 - found.begin());
+    return ": \"" + lineAt(found, at) + "\" in place of \"" + lineAt(wanted, at) + '"';
+}
+
 std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt) {
     std::vector<std::string> all;
     const bool areForeignTold =
@@ -136,8 +146,8 @@ std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt)
         const bool isTold = spoilt.condition.hasLoss() || (found != spoilt.definitions.end() && found->second.empty());
         const bool isSame = found != spoilt.definitions.end() && found->second == definition;
         if (!isSame && !isTold) {
-            all.push_back(name + ": " + (found != spoilt.definitions.end() ? found->second : "is not there") +
-                          " in place of " + definition);
+            all.push_back(name + (found != spoilt.definitions.end() ? difference(found->second, definition)
+                                                                    : " is not there: " + lineAt(definition, 0)));
         }
     }
     return all;

@@ -116,6 +116,22 @@ TEST(LostCatalogueOfSchemas, SaysWhoseSchemaIsMadeUp) {
     }
 }
 
+/// Some tools leave it out of the backup's description.
+TEST(LostCatalogueOfCollations, TheDatabaseHasThatOfItsNames) {
+    constexpr std::uint32_t croatian = 0xd016;
+    for (const int version : {611, 904}) {
+        const support::Database written{
+            .version = static_cast<std::uint16_t>(version), .collation = croatian, .localeId = 0};
+        const readback::TemporaryFolder folder;
+        const support::WrittenSet set = support::BackupWriter(folder / "boot.bak").addFull(written);
+        Damage(folder / "boot.bak", set).overwrite(1, Damage::Fill::Noise, Damage::isBoot);
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(folder / "boot.bak", isAdvanced);
+            EXPECT_EQ(database->catalogue().collation.name(), "Croatian_CI_AS") << version;
+        }
+    }
+}
+
 /// Old servers keep a long text in pieces, one a page.
 TEST(LostCatalogueOfTexts, NeverGivesABeginningForTheWholeText) {
     constexpr std::uint32_t texts = 6;
