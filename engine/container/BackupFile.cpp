@@ -585,10 +585,11 @@ private:
             returnToStartOf(told);
         }
         if (current().files.empty()) {
+            const bool isAnyones = isLast && isBehindDamage_ && isAnyonesEnd();
             readConfiguration(bytes, current());
             // Behind damage it may be another's, as may the pages before it.
             current().isMixed =
-                current().isMixed || (current().lacksBlocks && areOfOtherDays(current().date, told.start));
+                current().isMixed || isAnyones || (current().lacksBlocks && areOfOtherDays(current().date, told.start));
         } else {
             current().isMixed = current().isMixed || (told.start.year != 0 && told.start != current().start);
         }
@@ -606,6 +607,18 @@ private:
             counted != 0 && repeated == 0 && bytesOf(current().pages) >= announcedBytes(current()) + counted;
         const bool areCounted = !told.files.empty() && repeated >= counted;
         current().hasRepeats = isLast && (current().lacksBlocks ? areCounted : !areOthers);
+    }
+
+    /// Whether something is missing between the pages of the current set and the end that follows them, and another set
+    /// lacks its start and its end, too. Then nothing tells whose this one is.
+    bool isAnyonesEnd() {
+        constexpr std::uint64_t roomForBlocks = 2 * pageSize;
+        const BackupSet& set = current();
+        const std::uint64_t end = set.log.empty() ? walk_.position() : set.log.front().offset;
+        return !set.pages.empty() && end > set.pages.back().offset + set.pages.back().length + roomForBlocks &&
+               std::ranges::any_of(sets_, [&set](const BackupSet& one) {
+                   return &one != &set && !one.isComplete && one.files.empty() && !one.pages.empty();
+               });
     }
 
     /// Part of another backup may stand before a set's end: that belongs to the set that began like it.

@@ -682,6 +682,34 @@ TEST(Sets, AnEndDatesOnlyTheBackupThatItBelongsTo) {
     }
 }
 
+/// The start of both is destroyed, and a copy has put the end of the first one behind the second one.
+TEST(Sets, AnEndThatMayBelongToTwoNamesNoneWithoutAWord) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 661, 100000));
+        writer.addFull(counting("Second", 661, 200000));
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const std::string bytes = bytesOf(path);
+    const engine::PageRun& first = whole[0].pages.front();
+    const engine::PageRun& second = whole[1].pages.front();
+    const std::string lost(5 * engine::pageSize + 500, 'x');
+    const std::string endOfFirst =
+        bytes.substr(first.offset + first.length, bytes.rfind("SSET") - first.offset - first.length);
+    const std::string endOfSecond = bytes.substr(second.offset + second.length);
+    for (const bool isMoved : {false, true}) {
+        std::ofstream(path) << lost << bytes.substr(first.offset, first.length) << lost
+                            << bytes.substr(second.offset + 4 * engine::extentSize,
+                                            second.length - 4 * engine::extentSize)
+                            << (isMoved ? lost + endOfFirst : endOfSecond);
+        const auto database = readback::open(path, true, 1);
+        EXPECT_EQ(database->set().databaseName, isMoved ? u"First" : u"Second");
+        EXPECT_EQ(database->condition().isMixed, isMoved);
+    }
+}
+
 /// Where it ends is all that its first part tells.
 TEST(Sets, WhatIsDestroyedNamesNoDatabase) {
     const readback::TemporaryFolder folder;
