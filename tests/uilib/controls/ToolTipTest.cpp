@@ -160,6 +160,35 @@ TEST_F(ToolTipTest, ATipOverAnItemLetsTheMouseThrough) {
     EXPECT_EQ(item.heard, (std::vector<std::pair<UINT, CPoint>>{{WM_MOUSEMOVE, place}, {WM_LBUTTONDOWN, place}}));
 }
 
+/// Watches the mouse itself while it moves, as a grid does.
+class WatchfulItem : public CWnd {
+public:
+    int left = 0;
+
+private:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        if (message == WM_MOUSEMOVE) {
+            TrackMouseLeave(this);
+        }
+        left += message == WM_MOUSELEAVE;
+        return CWnd::WindowProc(message, wParam, lParam);
+    }
+};
+
+TEST_F(ToolTipTest, WhoLeavesATipInOneLeapIsMissedByItsItem) {
+    WatchfulItem item;
+    ASSERT_TRUE(item.CreateEx(0, nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(30, 40, 90, 60), &host, 1));
+    CZavuInplaceToolTipCtrl tip;
+    ASSERT_TRUE(tip.Create(&item));
+    tip.Track(PlaceOf(item), u"A text that is longer than the item");
+    const CPoint middle = PlaceOf(item).CenterPoint();
+    ::SetCursorPos(middle.x, middle.y);
+    user::Mouse(nullptr, middle);
+    item.left = 0;
+    user::Send(tip, desktop::MouseLeft{});
+    EXPECT_EQ(item.left, 1);
+}
+
 TEST_F(ToolTipTest, ATipOverAnItemAtTheEdgeEndsThere) {
     const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(0, 0));
     CZavuInplaceToolTipCtrl tip;

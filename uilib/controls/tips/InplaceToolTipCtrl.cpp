@@ -8,6 +8,7 @@
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/themes/VisualManager.h"
 
 namespace {
@@ -115,9 +116,8 @@ BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
     if (message->message < WM_MOUSEFIRST || message->message > WM_MOUSELAST || !SafeHwnd(m_pOwner)) {
         return CZavuDrawnControl::PreTranslateMessage(message);
     }
-    if (message->message == WM_MOUSEMOVE) {
-        TrackMouseLeave(this);
-    } else {
+    const bool isMove = message->message == WM_MOUSEMOVE;
+    if (!isMove) {
         Hide();
     }
     LPARAM place = message->lParam;
@@ -127,7 +127,12 @@ BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
         MapWindowPoints(m_pOwner, &point, 1);
         place = MAKELPARAM(point.x, point.y);
     }
+    const CZavuWeakPtr<CWnd> alive(this);
     m_pOwner->SendMessage(message->message, message->wParam, place);
+    // Afterwards: the owner has asked for its own leaving, and only one window is watched at a time.
+    if (isMove && alive && IsWindowVisible()) {
+        TrackMouseLeave(this);
+    }
     return TRUE;
 }
 
