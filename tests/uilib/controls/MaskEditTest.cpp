@@ -134,17 +134,24 @@ TEST_F(MaskEditTest, ANumberIsTypedAsItIsWrittenAndCorrectedAsAText) {
         LPCTSTR pattern;
         LPCTSTR typed;  ///< < and > are Backspace and Left
         const char* result;
+        WCHAR placeholder = u'_';
     } cases[] = {
         {kPhoneMask, kPhoneTemplate, u"733<26020710", "(732) 602-0710|"},
+        {kPhoneMask, kPhoneTemplate, u"732 602 0710", "(732) 602-0710|"},
+        {kPhoneMask, kPhoneTemplate, u"732  60", "(732)  60-|____"},
         {kPhoneMask, kPhoneTemplate, u"(769) 672-2472", "(769) 672-2472|"},
         {kPhoneMask, kPhoneTemplate, u"(769) < <<<6", "(766) |___-____"},
         {kPhoneMask, kPhoneTemplate, u"55512355567>><9", "(555) 123-59|56"},
         {u"DD DD DDDD", u"__.__.____", u"1.2.1985", "1_.2_.1985|"},
         {u"DD DD DDDD", u"__.__.____", u"1.<2.3", "12.3|_.____"},
+        {u"DD DD DDDD", u"__.__.____", u"1/2-1985", "1_.2_.1985|"},
+        {u"DD DD DDDD", u"__.__.____", u"1.2.1985", "01.02.1985|", u'0'},
+        {u"DD DD DDDD", u"__.__.____", u"10.2.<0.", "10.20.{0000}", u'0'},
+        {u"AA AAAA", u"__-____", u"A-1", "A0-1|000", u'0'},
     };
     for (const auto& each : cases) {
         edit.DestroyWindow();
-        Create(each.mask, each.pattern);
+        Create(each.mask, each.pattern, each.placeholder);
         edit.SetFocus();
         for (LPCTSTR sign = each.typed; *sign; ++sign) {
             *sign == u'<' ? user::Keys({VK_BACK}) : *sign == u'>' ? user::Keys({VK_LEFT}) : user::Type({sign, 1});

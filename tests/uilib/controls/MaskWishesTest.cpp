@@ -104,7 +104,14 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
         }
         const bool isFull = wanted.Find(u'_') < 0;
         const bool isOnlyDigits = isFull && wish.Maybe();
-        const CString text = isOnlyDigits ? digits : Written(pattern, groups, false);
+        CString text = isOnlyDigits ? digits : Written(pattern, groups, false);
+        if (wish.Maybe(4)) {
+            // In some countries a date or a number has other signs.
+            const WCHAR sign = wish.Pick({u'.', u'/', u'-', u':'});
+            for (const WCHAR other : std::u16string_view(u"./-:")) {
+                text.Replace(other, sign);
+            }
+        }
         if (isFull && wish.Maybe(4)) {
             // One digit is wrong, which is noticed at the end.
             const int place = wish.Number(0, digits.GetLength() - 1);

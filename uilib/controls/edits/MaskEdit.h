@@ -97,6 +97,8 @@ private:
     /// the caret has just skipped is there already. False: it is neither.
     bool TypeSign(WCHAR character);
     bool EraseSign();
+    /// FALSE: the parent has destroyed this window.
+    bool FillWithZeros(Range group, int caret);
     void EndTyping();
     void MoveLeft(bool extends, bool byGroups);
     void MoveRight(bool extends, bool byGroups);
@@ -111,7 +113,8 @@ private:
     struct TypedSign {
         Range selectionBefore;
         int caret;
-        CString rest;  ///< the signs between the caret and the group before that may still be typed
+        CString rest;    ///< the signs between the caret and the group before that may still be typed
+        CString former;  ///< what the group held that the sign has ended
     };
 
     CString m_strValue;  ///< with a mask as long as the template

@@ -14,6 +14,13 @@ bool IsDown(int key) {
     return ::GetKeyState(key) < 0;
 }
 
+/// People write the same number with other signs between its groups: "1/2/1985", "732 602-0710".
+int FindSign(const CString& signs, WCHAR typed) {
+    static constexpr std::u16string_view kSeparators = u" .,:-/";
+    const int same = signs.Find(typed);
+    return same < 0 && kSeparators.find(typed) != kSeparators.npos ? signs.FindOneOf(kSeparators.data()) : same;
+}
+
 }  // namespace
 
 CZavuMaskEdit::Range CZavuMaskEdit::GetSelection() const {
@@ -236,11 +243,15 @@ bool CZavuMaskEdit::TypeSign(WCHAR character) {
         const int end = isBegun ? group.end : group.start > 0 ? GroupBefore(group.start - 1).end : 0;
         signs = m_strTemplate.Mid(end, next.start - end);
     }
-    const int found = signs.Find(character);
+    const int found = FindSign(signs, character);
     if (found < 0 || (isBegun && (found > 0 || IsCharAllowed(character, selection.start)))) {
         return false;
     }
-    m_typedSigns.push_back({selection, next.start, signs.Mid(found + 1)});
+    const CString former = isBegun ? m_strValue.Mid(group.start, group.end - group.start) : CString();
+    if (isBegun && m_bTyping && !FillWithZeros(group, selection.start)) {
+        return true;
+    }
+    m_typedSigns.push_back({selection, next.start, signs.Mid(found + 1), former});
     // What the next group holds belongs to the former number. So does all where all is selected.
     if (selection != Range{0, m_strValue.GetLength()}) {
         Select(next);
@@ -248,12 +259,25 @@ bool CZavuMaskEdit::TypeSign(WCHAR character) {
     return true;
 }
 
+/// Where free places are zeros, a number that is shorter than its group keeps its value: "1." becomes 01 and not 10.
+bool CZavuMaskEdit::FillWithZeros(Range group, int caret) {
+    const CString typed = m_strValue.Mid(group.start, caret - group.start);
+    const CString zeros(u'0', group.end - caret);
+    const bool isNumber = (MaskAt(group.start) | 0x20) == u'd' && FindRun(group.start) == group;
+    return m_chPlaceholder != u'0' || !isNumber || m_strValue.Mid(caret, zeros.GetLength()) != zeros ||
+           Write(group.start, zeros + typed);
+}
+
 bool CZavuMaskEdit::EraseSign() {
     if (m_typedSigns.empty() || m_typedSigns.back().caret != GetSelection().start) {
         return false;
     }
-    Select(m_typedSigns.back().selectionBefore);
+    const TypedSign sign = m_typedSigns.back();
     m_typedSigns.pop_back();
+    const int start = GroupFrom(sign.selectionBefore.start).start;
+    if (m_strValue.Mid(start, sign.former.GetLength()) == sign.former || Write(start, sign.former)) {
+        Select(sign.selectionBefore);
+    }
     return true;
 }
 
