@@ -59,6 +59,13 @@ protected:
         for (CZavuGridRow* const row : grid.GetAllRows()) {
             row->Expand(!wish.Maybe(4));
         }
+        if (wish.Maybe(3)) {
+            const int column = wish.Number(0, kColumns - 2);
+            const int row = wish.Number(0, grid.GetRowCount() - 1);
+            wish.Note("has merged cells from " + NameOf(Id(row, column)));
+            grid.MergeRange({column, row, wish.Number(column, kColumns - 1),
+                             std::min(row + wish.Number(0, 2), grid.GetRowCount() - 1)});
+        }
         grid.AdjustLayout();
         user::Pump();
     }
@@ -106,25 +113,39 @@ protected:
         user::Pump();
     }
 
-    /// The cells as they are read. A heading is one by itself, whatever the column.
+    /// The cells as they are read. A heading is one by itself, whatever the column, and so are merged cells.
     std::vector<Id> Read() {
         std::vector<Id> cells;
         grid.ForEachRow(0, grid.CountShownRows() - 1, [&](CZavuGridRow& row) {
             for (const int column : grid.GetColumnsInfo().GetShownColumns()) {
-                cells.emplace_back(row.GetRowId(), row.IsAutoGroup() ? kHeading : column);
-                if (row.IsAutoGroup()) {
-                    break;
+                const Id cell(row.GetRowId(), row.IsAutoGroup() ? kHeading : column);
+                if (std::ranges::none_of(cells, [&](Id other) { return IsSameCell(other, cell); })) {
+                    cells.push_back(cell);
                 }
             }
             return true;
         });
         return cells;
     }
-    Id Current() {
-        const Id now = grid.GetCurSelItemID();
-        const CZavuGridRow* const row = grid.GetRow(now.m_nRow);
-        return row && row->IsAutoGroup() ? Id(now.m_nRow, kHeading) : now;
+    bool IsSameCell(Id first, Id second) {
+        CZavuGridRange merged;
+        CZavuGridRange other;
+        const auto isMerged = [this](Id id, CZavuGridRange& range) {
+            return grid.GetItem(id) && grid.GetItem(id)->GetMergedRange(range);
+        };
+        return first == second || (isMerged(first, merged) && isMerged(second, other) && merged == other);
     }
+    /// By the name that it is read under.
+    Id Known(Id cell) {
+        const CZavuGridRow* const row = grid.GetRow(cell.m_nRow);
+        if (row && row->IsAutoGroup()) {
+            return Id(cell.m_nRow, kHeading);
+        }
+        const std::vector<Id> cells = Read();
+        const auto found = std::ranges::find_if(cells, [&](Id other) { return IsSameCell(other, cell); });
+        return found == cells.end() ? cell : *found;
+    }
+    Id Current() { return Known(grid.GetCurSelItemID()); }
     CString TextOf(Id cell) {
         return cell.m_nColumn == kHeading ? grid.GetRow(cell.m_nRow)->GetName() : grid.GetItem(cell)->FormatItem();
     }
@@ -221,7 +242,7 @@ protected:
     void DoSomethingElse(user::Wish& wish) {
         const Id now = Current();
         const CZavuGridItem* const item = grid.GetItem(now);
-        const CRect cell = item ? item->GetRect() : CRect();
+        const CRect cell = item ? item->GetCellRect() : CRect();
         switch (wish.Number(1, 4)) {
             case 1:
                 if (HasDialog()) {
@@ -287,7 +308,7 @@ TEST_F(FindingWishes, TheNextMatchIsTheNextOneThatIsSeen) {
             owner.heard.clear();
             GoOn(wish);
             // A text that was stored only now may have moved its row.
-            const Id from = row ? Id(row->GetCurrentId(), row->IsAutoGroup() ? kHeading : column) : Id();
+            const Id from = row ? Known(Id(row->GetCurrentId(), column)) : Id();
             const Id wanted = NextMatch(wish, from, search);
             EXPECT_EQ(NameOf(Current()), NameOf(wanted.IsNull() ? from : wanted))
                 << "from " << NameOf(from) << ", at \"" << ToUtf8(TextOf(Current())) << '"';

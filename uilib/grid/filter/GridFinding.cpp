@@ -131,7 +131,22 @@ void CZavuGridFinding::GetFindOptions(Request& request, DWORD flags, DWORD scope
     request.dwScope = scope & kScopes;
 }
 
-/// With the column's position in the place of its index.
+/// All merged cells show one text, which is met where the first of them is seen.
+bool CZavuGridFinding::IsMetHere(const CZavuGridItem& item) const {
+    CZavuGridRange merged;
+    return !item.GetMergedRange(merged) || m_Grid.FindShownItem(merged) == item.GetGridItemID();
+}
+
+/// Whether there is a text of its own; the row is shown.
+bool CZavuGridFinding::IsPlace(const CZavuGridRow& row, int position, const Request& request) const {
+    if ((request.dwScope & Request::InDescriptions) || (row.IsAutoGroup() && !request.bByColumns)) {
+        return true;
+    }
+    const CZavuGridItem* const item = row.GetItem(m_Grid.GetColumnsInfoConst().OrderToIndex(position));
+    return item && IsMetHere(*item);
+}
+
+/// With the column's position in the place of its index. Behind the last place that is seen comes the first one.
 CZavuGridItemID CZavuGridFinding::GetFirstPlace(CZavuGridItemID start, const Request& request) const {
     const int columnCount = m_Grid.GetColumnsInfoConst().GetColumnsEnd();
     const int rowCount = m_Grid.CountShownRows();
@@ -139,27 +154,33 @@ CZavuGridItemID CZavuGridFinding::GetFirstPlace(CZavuGridItemID start, const Req
     if (start.m_nRow < 0) {
         return request.bDown ? CZavuGridItemID(0, 0) : CZavuGridItemID(rowCount - 1, columnCount - 1);
     }
+    if (CZavuGridRange merged; m_Grid.GetMergedRangeAt(start.m_nRow, start.m_nColumn, nullptr, merged)) {
+        start = m_Grid.FindShownItem(merged);
+    }
     int row = start.m_nRow;
-    // Behind the last row that is seen comes the first one.
-    const auto stepRow = [&] {
-        bool wentRound = false;
-        for (int steps = 0; steps == 0 || (steps < rowCount && !m_Grid.IsRowShown(m_Grid.GetRow(row))); ++steps) {
-            wentRound = Step(row, rowCount, request.bDown) || wentRound;
-        }
-        return wentRound;
-    };
-    const CZavuGridRow* const former = m_Grid.GetRow(row);
     int position = m_Grid.GetColumnsInfoConst().IndexToOrder(start.m_nColumn);
+    const CZavuGridRow* const former = m_Grid.GetRow(row);
     if (position < 0 || (!request.bByColumns && former && former->IsAutoGroup())) {
         // A whole row is behind the search: it may be the match that was found last.
         position = request.bDown != request.bByColumns ? columnCount - 1 : 0;
     }
-    if (request.bByColumns) {
-        if (stepRow()) {
-            Step(position, columnCount, request.bDown);
+    const auto stepRow = [&] {
+        bool wentRound = false;
+        for (int left = rowCount; left > 0; --left) {
+            wentRound = Step(row, rowCount, request.bDown) || wentRound;
+            if (m_Grid.IsRowShown(m_Grid.GetRow(row))) {
+                break;
+            }
         }
-    } else if (Step(position, columnCount, request.bDown)) {
-        stepRow();
+        return wentRound;
+    };
+    for (LONGLONG left = LONGLONG{rowCount} * columnCount; left > 0; --left) {
+        if (request.bByColumns ? stepRow() : Step(position, columnCount, request.bDown)) {
+            request.bByColumns ? Step(position, columnCount, request.bDown) : stepRow();
+        }
+        if (IsPlace(*m_Grid.GetRow(row), position, request)) {
+            break;
+        }
     }
     return CZavuGridItemID(row, position);
 }
@@ -210,7 +231,8 @@ CZavuGridItem* CZavuGridFinding::FindInRow(CZavuGridRow* row, int& found, int st
     }
     for (int position = columns.IndexToOrder(startColumn); row->HasValueField() && columns.OrderToIndex(position) >= 0;
          position += request.bDown ? 1 : -1) {
-        if (CZavuGridItem* item = row->GetItem(columns.OrderToIndex(position)); item && IsTextMatch(item, request)) {
+        if (CZavuGridItem* item = row->GetItem(columns.OrderToIndex(position));
+            item && IsTextMatch(item, request) && IsMetHere(*item)) {
             found = item->GetColumn();
             return item;
         }
@@ -223,7 +245,7 @@ CZavuGridItem* CZavuGridFinding::FindInColumn(int column, CZavuGridItemID& found
     for (int id = startRow; id >= 0 && id < m_Grid.CountShownRows(); id += request.bDown ? 1 : -1) {
         const CZavuGridRow* row = m_Grid.GetRow(id);
         if (CZavuGridItem* item = row && m_Grid.IsRowShown(row) ? row->GetItem(column) : nullptr;
-            item && IsTextMatch(item, request)) {
+            item && IsTextMatch(item, request) && IsMetHere(*item)) {
             found = CZavuGridItemID(id, column);
             return item;
         }

@@ -55,6 +55,8 @@ protected:
     void DestroyFindDialog();
 
 private:
+    bool IsMetHere(const CZavuGridItem& item) const;
+    bool IsPlace(const CZavuGridRow& row, int position, const ZAVU_GRID_FIND_PARAM& request) const;
     CZavuGridItemID GetFirstPlace(CZavuGridItemID start, const ZAVU_GRID_FIND_PARAM& request) const;
 
     CZavuGridCtrl& m_Grid;
