@@ -1,9 +1,13 @@
 // Rows that somebody groups, sorts and filters by the headers are those that they want, in the order that they want.
 
 #include <array>
+#include <set>
 
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/grid/GridFixture.h"
+#include "uilib/controls/lists/CheckListBox.h"
+#include "uilib/grid/filter/GridFilter.h"
+#include "uilib/grid/res/resource.h"
 #include "uilib/grid/view/DrawingScopes.h"
 
 namespace {
@@ -14,11 +18,13 @@ class ArrangingWishes : public FixtureOf<CZavuGridCtrl> {
 protected:
     /// By columns.
     using Choice = std::array<std::string, kColumns>;
+    using Values = std::array<std::set<std::string>, kColumns>;  ///< empty: all
 
     ArrangingWishes() {
         grid.m_Options.groupByBox = true;
         Fill(grid, 0, kColumns, 100);
         grid.EnableFilterBar();
+        grid.EnableFilterPopup();
         grid.MoveWindow(CRect(0, 0, 600, 580));
     }
 
@@ -33,12 +39,16 @@ protected:
 
     void Reset(user::Wish& wish) {
         grid.ClearFilterBar();
+        grid.GetFilter()->RemoveAll();
         grid.RemoveAllRows();
         while (Columns().GetGroupColumnCount() > 0) {
             grid.RemoveGroupByColumn(Columns().GetGroupColumn(0));
         }
+        order.clear();
         for (int column = 0; column < kColumns; ++column) {
             grid.RemoveSortColumn(column);
+            Columns().SetColumnOrder(column, column);
+            order.push_back(column);
         }
         grid.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         Columns().EnableMultiSort(wish.Maybe());
@@ -79,12 +89,58 @@ protected:
              isBack ? Header(column).CenterPoint() : CPoint(wish.Number(10, 500), 300));
     }
 
+    // ---- filters ----
+
+    /// By the list under the column's button.
+    void TickValues(user::Wish& wish, int column, const std::set<std::string>& wanted) {
+        wish.Note("wants of column " + std::to_string(column) + " only " + testing::PrintToString(wanted));
+        wish.Click(grid, grid.GetHeaderItemFilterButtonRect(Header(column), column).CenterPoint(), "its button");
+        CWnd* const search = CWnd::GetFocus();
+        CWnd& dialog = *search->GetParent();
+        auto& list = dynamic_cast<CZavuCheckListBox&>(*dialog.GetDlgItem(IDC_ZAVU_GRID_FILTER_VALUES));
+        if (wanted.size() == 1 && wish.Maybe()) {
+            wish.Type(FromUtf8(*wanted.begin()));
+            return wish.Keys({VK_RETURN});
+        }
+        const auto isTicked = [&](int row) { return list.GetCheck(row) == BST_CHECKED; };
+        if (wish.Maybe()) {
+            for (int clicks = 0; list.GetCheck(0) != BST_UNCHECKED && clicks < 3; ++clicks) {
+                wish.Click(list, CPoint(8, 8), "all");
+            }
+        }
+        const bool byKeys = wish.Maybe();
+        if (byKeys && CWnd::GetFocus() == search) {
+            wish.Keys({VK_TAB});
+        }
+        if (byKeys) {
+            wish.Keys({VK_HOME});
+        }
+        for (int row = 1; row < list.GetCount(); ++row) {
+            CString value;
+            list.GetText(row, value);
+            const bool changes = isTicked(row) != wanted.contains(ToUtf8(value));
+            if (byKeys) {
+                wish.Keys({VK_DOWN});
+            }
+            if (changes && byKeys) {
+                wish.Keys({VK_SPACE});
+            } else if (changes) {
+                CRect place;
+                list.GetItemRect(row, &place);
+                wish.Click(list, CPoint(8, place.CenterPoint().y), std::string("the box of ") + ToUtf8(value));
+            }
+        }
+        wish.Maybe() ? wish.Keys({VK_RETURN}) : wish.Click(*dialog.GetDlgItem(IDOK), CPoint(9, 9), "OK");
+    }
+
     /// What is seen is to be this.
-    Texts Wanted(const std::vector<int>& groups, const std::array<int, kColumns>& sorting, const Choice& filter) {
+    Texts Wanted(const std::vector<int>& groups, const std::array<int, kColumns>& sorting, const Choice& filter,
+                 const Values& ticked) {
         std::vector<Choice> rows = lines;
-        for (int column = kColumns - 1; column >= 0; --column) {
-            if (sorting[column] != 0) {
-                SortBy(rows, column, sorting[column] < 0);
+        // The one that stands first counts most.
+        for (auto column = order.rbegin(); column != order.rend(); ++column) {
+            if (sorting[*column] != 0) {
+                SortBy(rows, *column, sorting[*column] < 0);
             }
         }
         for (auto column = groups.rbegin(); column != groups.rend(); ++column) {
@@ -101,10 +157,13 @@ protected:
             }
             former = &row;
             // A heading stays also without its rows.
-            if (std::ranges::equal(row, filter, [](const std::string& text, const std::string& part) {
-                    return text.find(part) != text.npos;
-                })) {
-                texts.push_back(row[0] + " " + row[1] + " " + row[2] + " " + row[3]);
+            bool isSeen = true;
+            for (int column = 0; column < kColumns; ++column) {
+                isSeen = isSeen && row[column].find(filter[column]) != std::string::npos &&
+                         (ticked[column].empty() || ticked[column].contains(row[column]));
+            }
+            if (isSeen) {
+                texts.push_back(row[order[0]] + " " + row[order[1]] + " " + row[order[2]] + " " + row[order[3]]);
             }
         }
         return texts;
@@ -116,6 +175,7 @@ protected:
     }
 
     std::vector<Choice> lines;
+    std::vector<int> order;  ///< the columns from the start
 };
 
 TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
@@ -124,9 +184,10 @@ TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
         std::vector<int> groups;
         std::array<int, kColumns> sorting{};
         Choice filter;
+        Values ticked;
         for (int steps = wish.Number(1, 6); steps > 0; --steps) {
             const int column = wish.Number(0, kColumns - 1);
-            switch (wish.Number(1, 3)) {
+            switch (wish.Number(1, 5)) {
                 case 1: {
                     const auto present = std::ranges::find(groups, column);
                     if (present != groups.end() && wish.Maybe()) {
@@ -147,6 +208,16 @@ TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
                     }
                     break;
                 }
+                case 4: {
+                    const int place = wish.Number(0, kColumns - 1);
+                    if (order[place] != column) {
+                        wish.Note("drags column " + std::to_string(column) + " to place " + std::to_string(place));
+                        Drag(Header(column).CenterPoint(), Header(order[place]).CenterPoint());
+                        std::erase(order, column);
+                        order.insert(order.begin() + place, column);
+                    }
+                    break;
+                }
                 case 2: {
                     const int direction = wish.Pick({-1, 1});
                     wish.Note("wants column " + std::to_string(column) + (direction > 0 ? " rising" : " falling"));
@@ -157,12 +228,25 @@ TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
                     sorting[column] = direction;
                     break;
                 }
+                case 3: {
+                    std::set<std::string> present;
+                    for (const Choice& line : lines) {
+                        present.insert(line[column]);
+                    }
+                    ticked[column].clear();
+                    while (ticked[column].empty()) {
+                        std::ranges::copy_if(present, std::inserter(ticked[column], ticked[column].end()),
+                                             [&](const std::string&) { return wish.Maybe(); });
+                    }
+                    TickValues(wish, column, ticked[column]);
+                    break;
+                }
                 default:
                     filter[column] = wish.Pick({"", "1", "2", "3"});
                     wish.Note("filters column " + std::to_string(column));
                     wish.Enter(*Columns().GetColumnFilterEdit(column), FromUtf8(filter[column]));
             }
-            EXPECT_EQ(Shown(grid), Wanted(groups, sorting, filter));
+            EXPECT_EQ(Shown(grid), Wanted(groups, sorting, filter, ticked));
         }
     });
 }

@@ -106,8 +106,9 @@ protected:
         wish.Note("scrolls to " + NameOf(column));
         CRect client;
         bar->GetClientRect(&client);
-        const bool goesOn = Header(column).right > grid.GetListRect().right;
         for (int clicks = 0; !isSeen() && clicks < 60; ++clicks) {
+            // A press that takes long goes on, perhaps too far.
+            const bool goesOn = Header(column).right > grid.GetListRect().right;
             user::Click(*bar, CPoint(goesOn ? client.right - 5 : 5, client.CenterPoint().y));
         }
     }
