@@ -149,9 +149,12 @@ class Session:
         done = threading.Event()
 
         def hold():
+            going_since = time.monotonic()
             while not done.wait(0.003):
                 self.program.process.send_signal(signal.SIGSTOP)
-                time.sleep(0.1)
+                # On a busy machine it may have gone on for much longer than it should.
+                time.sleep(30 * (time.monotonic() - going_since))
+                going_since = time.monotonic()
                 self.program.process.send_signal(signal.SIGCONT)
         thread = threading.Thread(target=hold)
         thread.start()
@@ -790,6 +793,9 @@ def stop_opening(session):
                                                     f"^{PRODUCT}$").split()) == 2)
         program.picture("37-reading")
         program.key("Return")
+        # At full speed the rest may be read before the key arrives.
+        wait_for("the answer", lambda: len(output("xdotool", "search", "--onlyvisible", "--name",
+                                                  f"^{PRODUCT}$").split()) == 1)
     program.message("User has aborted the process.")
     assert session.items() == [] and session.rows() == []
     program.key("ctrl+s")
