@@ -822,6 +822,9 @@ void Display::WaitForEvents(int milliseconds) {
     if (milliseconds > 0) {
         state_->timeout->start(milliseconds);
     }
+    if (x11::IsRunning()) {
+        x11::SendRequests();
+    }
     state_->Dispatch(QEventLoop::AllEvents | QEventLoop::WaitForMoreEvents);
     state_->timeout->stop();
     state_->woken = false;

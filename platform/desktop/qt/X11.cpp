@@ -256,6 +256,10 @@ bool HasManager() {
     return listener->HasManager();
 }
 
+void SendRequests() {
+    XFlush(Connection());
+}
+
 void RepeatFocus(unsigned long window) {
     ::Window focused = None;
     int revertsTo = 0;

@@ -25,6 +25,8 @@ bool HasCompositor();
 /// Whether a window manager keeps to the usual rules, by which owned windows stay in front of their owner.
 bool HasManager();
 
+/// What was asked of the server waits for the next event otherwise, such as a new shape.
+void SendRequests();
 /// Has the server tell the window once more that it has the keyboard, if it has.
 void RepeatFocus(unsigned long window);
 void RingBell();

@@ -18,6 +18,21 @@ from trial import PROGRAMS, Trial, color_at, output, wait_for  # noqa: E402
 MENU, SHADOW, BAR, OWN_FRAME, FLASH, FIELD, HARBOUR, TOOL_FIELD = map(str, range(100, 108))
 
 
+class Panes(Trial):
+    program_name = "gallery"
+    arguments = ["--show", "Docking"]
+    title = "Docking"
+
+    def test_the_outline_of_a_drag_follows_each_jump(self):
+        """As remote desktops send them."""
+        pane = self.find(text="Output")
+        self.xdotool("mousemove", pane.x + 50, pane.y + 9, "mousedown", 1)
+        for x, y in (420, 400), (560, 350), (450, 320), (500, 380):
+            self.xdotool("mousemove", x, y)
+            wait_for("the outline", lambda: color_at(x - 48, y + 62) == "#000000")
+        self.xdotool("key", "Escape", "mouseup", 1)
+
+
 class Floating(Trial):
     program_name = "gallery"
     arguments = ["--show", "Floating windows"]
