@@ -158,6 +158,11 @@ class GalleryTrial(GalleryPages):
         wait_for("the tip", lambda: self.top_window("Saves the objects"))
         self.picture("tip")
 
+    def test_looks(self):
+        for number, look in (2, "XP"), (1, "Classic"):
+            self.key("alt+k", *["Down"] * number, "Return")
+            wait_for("the look " + look, lambda: self.find(text="Loo&k: " + look))
+
     def test_dialog(self):
         self.open("Dialog")
         self.xdotool("type", "Products")

@@ -138,7 +138,9 @@ void Browser::OnLookMenu() {
     }
     CRect place;
     lookButton_.GetWindowRect(&place);
-    if (const int chosen = menu.TrackPopupMenu(TPM_RETURNCMD | TPM_BOTTOMALIGN, place.left, place.top, this)) {
+    // Without word to the frame, which would switch off what has no handler.
+    constexpr UINT kFlags = TPM_RETURNCMD | TPM_NONOTIFY | TPM_BOTTOMALIGN;
+    if (const int chosen = menu.TrackPopupMenu(kFlags, place.left, place.top, this)) {
         ChooseLook(Looks()[static_cast<std::size_t>(chosen - 1)]);
     }
 }
