@@ -479,6 +479,8 @@ TEST_F(GridTest, CutRowsAreOnTheClipboardWithAllThatWentWithThem) {
     EXPECT_THAT(Shown(grid), ElementsAre("a1", "a2", "a3", "a4"));
     grid.SetCurSel(Id(3, 0));
     ASSERT_TRUE(grid.Paste());
+    EXPECT_THAT(Shown(grid), ElementsAre("a1", "a2", "a3", "a0", "a4"));
+    grid.GetRow(3)->Expand();
     EXPECT_THAT(Shown(grid), ElementsAre("a1", "a2", "a3", "a0", "child", "a4"));
 
     // A row that the filter hides stays, and does not come twice.
@@ -589,6 +591,17 @@ TEST_F(GridTest, AFolderKeepsItsTreeAndRowsJoinTheFolderTheyAreDroppedIn) {
     drop(10, 4, false);
     EXPECT_EQ(grid.GetRow(0)->GetSubItem(1)->GetItem(0)->FormatItem(), u"c");
 
+    // A closed folder stays closed, and so does one within.
+    refill();
+    grid.GetRow(1)->Expand(FALSE);
+    grid.GetRow(0)->Expand(FALSE);
+    grid.SetCurSel(Id(0, 0));
+    EXPECT_TRUE(manager.PrepareDataFromSelection() && manager.Drop(10, 0, 0, 0, TRUE, TRUE));
+    ASSERT_EQ(Tree(grid).at(4), "a");
+    for (const int row : {4, 5, 8}) {
+        EXPECT_EQ(grid.GetRow(row)->IsExpanded() != FALSE, row == 8) << row;
+    }
+
     // Data without a tree, as from an earlier version, comes as before.
     refill();
     grid.SetCurSel(Id(7, 0));
@@ -597,7 +610,7 @@ TEST_F(GridTest, AFolderKeepsItsTreeAndRowsJoinTheFolderTheyAreDroppedIn) {
     constexpr std::size_t kSizeOfRange = 32;
     std::uint32_t size = 0;
     std::memcpy(&size, &data[kSizeOfRange], 4);
-    size -= 3 * 4;
+    size -= 3 * 2 * 4;
     std::memcpy(&data[kSizeOfRange], &size, 4);
     data.resize(kSizeOfRange + 4 + size);
     PutOnClipboard(manager.GetClipboardFormat(), data);

@@ -216,6 +216,11 @@ void CZavuGridSerializeManager::WriteTree(CArchive& archive, const CZavuGridRang
         return true;
     };
     m_Grid.ForEachRow(positions.m_nTop, positions.m_nBottom, write, true);
+    const auto writeState = [&](const CZavuGridRow& row) {
+        archive << static_cast<int>(row.IsExpanded());
+        return true;
+    };
+    m_Grid.ForEachRow(positions.m_nTop, positions.m_nBottom, writeState, true);
 }
 
 // ---- to and from bytes ----
@@ -617,10 +622,11 @@ bool CZavuGridSerializeManager::ReadRows(CArchive& archive, const CZavuGridRange
         }
         rows.push_back({std::move(row), id});
     }
-    // Data that says nothing of a tree ends here.
+    // Data that says nothing of a tree, or of what is folded in it, ends here.
     static_cast<void>(Attempt([&] {
-        std::for_each(rows.begin() + static_cast<std::ptrdiff_t>(first), rows.end(),
-                      [&](NewRow& entry) { entry.parentId = ReadNumber(archive); });
+        const std::span added = std::span(rows).subspan(first);
+        std::ranges::for_each(added, [&](NewRow& entry) { entry.parentId = ReadNumber(archive); });
+        std::ranges::for_each(added, [&](NewRow& entry) { entry.isExpanded = ReadNumber(archive) != 0; });
         return true;
     }));
     // Each grid makes its own groups.
@@ -653,6 +659,9 @@ bool CZavuGridSerializeManager::JoinTree(NewRows& rows) {
         if (const auto parent = parents.find(entry.row.get()); parent != parents.end()) {
             parent->second->AddSubItem(entry.row.release());
         }
+    }
+    for (const NewRow& entry : rows) {
+        rowsById.at(entry.id)->Expand(entry.isExpanded);
     }
     return true;
 }

@@ -86,6 +86,7 @@ private:
         std::unique_ptr<CZavuGridRow> row;  ///< null once it is another one's sub-row
         int id = -1;                        ///< where it was copied, counted from the origin, as is its parent's
         int parentId = -1;
+        bool isExpanded = true;
     };
     using NewRows = std::vector<NewRow>;
     /// Where whole rows go.
