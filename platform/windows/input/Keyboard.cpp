@@ -120,8 +120,10 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
 std::u16string LettersMeantBy(WCHAR typedCharacter) {
     constexpr WCHAR kBehindLatin = 0x0370;
     std::u16string letters = CapitalsMeantBy(typedCharacter);
-    // Keyboards of other scripts have signs, too, where Latin ones have letters. What Alt Gr types means itself.
-    const bool isOfOtherScript = typedCharacter >= kBehindLatin || !IsCharAlpha(typedCharacter);
+    // Keyboards of other scripts have signs, too, where Latin ones have letters. What Alt Gr types means itself, and
+    // what Ctrl types is a command.
+    const bool isSign = typedCharacter > u' ' && !IsCharAlpha(typedCharacter);
+    const bool isOfOtherScript = typedCharacter >= kBehindLatin || isSign;
     if (isOfOtherScript && !IsHeld(VK_RMENU) && typed && typed->text == std::u16string(1, typedCharacter) &&
         typed->message.wParam >= 'A' && typed->message.wParam <= 'Z') {
         letters += static_cast<WCHAR>(typed->message.wParam);

@@ -178,6 +178,11 @@ TEST_F(DialogTest, ASignOfAltGrIsNoUnderlinedLetter) {
     EXPECT_EQ(commands, std::vector<int>{});
 }
 
+TEST_F(DialogTest, WithCtrlNoLetterIsAnUnderlinedOne) {
+    Key({VK_CONTROL, 'C'});
+    EXPECT_FALSE(::IsDlgButtonChecked(dialog, 10));
+}
+
 TEST_F(DialogTest, TurkishUnderlinedLettersAreReachedWithAndWithoutTheirDots) {
     LocaleSettings turkish;
     turkish.language = u"Turkish";
