@@ -148,6 +148,10 @@ TEST_F(MaskEditTest, ANumberIsTypedAsItIsWrittenAndCorrectedAsAText) {
         {u"DD DD DDDD", u"__.__.____", u"1.2.1985", "01.02.1985|", u'0'},
         {u"DD DD DDDD", u"__.__.____", u"10.2.<0.", "10.20.{0000}", u'0'},
         {u"AA AAAA", u"__-____", u"A-1", "A0-1|000", u'0'},
+        {u"DD +DD", u"__:___", u"12-05", "12:-05|"},
+        {u"DD +DD", u"__:___", u"12 05", "12: 05|"},
+        {u"AA ****", u"__ ____", u"ab.txt", "ab .txt|"},
+        {u"DD DD DDDD", u"__.__.____", u"20.5.>>>>>>>>1.", "10.{05}.0000", u'0'},
     };
     for (const auto& each : cases) {
         edit.DestroyWindow();

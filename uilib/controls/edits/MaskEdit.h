@@ -123,6 +123,7 @@ private:
     CString m_strValidChars;
     WCHAR m_chPlaceholder = u'_';
     bool m_bTyping = false;  ///< it was typing that has brought the caret where it is
+    int m_nNewGroup = -1;    ///< where the group begins that is typed anew, and not only corrected; -1: none
     std::vector<TypedSign> m_typedSigns;
     Range m_selectionBefore;   ///< the selection before the last key, which comes back when that is refused
     bool m_bUpdating = false;  ///< changes are not for the parent yet

@@ -1,6 +1,7 @@
 // What keys and mouse do in an edit box with a mask.
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/base/text/Characters.h"
 #include "platform/windows/input/FocusWhenLeft.h"
@@ -15,10 +16,11 @@ bool IsDown(int key) {
 }
 
 /// People write the same number with other signs between its groups: "1/2/1985", "732 602-0710".
-int FindSign(const CString& signs, WCHAR typed) {
+int FindSign(const CString& signs, WCHAR typed, bool maybeOther) {
     static constexpr std::u16string_view kSeparators = u" .,:-/";
     const int same = signs.Find(typed);
-    return same < 0 && kSeparators.find(typed) != kSeparators.npos ? signs.FindOneOf(kSeparators.data()) : same;
+    const bool isOther = same < 0 && maybeOther && kSeparators.find(typed) != kSeparators.npos;
+    return isOther ? signs.FindOneOf(kSeparators.data()) : same;
 }
 
 }  // namespace
@@ -191,8 +193,9 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
     if (TypeSign(character)) {
         return;
     }
-    m_bTyping = true;
+    const bool isTypingOn = std::exchange(m_bTyping, true);
     if (selection == Range{0, m_strValue.GetLength()} && IsCharAllowed(character, group.start)) {
+        m_nNewGroup = group.start;
         CString value = GetEmptyValue();
         value.SetAt(group.start, character);
         if (Write(0, value)) {
@@ -206,6 +209,7 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
         selection = group;
     }
     if (!selection.IsEmpty()) {
+        m_nNewGroup = selection == group ? group.start : m_nNewGroup;
         TypeOver(selection, character);
         return;
     }
@@ -217,6 +221,10 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
     if (!group || !IsCharAllowed(character, place)) {
         Beep();
         return;
+    }
+    const int length = group.end - group.start;
+    if (place == group.start && (isTypingOn || m_strValue.Mid(place, length) == Placeholders(length))) {
+        m_nNewGroup = place;
     }
     const Range next = place + 1 == group.end ? GroupFrom(place + 2) : Range();
     // Where the run ends in a free place, what follows moves back, as it has moved up when something was erased.
@@ -243,12 +251,13 @@ bool CZavuMaskEdit::TypeSign(WCHAR character) {
         const int end = isBegun ? group.end : group.start > 0 ? GroupBefore(group.start - 1).end : 0;
         signs = m_strTemplate.Mid(end, next.start - end);
     }
-    const int found = FindSign(signs, character);
+    // Where the next group takes signs, another one than that between them belongs to it: "12:-05".
+    const int found = FindSign(signs, character, !IsCharAllowed(u'-', next.start));
     if (found < 0 || (isBegun && (found > 0 || IsCharAllowed(character, selection.start)))) {
         return false;
     }
     const CString former = isBegun ? m_strValue.Mid(group.start, group.end - group.start) : CString();
-    if (isBegun && m_bTyping && !FillWithZeros(group, selection.start)) {
+    if (isBegun && m_nNewGroup == group.start && !FillWithZeros(group, selection.start)) {
         return true;
     }
     m_typedSigns.push_back({selection, next.start, signs.Mid(found + 1), former});
@@ -284,6 +293,7 @@ bool CZavuMaskEdit::EraseSign() {
 void CZavuMaskEdit::EndTyping() {
     m_typedSigns.clear();
     m_bTyping = false;
+    m_nNewGroup = -1;
 }
 
 void CZavuMaskEdit::TypeOver(Range selection, WCHAR character) {
