@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
 #include "tools/gallery/AllLooks.h"
+#include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -83,7 +84,10 @@ Page& Browser::Show(const ShownPage& page) {
 void Browser::ChooseLook(const ShownLook& look) {
     look_ = &look;
     lookButton_.SetWindowText(CString(u"Loo&k: ") + look.name);
+    // A new look takes back how panes are dragged.
+    const int dockingMode = CZavuDockManager::nDockModeGlobal;
     ::ChooseLook(look.number);
+    CZavuDockManager::nDockModeGlobal = dockingMode;
 }
 
 void Browser::Fill(const ShownPage& shown) {

@@ -11,6 +11,7 @@
 #include "uilib/planner/model/AppointmentStorage.h"
 #include "uilib/planner/model/Recurrence.h"
 #include "uilib/planner/model/RecurrenceRules.h"
+#include "uilib/themes/VisualManager.h"
 
 namespace gallery {
 
@@ -129,6 +130,16 @@ private:
     int lastHour_;
 };
 
+/// The plain looks have them in a loud yellow. Colours that an exhibit has chosen stay.
+void SoftenHours(CZavuPlannerManagerCtrl& planner) {
+    constexpr COLORREF kSoft = RGB(255, 246, 205);
+    const COLORREF color = planner.GetBackgroundColor();
+    const COLORREF wanted = CZavuVisualManager::GetInstance()->GetPlannerDrawFlags() == 0 ? kSoft : CLR_DEFAULT;
+    if (color != wanted && (color == kSoft || color == CLR_DEFAULT)) {
+        planner.SetBackgroundColor(wanted);
+    }
+}
+
 }  // namespace
 
 void FillDiary(CZavuPlannerManagerCtrl& planner) {
@@ -151,9 +162,7 @@ void FillDiary(CZavuPlannerManagerCtrl& planner) {
 }
 
 void Dress(CZavuPlannerManagerCtrl& planner) {
-    if (planner.GetDrawFlags() == 0) {
-        planner.SetBackgroundColor(RGB(255, 246, 205));
-    }
+    SoftenHours(planner);
     for (CScrollBar* const bar : {planner.GetScrollBarCtrl(SB_VERT), planner.GetHeaderScrollBarCtrl(SB_VERT)}) {
         static_cast<CZavuScrollBar*>(bar)->SetVisualStyle(CZavuScrollBar::StyleLook);
     }
@@ -253,6 +262,8 @@ LRESULT Secretary::PlannerProcedure(HWND planner, UINT message, WPARAM wParam, L
     }
     if (message == WM_KILLFOCUS) {
         ::DestroyCaret();
+    } else if (message == WM_PAINT) {
+        SoftenHours(secretary->planner_);  // in another look than the last time, perhaps
     }
     const LRESULT result = ::CallWindowProc(own, planner, message, wParam, lParam);
     const bool maySelect = message == WM_SETFOCUS || message == WM_KEYDOWN || message == WM_LBUTTONDOWN ||
