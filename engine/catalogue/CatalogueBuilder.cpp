@@ -300,17 +300,21 @@ void CatalogueBuilder::readSchemas() {
 
 // --- Columns and types
 
-/// The boot page has it as columns have it, and the backup with its locale. The names in the catalogue have it, too.
+/// The boot page has it as columns have it, and the backup with its locale. The names in the catalogue have it, too,
+/// but those of a contained database, which are compared alike on every server.
 void CatalogueBuilder::readCollation() {
+    constexpr std::uint32_t rules = 0xFF03F000;  // how to compare
+    Collation& own = result_.catalogue.collation;
+    own = set_.collation;
     defaultCollation_ = numberAt<std::uint32_t>(records_.bootPage(), bootCollation);
     const auto names = result_.rowsets.find(tables_.columns.table);
     if (defaultCollation_ == 0 && names != result_.rowsets.end()) {
         for (const StoredColumn& column : names->second.front().columns) {
-            defaultCollation_ = std::max(defaultCollation_, column.collation);
+            if (own.locale == 0 || ((column.collation ^ own.number) & rules) == 0) {
+                defaultCollation_ = std::max(defaultCollation_, column.collation);
+            }
         }
     }
-    Collation& own = result_.catalogue.collation;
-    own = set_.collation;
     if (defaultCollation_ != 0) {
         own.number = defaultCollation_ | (own.number & (Collation::utf8Flag | Collation::versionMask));
         own = own.sibling(own.number);

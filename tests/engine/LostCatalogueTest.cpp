@@ -132,6 +132,23 @@ TEST(LostCatalogueOfCollations, TheDatabaseHasThatOfItsNames) {
     }
 }
 
+TEST(LostCatalogueOfCollations, TheNamesOfAContainedDatabaseSayNothing) {
+    const support::Database written{
+        .tables = {{.name = "T", .columns = {{.name = "C", .type = "varchar(9)"}}}},
+        .collation = 0xd016,
+        .localeId = 0x41a,
+        .catalogueCollation = 0x201008,
+    };
+    const readback::TemporaryFolder folder;
+    const support::WrittenSet set = support::BackupWriter(folder / "boot.bak").addFull(written);
+    Damage(folder / "boot.bak", set).overwrite(1, Damage::Fill::Noise, Damage::isBoot);
+    const auto database = readback::open(folder / "boot.bak", true);
+    EXPECT_EQ(database->catalogue().collation.name(), "Croatian_CI_AS");
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+    ASSERT_EQ(database->catalogue().columnsOf(table).size(), 1);
+    EXPECT_EQ(database->catalogue().columnsOf(table).front().type.collation.name(), "Croatian_CI_AS");
+}
+
 /// Old servers keep a long text in pieces, one a page.
 TEST(LostCatalogueOfTexts, NeverGivesABeginningForTheWholeText) {
     constexpr std::uint32_t texts = 6;

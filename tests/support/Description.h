@@ -135,6 +135,7 @@ struct Database {
     std::vector<Module> modules{};
     std::uint32_t collation = 0x3400d008;
     std::uint32_t localeId = 0x409;              // that of the collation
+    std::uint32_t catalogueCollation = 0;        // 0 = the database's; contained databases have another
     std::optional<PageProtection> protection{};  // as the version had it when empty
     /// Pages of each data file but the last, which takes the rest.
     std::vector<std::uint32_t> filePages{};

@@ -41,6 +41,9 @@ Plan::Plan(const Database& database, Storage& storage) : database_(database), sc
         table.name = system.name();
         table.schema = isServer2000() ? "dbo" : "sys";
         table.columns = system.columns();
+        for (Column& column : table.columns) {
+            column.collation = database.catalogueCollation;
+        }
         table.isSystem = true;
         addServerTable(system.id(), table, storage);
     }
