@@ -55,11 +55,15 @@ BOOL CWPSelectSET::OnSetActive() {
     return CWhitePage::OnSetActive();
 }
 
-LRESULT CWPSelectSET::OnWizardNext() {
+BOOL CWPSelectSET::OnKillActive() {
     int row = 0;
     for (CSetName* set : *Wizard().m_pSetList) {
         set->m_nSelected = (m_wndSets.GetItemState(row++, LVIS_SELECTED) & LVIS_SELECTED) != 0;
     }
+    return CWhitePage::OnKillActive();
+}
+
+LRESULT CWPSelectSET::OnWizardNext() {
     if (m_wndSets.GetSelectedCount() == 0) {
         AfxMessageBox(u"Please select atleast one item to proceed.");
         return -1;

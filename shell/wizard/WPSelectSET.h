@@ -11,6 +11,7 @@ public:
     CWPSelectSET();
 
     BOOL OnSetActive() override;
+    BOOL OnKillActive() override;
     LRESULT OnWizardNext() override;
 
 protected:

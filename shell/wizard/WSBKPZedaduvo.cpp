@@ -1,5 +1,7 @@
 #include "shell/wizard/WSBKPZedaduvo.h"
 
+#include <algorithm>
+
 #include "shell/recovery/DatabaseInfo.h"
 
 IMPLEMENT_DYNAMIC(CWSBKPZedaduvo, CPropertySheet)
@@ -15,6 +17,15 @@ CWSBKPZedaduvo::~CWSBKPZedaduvo() {
 }
 
 void CWSBKPZedaduvo::SetSetList(CSetList* sets) {
+    const auto wasSelected = [this](const CSetName& set) {
+        return m_pSetList && std::ranges::any_of(*m_pSetList, [&set](const CSetName* former) {
+                   return former->m_nSelected && former->m_nDataOffset == set.m_nDataOffset &&
+                          former->m_strName == set.m_strName && former->m_strDate == set.m_strDate;
+               });
+    };
+    for (CSetName* set : *sets) {
+        set->m_nSelected = wasSelected(*set);
+    }
     DeleteSetList(m_pSetList);
     m_pSetList = sets;
 }

@@ -19,7 +19,8 @@ public:
     void SetTempFolder(const CString& folder) { m_strTempFolder = folder; }
     CString GetTempFolder() const { return m_strTempFolder; }
 
-    /// Takes over a list that was read from the file; the former one is deleted.
+    /// Takes over a list that was read from the file; the former one is deleted. Who scans a file again has chosen its
+    /// sets already.
     void SetSetList(CSetList* sets);
 
     CSetList* m_pSetList = nullptr;  ///< owned; null until a file was scanned

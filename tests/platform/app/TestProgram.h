@@ -11,7 +11,11 @@
 /// A program that notes its message boxes and answers them itself.
 class TestProgram : public CWinApp {
 public:
-    TestProgram() : CWinApp(u"Class library tests") {}
+    TestProgram() : CWinApp(u"Class library tests") {
+        // The main window of the program before has ended that one only.
+        MSG quit;
+        ::PeekMessage(&quit, nullptr, WM_QUIT, WM_QUIT, PM_REMOVE);
+    }
 
     int DoMessageBox(LPCTSTR text, UINT, UINT) override {
         messages.push_back(text);
