@@ -37,7 +37,7 @@ void TellFailures(HWND, UINT, UINT_PTR timer, DWORD) {
     const bool isStarted = done->isStarted.get();
     openings.erase(done);
     if (!isStarted) {
-        AfxMessageBox((u"No program could be started to open\r\n" + document).GetString());
+        AfxMessageBox((u"No program could be started to open\r\n" + document).GetString(), MB_OK | MB_UNASKED);
     }
 }
 

@@ -6,8 +6,10 @@
 
 IMPLEMENT_DYNAMIC(CDlgErrorLog, CDialog)
 
-CDlgErrorLog::CDlgErrorLog(const CString& problems, CWnd* parent)
-    : CDialog(IDD_ERROR_LOG, parent), m_strLog(problems.IsEmpty() ? CString(u"Saving Completed...") : problems) {}
+CDlgErrorLog::CDlgErrorLog(const CString& problems, bool isClean, CWnd* parent)
+    : CDialog(IDD_ERROR_LOG, parent), m_strLog(problems.IsEmpty() ? CString(u"Saving Completed...") : problems) {
+    isClean ? ComeUnasked(0) : ComeUnasked();
+}
 
 BOOL CDlgErrorLog::OnInitDialog() {
     CDialog::OnInitDialog();

@@ -7,8 +7,8 @@ class CDlgErrorLog : public CDialog {
     DECLARE_DYNAMIC(CDlgErrorLog)
 
 public:
-    /// `problems`: everything that went wrong, line by line; empty for success.
-    CDlgErrorLog(const CString& problems, CWnd* parent);
+    /// `problems`: what there is to say, line by line; empty for "all is saved". `isClean`: nothing of it is a loss.
+    CDlgErrorLog(const CString& problems, bool isClean, CWnd* parent);
 
 protected:
     BOOL OnInitDialog() override;

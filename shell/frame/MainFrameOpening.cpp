@@ -76,12 +76,13 @@ void CMainFrame::ChooseBackup(const Proposal& proposal) {
     if (isStopped) {
         ForgetSets();
         ClearPanes();
-        AfxMessageBox(u"User has aborted the process.");
+        AfxMessageBox(u"User has aborted the process.", MB_OK | MB_UNASKED);
         return;
     }
     // Only now: no set waits until what there is to say about another one has been read.
     for (const Remark& remark : remarks) {
-        AfxMessageBox((remarks.size() > 1 ? remark.set + u":\r\n" + remark.text : remark.text).GetString());
+        AfxMessageBox((remarks.size() > 1 ? remark.set + u":\r\n" + remark.text : remark.text).GetString(),
+                      MB_OK | MB_UNASKED);
     }
     if (std::ranges::any_of(remarks, [](const Remark& remark) { return remark.text == kVersionNotFound; })) {
         // The user can now choose the version; the rest is as he had it.

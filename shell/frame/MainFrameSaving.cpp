@@ -130,7 +130,7 @@ void CMainFrame::OnSave() {
                                u"window:\r\n") +
             result.problems;
     }
-    CDlgErrorLog(result.problems, this).DoModal();
+    CDlgErrorLog(result.problems, result.isClean, this).DoModal();
 }
 
 CMainFrame::SavingResult CMainFrame::SaveSelections(const std::vector<SavingSelection>& selections) {

@@ -37,14 +37,6 @@ constexpr LPCTSTR kNoTempFolder =
     u"There is no room for temporary files: the folders for them are full, or can't be written into.\r\n"
     u"Please free some space in /tmp and try again.";
 
-/// What was typed or clicked while the program was not looking was not meant for what comes now.
-void ForgetInput() {
-    MSG message;
-    while (::PeekMessage(&message, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE) ||
-           ::PeekMessage(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST, PM_REMOVE)) {
-    }
-}
-
 }  // namespace
 
 BEGIN_MESSAGE_MAP(CWPSelectBKPSource, CWhitePage)
@@ -261,7 +253,6 @@ bool CWPSelectBKPSource::Scan(const CString& bakPath) {
     if (info.GetLastErrorText().IsEmpty()) {
         return true;
     }
-    ForgetInput();
-    AfxMessageBox(info.GetLastErrorText().GetString());
+    AfxMessageBox(info.GetLastErrorText().GetString(), MB_OK | MB_UNASKED);
     return false;
 }

@@ -167,7 +167,7 @@ LRESULT CWinThread::ProcessWndProcException(const std::exception& error, const M
         if (isNew || isAskedFor) {
             AfxMessageBox(
                 u"Something went wrong, and what was going on was not finished:\r\n\r\n" + FromUtf8(error.what()),
-                MB_OK | MB_ICONEXCLAMATION);
+                MB_OK | MB_ICONEXCLAMATION | (isAskedFor ? 0 : MB_UNASKED));
         }
     }
     return message.message == WM_CREATE ? -1 : 0;

@@ -4,6 +4,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DialogInit.h"
 #include "platform/base/resources/Resource.h"
+#include "platform/windows/input/UsedPresses.h"
 
 IMPLEMENT_DYNAMIC(CDialog, CWnd)
 
@@ -55,6 +56,16 @@ INT_PTR CDialog::DoModal() {
     }
     centers_ = HasNoPlace(*dialog);
     return RunModalDialog(*dialog, m_pParentWnd, module);
+}
+
+int CDialog::RunModalLoop(DWORD flags) {
+    if (millisecondsToRead_) {
+        // At once: usually a dialog waits, unseen, until it has been given what is typed ahead for it.
+        ShowWindow(SW_SHOWNORMAL);
+        UpdateWindow();
+        windows::UseUpPresses(*millisecondsToRead_);
+    }
+    return CWnd::RunModalLoop(flags);
 }
 
 void CDialog::EndDialog(int result) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "platform/app/core/Wnd.h"
 
@@ -21,6 +22,9 @@ public:
 
     /// Answers what the dialog was ended with; -1 when it can't be made.
     virtual INT_PTR DoModal();
+    /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
+    /// else. What he has pressed before it came doesn't answer it; nor does what he presses before he can have read it.
+    void ComeUnasked(DWORD millisecondsToRead = 250) { millisecondsToRead_ = millisecondsToRead; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);
 
@@ -28,6 +32,7 @@ public:
     virtual BOOL OnInitDialog();
     virtual void OnOK();
     virtual void OnCancel();
+    int RunModalLoop(DWORD flags = 0) override;
     BOOL PreTranslateMessage(MSG* message) override;
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override;
 
@@ -52,4 +57,5 @@ protected:
 private:
     std::unique_ptr<DialogTemplate> template_;  ///< of `InitModalIndirect`
     bool centers_ = false;
+    std::optional<DWORD> millisecondsToRead_;  ///< of one that comes unasked
 };

@@ -62,6 +62,9 @@ public:
         InitModalIndirect(dialog, owner);
         const UINT kind = type & MB_TYPEMASK;
         choices_ = &kChoices[kind < std::size(kChoices) ? kind : 0];
+        if (type & MB_UNASKED) {
+            ComeUnasked();
+        }
     }
 
 protected:

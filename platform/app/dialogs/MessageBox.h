@@ -26,6 +26,8 @@ inline constexpr UINT MB_DEFBUTTON1 = 0x0000;
 inline constexpr UINT MB_DEFBUTTON2 = 0x0100;
 inline constexpr UINT MB_DEFBUTTON3 = 0x0200;
 inline constexpr UINT MB_DEFMASK = 0x0F00;
+/// This layer's own: the message comes by itself, see `CDialog::ComeUnasked`.
+inline constexpr UINT MB_UNASKED = 0x01000000;
 
 /// Tells or asks the user something and answers the button's number. The text may be of any length; Ctrl+C copies it.
 /// The owner is disabled meanwhile.

@@ -128,7 +128,7 @@ void CView::OnFilePrint() {
         }
     }
     if (!failure.IsEmpty()) {
-        AfxMessageBox(failure + u"\r\n\r\nNothing was printed.", MB_OK | MB_ICONEXCLAMATION);
+        AfxMessageBox(failure + u"\r\n\r\nNothing was printed.", MB_OK | MB_ICONEXCLAMATION | MB_UNASKED);
     }
 }
 

@@ -20,6 +20,7 @@
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
+#include "platform/windows/input/UsedPresses.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/queue/HookChain.h"
@@ -63,6 +64,7 @@ struct Queue {
     std::deque<MSG> posted;
     std::deque<Input> input;
     std::uint64_t lastInput = 0;
+    UsedPresses usedPresses;
     bool quitting = false;
     int exitCode = 0;
     ULONGLONG lastFetch = 0;
@@ -199,6 +201,15 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
     return !remove || DeliverWheel(wheel) ? Taken::Message : Taken::Swallowed;
 }
 
+/// The key or button is down all the same, which counts for later input.
+void TakeUsedPress(const desktop::Event& event) {
+    if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
+        MissMouse(*mouse);
+    } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
+        NoteHeld(key->virtualKey, true);
+    }
+}
+
 auto PlaceOf(Queue& queue, std::uint64_t number) {
     return std::ranges::lower_bound(queue.input, number, {}, &Input::number);
 }
@@ -245,7 +256,10 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
         queue.input.erase(place);
         const desktop::Event& event = input.event;
         Taken taken = Taken::Left;
-        if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
+        if (queue.usedPresses.Contains(input.number, event)) {
+            TakeUsedPress(event);
+            taken = Taken::Swallowed;
+        } else if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
             taken = TakeMouse(event, *mouse, filter, message, remove);
         } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
             taken = TakeKey(event, *key, filter, message, remove);
@@ -342,6 +356,12 @@ LRESULT Dispatch(const MSG& message) {
 }
 
 }  // namespace
+
+void UseUpPresses(DWORD milliseconds) {
+    Queue& queue = TheQueue();
+    Fetch(queue, true);
+    queue.usedPresses.Add(queue.lastInput, milliseconds);
+}
 
 }  // namespace windows
 

@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/common/ClipboardText.h"
+#include "platform/desktop/Display.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 
@@ -43,6 +44,51 @@ TEST(MessageBoxTest, WhatIsSaidOfSomethingGoesWithIt) {
     }
     const Script script({enter});
     EXPECT_EQ(work.ShowMessage(u"Please stop the work."), 0) << "nothing would close this one any more";
+}
+
+TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
+    CWinThread thread;
+    CWnd frame;
+    frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 900, 700), nullptr, 0);
+    user::Pump();
+    constexpr UINT kUnasked = MB_YESNOCANCEL | MB_UNASKED;
+    const auto escape = [] { Press(VK_ESCAPE); };
+
+    Press(VK_RETURN);
+    EXPECT_EQ(Ask(MB_YESNOCANCEL, {escape}), IDYES) << "typed ahead for it";
+    for (const int key : {VK_RETURN, VK_SPACE, static_cast<int>('Y')}) {
+        Press(key);
+        EXPECT_EQ(Ask(kUnasked, {escape}), IDCANCEL) << key;
+    }
+    {
+        const user::HeldKey enter(VK_RETURN);
+        const auto repeat = [] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_RETURN, true)); };
+        EXPECT_EQ(Ask(MB_YESNOCANCEL, {repeat, escape}), IDYES);
+        EXPECT_EQ(Ask(kUnasked, {repeat, repeat, escape}), IDCANCEL);
+    }
+    EXPECT_EQ(Ask(kUnasked, {[] { Press(VK_RETURN); }}), IDYES);
+
+    // Nobody has read it within a few milliseconds. But who has moved the mouse to a button means that.
+    const auto soon = [](const desktop::EventDetail& detail) {
+        desktop::Display::Instance().Simulate({::GetActiveWindow(), ::GetTickCount(), detail});
+    };
+    const auto enter = [&] {
+        soon(hands::KeyDown(VK_RETURN));
+        soon(hands::KeyUp(VK_RETURN));
+    };
+    EXPECT_EQ(Ask(kUnasked, {enter, escape}), IDCANCEL);
+    CRect yes;
+    const auto find = [&] { ::GetWindowRect(::GetDlgItem(::GetActiveWindow(), IDYES), &yes); };
+    EXPECT_EQ(Ask(kUnasked, {find, escape}), IDCANCEL);
+    const CPoint middle = yes.CenterPoint();
+    const auto click = [&] {
+        soon(hands::ButtonDown(middle));
+        soon(hands::ButtonUp(middle));
+    };
+    user::Send(frame, hands::MoveTo(middle));
+    EXPECT_EQ(Ask(kUnasked, {click, escape}), IDCANCEL);
+    user::Send(frame, hands::MoveTo({0, 0}));
+    EXPECT_EQ(Ask(kUnasked, {click, escape}), IDYES);
 }
 
 TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {

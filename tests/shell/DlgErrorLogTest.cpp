@@ -1,0 +1,27 @@
+#include "shell/dialogs/DlgErrorLog.h"
+
+#include "tests/hands/User.h"
+#include "tests/platform/app/TestProgram.h"
+
+namespace {
+
+/// A save ends when it ends, and the user may be pressing Enter for something else.
+TEST(DlgErrorLogTest, IsClosedByWhatIsPressedForIt) {
+    TestProgram program;
+    CWnd frame;
+    frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 900, 700), nullptr, 0);
+    user::Pump();
+    for (const bool isClean : {false, true}) {
+        CDlgErrorLog dialog(isClean ? u"" : u"dbo.Orders:  None of its rows is saved.", isClean, &frame);
+        user::QueueKeys({VK_RETURN});
+        bool isSeen = false;
+        const INT_PTR answer = RunDialog(dialog, {[&isSeen] {
+                                             isSeen = true;
+                                             user::Keys({VK_RETURN});
+                                         }});
+        EXPECT_EQ(answer, IDOK);
+        EXPECT_TRUE(isSeen) << isClean;
+    }
+}
+
+}  // namespace
