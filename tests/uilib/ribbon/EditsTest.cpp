@@ -80,6 +80,13 @@ protected:
 
 }  // namespace
 
+TEST_F(RibbonEditTest, AnEditIsHighlightedUntilTheMouseHasLeftItAlsoInOneLeap) {
+    user::Mouse(*find->pWndEdit, CPoint(4, 4));
+    EXPECT_TRUE(find->pWndEdit->bIsHighlighted);
+    user::Send(frame, desktop::MouseLeft{});
+    EXPECT_FALSE(find->pWndEdit->bIsHighlighted);
+}
+
 TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
     const CPoint outside = ribbon.GetCaptionRect().CenterPoint();
     struct Case {

@@ -9,6 +9,7 @@
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/edits/ClearButton.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
@@ -234,17 +235,19 @@ BOOL CZavuRibbonEditCtrl::FollowMouse() {
     if (IsDown(VK_LBUTTON) && ::GetFocus() != m_hWnd) {
         return TRUE;
     }
-    if (!bTracked) {
-        bTracked = TRUE;
-        TrackMouseLeave(this);
-        RedrawNow();
-    }
+    const CZavuWeakPtr<CWnd> alive(this);
     CWnd* const host = pEdit->GetParentWnd();
     if (!bIsHighlighted && host && host->m_hWnd) {
         bIsHighlighted = TRUE;
         RedrawNow();
         const CPoint point = CursorIn(*host);
         host->SendMessage(WM_MOUSEMOVE, 0, MAKELPARAM(point.x, point.y));
+    }
+    // Last, as the host may have asked for its own leaving, and only one window is watched at a time.
+    if (alive && !bTracked) {
+        bTracked = TRUE;
+        TrackMouseLeave(this);
+        RedrawNow();
     }
     return FALSE;
 }
