@@ -294,7 +294,9 @@ BOOL CDocument::SaveModified() {
         return TRUE;
     }
     const CString name = m_strTitle.IsEmpty() ? CString(u"Untitled") : m_strTitle;
-    switch (AfxMessageBox(u"Save changes to " + name + u"?", MB_YESNOCANCEL | MB_ICONQUESTION)) {
+    // The session may end while the user is typing, and a letter would be enough to lose all.
+    const UINT unasked = CWnd::GetCurrentMessage()->message == WM_QUERYENDSESSION ? MB_UNASKED : 0;
+    switch (AfxMessageBox(u"Save changes to " + name + u"?", MB_YESNOCANCEL | MB_ICONQUESTION | unasked)) {
         case IDYES:
             return DoSave(m_strPathName);
         case IDNO:

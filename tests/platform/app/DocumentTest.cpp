@@ -99,6 +99,18 @@ protected:
     Note* note = nullptr;
 };
 
+TEST_F(DocumentTest, WhatIsTypedWhenTheSessionEndsDoesntGiveChangesUp) {
+    program.asksUser = true;
+    user::Pump();
+    for (const bool endsSession : {true, false}) {
+        note->SetModifiedFlag();
+        user::QueueKeys({'N'});
+        const Script script({[] { user::QueueKeys({VK_ESCAPE}); }});
+        EXPECT_EQ(endsSession ? program.m_pMainWnd->SendMessage(WM_QUERYENDSESSION) : note->SaveModified(),
+                  !endsSession);
+    }
+}
+
 TEST_F(DocumentTest, AFileThatCantBeReadLeavesNoOtherFilesName) {
     Store("odd", u"odd");
     Store("cut", u"a text of which the end is missing");

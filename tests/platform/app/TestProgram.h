@@ -8,7 +8,7 @@
 #include "platform/app/core/Wnd.h"
 #include "platform/controls/dialogs/Dialog.h"
 
-/// A program that notes its message boxes and answers them itself.
+/// A program that notes its message boxes, and usually answers them itself.
 class TestProgram : public CWinApp {
 public:
     TestProgram() : CWinApp(u"Class library tests") {
@@ -17,13 +17,14 @@ public:
         ::PeekMessage(&quit, nullptr, WM_QUIT, WM_QUIT, PM_REMOVE);
     }
 
-    int DoMessageBox(LPCTSTR text, UINT, UINT) override {
+    int DoMessageBox(LPCTSTR text, UINT type, UINT help) override {
         messages.push_back(text);
-        return answer;
+        return asksUser ? CWinApp::DoMessageBox(text, type, help) : answer;
     }
 
     std::vector<CString> messages;
     int answer = IDOK;
+    bool asksUser = false;
 };
 
 /// For a dialog that should have closed by now, and may not have.
