@@ -21,11 +21,14 @@ protected:
     }
 
     static std::string NameOf(Id cell) { return std::to_string(cell.m_nRow) + "/" + std::to_string(cell.m_nColumn); }
-    static void Add(Cells& cells, Id from, Id to) {
+    /// What lies between them on the screen.
+    void Add(Cells& cells, Id from, Id to) {
+        const std::vector<int>& order = grid.GetColumnsInfo().GetShownColumns();
+        const auto [left, right] =
+            std::minmax({std::ranges::find(order, from.m_nColumn), std::ranges::find(order, to.m_nColumn)});
         for (int row = std::min(from.m_nRow, to.m_nRow); row <= std::max(from.m_nRow, to.m_nRow); ++row) {
-            for (int column = std::min(from.m_nColumn, to.m_nColumn); column <= std::max(from.m_nColumn, to.m_nColumn);
-                 ++column) {
-                cells.emplace(row, column);
+            for (auto column = left; column <= right; ++column) {
+                cells.emplace(row, *column);
             }
         }
     }
@@ -53,7 +56,8 @@ protected:
             case 1:
                 wish.Note(manner + "rows " + std::to_string(from.m_nRow) + " to " + std::to_string(to.m_nRow));
                 DragFrom(RowHeader(from.m_nRow), RowHeader(to.m_nRow), adds);
-                return Add(cells, Id(from.m_nRow, 0), Id(to.m_nRow, kColumns - 1));
+                return Add(cells, Id(from.m_nRow, grid.GetColumnsInfo().GetFirstVisibleColumn()),
+                           Id(to.m_nRow, grid.GetColumnsInfo().GetLastVisibleColumn()));
             case 2:
                 wish.Note(manner + "columns " + std::to_string(from.m_nColumn) + " to " + std::to_string(to.m_nColumn));
                 DragFrom(Header(from.m_nColumn).CenterPoint(), Header(to.m_nColumn).CenterPoint(), adds);
@@ -64,6 +68,24 @@ protected:
                     user::Click(grid, Middle(from.m_nRow, from.m_nColumn));
                     const user::HeldKey held(VK_SHIFT);
                     user::Click(grid, Middle(to.m_nRow, to.m_nColumn));
+                    return Add(cells, from, to);
+                }
+                [[fallthrough]];
+            case 4:
+                if (!adds) {
+                    wish.Note("goes from " + NameOf(from) + " to " + NameOf(to) + " with Shift");
+                    user::Click(grid, Middle(from.m_nRow, from.m_nColumn));
+                    user::Keys({VK_ESCAPE});
+                    const user::HeldKey held(VK_SHIFT);
+                    for (int steps = 0; grid.GetLastSelItemID() != to && steps < kRows + kColumns; ++steps) {
+                        const Id now = grid.GetLastSelItemID();
+                        const CZavuGridColumnsInfo& columns = grid.GetColumnsInfo();
+                        const bool isBefore = columns.IndexToOrder(now.m_nColumn) < columns.IndexToOrder(to.m_nColumn);
+                        user::Keys({now.m_nRow < to.m_nRow                  ? VK_DOWN
+                                    : now.m_nRow > to.m_nRow                ? VK_UP
+                                    : isBefore != wish.Who().readsFromRight ? VK_RIGHT
+                                                                            : VK_LEFT});
+                    }
                     return Add(cells, from, to);
                 }
                 [[fallthrough]];
@@ -78,6 +100,8 @@ protected:
 TEST_F(SelectingWishes, CellsAreSelectedAndClearedAsWasWanted) {
     user::TryWishes([&](user::Wish& wish) {
         grid.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        grid.GetColumnsInfo().SetColumnOrder(wish.Number(0, kColumns - 1), wish.Number(0, kColumns - 1));
+        grid.AdjustLayout();
         for (int row = 0; row < kRows; ++row) {
             for (int column = 0; column < kColumns; ++column) {
                 grid.GetItem(Id(row, column))->SetValue(_variant_t(u"x"));

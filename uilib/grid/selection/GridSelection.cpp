@@ -244,13 +244,17 @@ BOOL CZavuGridSelection::AddOrExtendRange(CZavuGridItemID id, DWORD flags, BOOL 
         range.m_nBottom = lastRow;
     }
     m_Grid.ExpandRangeToMerged(range);
+    const std::optional<CZavuGridRange> begunAgain = std::exchange(m_BegunAgain, std::nullopt);
     if (newRange && std::ranges::find(m_Ranges, range) != m_Ranges.end()) {
+        m_BegunAgain = range;
         return FALSE;
     }
     if (!newRange && !m_Ranges.empty()) {
-        const CZavuGridRange last = m_Ranges.back();
-        m_Ranges.pop_back();
-        SelectRange(last, FALSE, redraw);
+        const auto known = begunAgain ? std::ranges::find(m_Ranges, *begunAgain) : m_Ranges.end();
+        const auto extended = known == m_Ranges.end() ? known - 1 : known;
+        const CZavuGridRange former = *extended;
+        m_Ranges.erase(extended);
+        SelectRange(former, FALSE, redraw);
     }
     m_Ranges.push_back(range);
     return TRUE;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "platform/base/Geometry.h"
 #include "uilib/grid/GridTypes.h"
@@ -126,6 +127,7 @@ private:
     CZavuGridItemID m_idEnd;
     CZavuGridRow* m_pCurrentRow = nullptr;  ///< null in virtual mode
     std::vector<CZavuGridRange> m_Ranges;
+    std::optional<CZavuGridRange> m_BegunAgain;  ///< was selected before the last press on it, which may become a drag
     CZavuGridMarks m_Marks;
     std::vector<CZavuGridRange> m_Marked;  ///< those that `m_Marks` were made from; empty when they tell anything else
     std::vector<int> m_MarkedOrder;        ///< the columns that their positions stand for
