@@ -6,6 +6,7 @@
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/controls/lists/CheckListBox.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/grid/filter/GridFilter.h"
 #include "uilib/grid/res/resource.h"
 #include "uilib/grid/view/DrawingScopes.h"
@@ -54,15 +55,12 @@ protected:
         Columns().EnableMultiSort(wish.Maybe());
         lines.clear();
         for (int rows = wish.Number(1, 14); rows > 0; --rows) {
-            CZavuGridRow* const row = AddRow(grid, {});
             Choice& line = lines.emplace_back();
             for (int column = 0; column < kColumns; ++column) {
                 line[column] = std::string(1, static_cast<char>('a' + column)) + std::to_string(wish.Number(1, 4));
-                row->GetItem(column)->SetValue(_variant_t(FromUtf8(line[column])));
             }
         }
-        grid.AdjustLayout();
-        user::Pump();
+        AddLines(grid);
     }
 
     // ---- groups ----
@@ -174,11 +172,43 @@ protected:
         });
     }
 
+    void AddLines(CZavuGridCtrl& target) {
+        for (const Choice& line : lines) {
+            CZavuGridRow* const row = AddRow(target, {});
+            for (int column = 0; column < kColumns; ++column) {
+                row->GetItem(column)->SetValue(_variant_t(FromUtf8(line[column])));
+            }
+        }
+        target.AdjustLayout();
+        user::Pump();
+    }
+    /// The program ends, and is started again.
+    Texts SeenTomorrow(user::Wish& wish) {
+        wish.Note("comes back tomorrow");
+        EXPECT_TRUE(grid.SaveState());
+        CZavuGridCtrl other;
+        other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 600, 580), &owner, 8);
+        Fill(other, 0, kColumns, 100);
+        other.GetColumnsInfo().EnableMultiSort(Columns().IsMultiSort());
+        const bool isFilledFirst = wish.Maybe();
+        if (isFilledFirst) {
+            AddLines(other);
+        }
+        EXPECT_TRUE(other.LoadState());
+        if (!isFilledFirst) {
+            AddLines(other);
+        }
+        return Shown(other);
+    }
+
     std::vector<Choice> lines;
     std::vector<int> order;  ///< the columns from the start
 };
 
 TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Grid test");
+    const CZavuAppWorkspace workspace;
     user::TryWishes([&](user::Wish& wish) {
         Reset(wish);
         std::vector<int> groups;
@@ -247,6 +277,9 @@ TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
                     wish.Enter(*Columns().GetColumnFilterEdit(column), FromUtf8(filter[column]));
             }
             EXPECT_EQ(Shown(grid), Wanted(groups, sorting, filter, ticked));
+        }
+        if (wish.Maybe(4)) {
+            EXPECT_EQ(SeenTomorrow(wish), Wanted(groups, sorting, {}, {}));
         }
     });
 }

@@ -47,7 +47,8 @@ protected:
         grid.GetColumnsInfo().SetFreezeColumns(wish.Pick({-1, -1, 1, 2}));
         grid.AdjustLayout();
         grid.ShowColumnChooser();
-        grid.GetColumnChooser()->SetWindowPos(nullptr, wish.Number(0, 400), wish.Number(100, 350), 0, 0,
+        // Where it covers neither the header nor an end of the scroll bar.
+        grid.GetColumnChooser()->SetWindowPos(nullptr, wish.Number(30, 400), wish.Number(100, 350), 0, 0,
                                               SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
         user::Pump();
     }
@@ -229,7 +230,7 @@ protected:
             EXPECT_EQ(cell.IsRectEmpty(), !isSeen) << NameOf(column);
             EXPECT_TRUE(!isSeen || (Header(column).left <= cell.left && cell.right <= Header(column).right))
                 << NameOf(column);
-            EXPECT_EQ(grid.GetItem(Id(1, column))->FormatItem(), cells[column]) << NameOf(column);
+            EXPECT_EQ(ToUtf8(grid.GetItem(Id(1, column))->FormatItem()), ToUtf8(cells[column])) << NameOf(column);
         }
     }
 
