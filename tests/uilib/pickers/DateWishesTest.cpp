@@ -33,10 +33,7 @@ protected:
     }
 
     void TypeAsWritten(user::Wish& wish, const std::vector<Piece>& pieces) {
-        user::Writing writing = Usual();
-        // What follows tells where a year ends, also in a field that waits for four digits.
-        writing.lastShortYear = field.m_nYearWindowEnd;
-        const CString text = WriteAll(wish, pieces, writing);
+        const CString text = WriteAll(wish, pieces, Usual());
         wish.TypeWithSlips(text, text.View());
     }
     /// Digits only. Years of two digits that could begin one of four are told apart by what follows.

@@ -323,9 +323,8 @@ bool CZavuDateTimeEditor::TypeDigit(int digit, YearEntry entry) {
             wished.month = number;
             break;
         case Part::Year: {
-            // Two digits are a near year even where four are expected: nobody who stops there wants the year 2485.
-            const bool isShort = digits <= 2;
-            const bool mayBeginYear = !entry.hasTwoDigits || number == 19 || number == 20;
+            const bool isShort = entry.hasTwoDigits && digits <= 2;
+            const bool mayBeginYear = number == 19 || number == 20;
             wished.year = isShort ? entry.windowEnd - dates::Modulo(entry.windowEnd - number, kCentury)
                                   : WriteOver(wished.year, number, digits);
             isPossible = wished.year >= kFirstYear && wished.year <= kLastYear;

@@ -55,7 +55,7 @@ public:
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
     /// How typed digits become a year: two of them, in the hundred years up to `windowEnd`, and four where they begin
-    /// with 19 or 20. Otherwise four are waited for, and two count as such a year where no more follow.
+    /// with 19 or 20; or always four, one over the other.
     struct YearEntry {
         bool hasTwoDigits;
         int windowEnd;
