@@ -59,11 +59,11 @@ INT_PTR CDialog::DoModal() {
 }
 
 int CDialog::RunModalLoop(DWORD flags) {
-    if (millisecondsToRead_) {
+    if (millisecondsToClick_) {
         // At once: usually a dialog waits, unseen, until it has been given what is typed ahead for it.
         ShowWindow(SW_SHOWNORMAL);
         UpdateWindow();
-        windows::UseUpPresses(*millisecondsToRead_);
+        windows::UseUpPresses(*millisecondsToClick_);
     }
     return CWnd::RunModalLoop(flags);
 }

@@ -23,8 +23,8 @@ public:
     /// Answers what the dialog was ended with; -1 when it can't be made.
     virtual INT_PTR DoModal();
     /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
-    /// else. What he has pressed before it came doesn't answer it; nor does what he presses before he can have read it.
-    void ComeUnasked(DWORD millisecondsToRead = 250) { millisecondsToRead_ = millisecondsToRead; }
+    /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click.
+    void ComeUnasked(DWORD millisecondsToClick = 250) { millisecondsToClick_ = millisecondsToClick; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);
 
@@ -57,5 +57,5 @@ protected:
 private:
     std::unique_ptr<DialogTemplate> template_;  ///< of `InitModalIndirect`
     bool centers_ = false;
-    std::optional<DWORD> millisecondsToRead_;  ///< of one that comes unasked
+    std::optional<DWORD> millisecondsToClick_;  ///< of one that comes unasked
 };

@@ -28,10 +28,10 @@ void UsedPresses::Add(std::uint64_t lastInput, DWORD milliseconds) {
 }
 
 bool UsedPresses::Contains(std::uint64_t number, const desktop::Event& event) {
-    const DWORD left = end_ - event.time;
     const bool isEarlier = number <= lastInput_;
-    const bool isSoon = left > 0 && left <= milliseconds_;
     if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
+        const DWORD left = end_ - event.time;
+        const bool isSoon = left > 0 && left <= milliseconds_;
         const bool hasMoved = CPoint(mouse->global) != pointer_;
         return mouse->pressed && (isEarlier || (isSoon && !hasMoved));
     }
@@ -40,7 +40,7 @@ bool UsedPresses::Contains(std::uint64_t number, const desktop::Event& event) {
         return false;
     }
     auto isUsed = heldKeys_[static_cast<BYTE>(key->virtualKey)];
-    isUsed = isEarlier || isSoon || (key->repeated && isUsed);
+    isUsed = isEarlier || (key->repeated && isUsed);
     return isUsed;
 }
 

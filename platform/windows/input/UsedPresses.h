@@ -8,8 +8,8 @@
 namespace windows {
 
 /// For what comes by itself, while the user may be typing or clicking for something else. Whatever he has pressed until
-/// now does nothing more, be it still waiting or held on. Nor does what he presses in the next `milliseconds`, unless
-/// he has moved the mouse to where he clicks.
+/// now does nothing more, be it still waiting or held on. Nor does a click in the next `milliseconds` where the mouse
+/// was already: many people double-click buttons. A new key counts at once, as programs press them that work for users.
 void UseUpPresses(DWORD milliseconds);
 
 /// The queue's knowledge of such presses. Input has numbers in the order in which it comes.

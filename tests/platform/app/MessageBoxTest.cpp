@@ -68,7 +68,7 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
     }
     EXPECT_EQ(Ask(kUnasked, {[] { Press(VK_RETURN); }}), IDYES);
 
-    // Nobody has read it within a few milliseconds. But who has moved the mouse to a button means that.
+    // The second half of a double click. But who has moved the mouse to a button, or presses a new key, means that.
     const auto soon = [](const desktop::EventDetail& detail) {
         desktop::Display::Instance().Simulate({::GetActiveWindow(), ::GetTickCount(), detail});
     };
@@ -76,7 +76,7 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
         soon(hands::KeyDown(VK_RETURN));
         soon(hands::KeyUp(VK_RETURN));
     };
-    EXPECT_EQ(Ask(kUnasked, {enter, escape}), IDCANCEL);
+    EXPECT_EQ(Ask(kUnasked, {enter}), IDYES);
     CRect yes;
     const auto find = [&] { ::GetWindowRect(::GetDlgItem(::GetActiveWindow(), IDYES), &yes); };
     EXPECT_EQ(Ask(kUnasked, {find, escape}), IDCANCEL);
