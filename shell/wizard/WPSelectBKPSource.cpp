@@ -244,15 +244,17 @@ bool CWPSelectBKPSource::Scan(const CString& bakPath) {
         Search search(*this);
         return CDatabaseInfo(bakPath, wizard.m_bAdvancedScan, &search);
     }();
-    wizard.SetSetList(info.m_pSetList);
     SetDlgItemText(IDC_SCAN_STATUS, u"");
-    if (info.IsStopped()) {
+    const CString reason = info.GetLastErrorText();
+    if (info.IsStopped() || !reason.IsEmpty()) {
+        // The former file's sets stay, with what was chosen of them, for who goes back to it.
+        DeleteSetList(info.m_pSetList);
+        if (!reason.IsEmpty()) {
+            AfxMessageBox(reason.GetString(), MB_OK | MB_UNASKED);
+        }
         return false;
     }
+    wizard.SetSetList(info.m_pSetList);
     wizard.SetBakFilePath(bakPath);
-    if (info.GetLastErrorText().IsEmpty()) {
-        return true;
-    }
-    AfxMessageBox(info.GetLastErrorText().GetString(), MB_OK | MB_UNASKED);
-    return false;
+    return true;
 }

@@ -298,6 +298,10 @@ protected:
             GoBack(wish);
             if (!isFromLast) {
                 ExpectSource(goal);
+                if (wish.Maybe(4)) {
+                    TryInVain(wish, PickGoal(wish));
+                    FillSource(wish, goal);
+                }
                 if (goal.backup->name != kHeadless && wish.Maybe(3)) {
                     goal.isAdvanced = !goal.isAdvanced;
                     FillSource(wish, goal);
