@@ -108,8 +108,8 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
         if (wish.Maybe(4)) {
             // In some countries a date or a number has other signs.
             const WCHAR sign = wish.Pick({u'.', u'/', u'-', u':'});
-            for (const WCHAR other : std::u16string_view(u"./-:")) {
-                text.Replace(other, sign);
+            for (const WCHAR usual : std::u16string_view(u"./-:")) {
+                text.Replace(usual, sign);
             }
         }
         if (isFull && wish.Maybe(4)) {
