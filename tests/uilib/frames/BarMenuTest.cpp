@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "platform/app/core/Handlers.h"
@@ -91,6 +92,36 @@ TEST(BarMenuTest, ListsTheToolbarsOfARebarWhereverThatLies) {
         manager.BuildControlBarsMenu(menu, FALSE);
         EXPECT_TRUE(manager.ProcessBarCommand(300, CN_COMMAND, nullptr, nullptr));
         EXPECT_TRUE(bars[0].IsWindowVisible());
+        frame->DestroyWindow();
+    }
+}
+
+TEST(BarMenuTest, WhatWasHiddenInARebarIsHiddenAtTheNextStart) {
+    CWinApp program(u"Bars");
+    program.SetRegistryKey(u"Component library tests");
+    constexpr LPCTSTR kProfile = u"Rebar";
+    for (const bool isRestarted : {false, true}) {
+        auto* const frame = new CZavuFrameWnd;
+        frame->Create(nullptr, u"Frame", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+        CZavuDockManager& manager = *frame->GetDockManager();
+        CZavuReBar rebar;
+        rebar.Create(frame);
+        std::array<CZavuToolBar, 2> bars;
+        for (UINT id = 300; CZavuToolBar & bar : bars) {
+            bar.Create(frame, WS_CHILD | WS_VISIBLE | CBRS_ALIGN_TOP, id++);
+            rebar.AddBar(&bar);
+        }
+        if (isRestarted) {
+            std::ranges::for_each(bars, [](CZavuToolBar& bar) { bar.LoadState(kProfile); });
+            manager.LoadState(kProfile);
+            manager.SetDockState();
+        } else {
+            bars[0].ShowControlBar(FALSE, FALSE, FALSE);
+            std::ranges::for_each(bars, [](CZavuToolBar& bar) { bar.SaveState(kProfile); });
+            manager.SaveState(kProfile);
+        }
+        EXPECT_FALSE(bars[0].IsWindowVisible());
+        EXPECT_TRUE(bars[1].IsWindowVisible());
         frame->DestroyWindow();
     }
 }

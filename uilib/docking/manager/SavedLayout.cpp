@@ -7,6 +7,7 @@
 #include "uilib/docking/autohide/AutoHideDockBar.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/bars/BaseToolBar.h"
+#include "uilib/docking/bars/ReBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/manager/LayoutReading.h"
@@ -73,6 +74,21 @@ ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
         record.m_bActiveInGroup = toolBar->bActiveInGroup;
     }
     return record;
+}
+
+/// They have no place in the layout, but come and go like other bars.
+void RestoreBarsInBands(const CZavuDockManager& manager) {
+    CZavuBarList bars;
+    manager.GetControlBarList(bars);
+    for (const CZavuReBar* rebar : Select<CZavuReBar>(bars, [](CWnd*) { return true; })) {
+        CZavuBarList inBands;
+        rebar->GetControlBarList(inBands);
+        for (CZavuBaseControlBar* bar : inBands) {
+            if (bar->IsStateLoaded()) {
+                bar->ShowControlBar(bar->GetRecentVisibleState(), TRUE, FALSE);
+            }
+        }
+    }
 }
 
 }  // namespace
@@ -321,6 +337,7 @@ void CZavuDockManager::SetDockState() {
         }
         RestoreToolBars();
         RestoreFixedBars();
+        RestoreBarsInBands(*this);
         RestoreDockedPanes();
         RestoreAutoHidePanes();
         RestoreHiddenPanes();
