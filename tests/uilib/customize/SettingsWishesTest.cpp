@@ -5,11 +5,13 @@
 #include <sstream>
 
 #include "platform/app/controls/CheckListBox.h"
+#include "platform/app/controls/ListCtrl.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/controls/boxes/ComboBoxMessages.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "tests/uilib/customize/CustomizedFrame.h"
 #include "tests/uilib/customize/Shortcuts.h"
+#include "uilib/customize/pages/MouseManager.h"
 
 namespace {
 
@@ -236,6 +238,44 @@ private:
     int animation = CZavuPopupMenu::animNone;
 };
 
+/// What a double click does in each kind of view. The program keeps it itself.
+class DoubleClicks : public Setting {
+public:
+    DoubleClicks() {
+        for (int view = 0; view < std::ssize(wanted); ++view) {
+            views.RegisterView(CString(static_cast<WCHAR>(u'A' + view)), view);
+        }
+    }
+    void Change(user::Wish& wish) override {
+        CPropertyPage& page = Page(u"Mouse");
+        const int view = wish.Number(0, static_cast<int>(std::size(wanted)) - 1);
+        auto& names = Control<CListCtrl>(page, IDC_ZAVU_VIEWS);
+        CRect row;
+        names.GetItemRect(view, &row, LVIR_LABEL);
+        wish.Click(names, {row.left + 5, row.CenterPoint().y}, "view " + std::to_string(view));
+        if (wish.Maybe(3)) {
+            PressButton(wish, page, IDC_ZAVU_NO_DOUBLE_CLICK);
+            wanted[view] = 0;
+            return;
+        }
+        constexpr std::pair<LPCTSTR, UINT> kCommands[] = {
+            {u"FileNew", ID_NEW}, {u"FileOpen", ID_OPEN}, {u"EditCut", ID_CUT}, {u"EditCopy", ID_COPY}};
+        const auto& [name, command] = wish.Pick(kCommands);
+        PressButton(wish, page, IDC_ZAVU_ASSOCIATE);
+        ChooseRow(wish, Control<CListBox>(page, IDC_ZAVU_VIEW_COMMANDS), name);
+        wanted[view] = command;
+    }
+    void ExpectIn(user::Wish&, CustomizedFrame&) override {
+        for (int view = 0; view < std::ssize(wanted); ++view) {
+            EXPECT_EQ(views.GetDblClickCommand(view), wanted[view]) << view;
+        }
+    }
+
+private:
+    CZavuMouseManager views;
+    UINT wanted[3]{};
+};
+
 TEST(SettingsWishes, AProgramStaysAsItWasSetUp) {
     controls::RegisterStandardControls();
     CZavuToolBar::AddBasicCommand(ID_NEW);
@@ -246,7 +286,8 @@ TEST(SettingsWishes, AProgramStaysAsItWasSetUp) {
         Keys keys;
         Bars bars;
         Options options;
-        Setting* const settings[] = {&keys, &bars, &options};
+        DoubleClicks clicks;
+        Setting* const settings[] = {&keys, &bars, &options, &clicks};
         for (int start = wish.Number(1, 3); start > 0; --start) {
             ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
             const auto expectAll = [&] {
