@@ -686,11 +686,7 @@ TEST(Sets, AnEndDatesOnlyTheBackupThatItBelongsTo) {
 TEST(Sets, AnEndThatMayBelongToTwoNamesNoneWithoutAWord) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "two.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("First", 661, 100000));
-        writer.addFull(counting("Second", 661, 200000));
-    }
+    writeTwo(path, 100000, 200000);
     const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
     const std::string bytes = bytesOf(path);
     const engine::PageRun& first = whole[0].pages.front();
@@ -983,6 +979,19 @@ TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
 }
 
 /// A differential names it by an id, which stands in its first block.
+TEST(Sets, BlocksThatAreDestroyedBetweenTwoMixNeither) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    writeTwoDays(path, 9000);
+    const std::string bytes = bytesOf(path);
+    wipe(path, bytes.find("MSLS"), bytes.find("VOLB", bytes.rfind("SSET")), 'x');
+    for (const std::size_t set : {0, 1}) {
+        const auto database = readback::open(path, true, set);
+        EXPECT_EQ(countRows(*database), set == 0 ? 100000 : 9000);
+        EXPECT_FALSE(database->condition().isMixed) << set;
+    }
+}
+
 TEST(Sets, AFullBackupWithoutItsIdIsFoundByTheDifferential) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "both.bak";
