@@ -28,17 +28,19 @@ std::u16string_view Catalogue::schemaName(SchemaId id) const {
     return found != schemas.end() ? std::u16string_view(found->second) : u"dbo";
 }
 
+bool Catalogue::isSchemaLost(SchemaId id) const {
+    constexpr SchemaId none = 0;  // as triggers of the whole database have it
+    constexpr SchemaId dbo = 1;   // in every database
+    return id != none && id != dbo && !schemas.contains(id);
+}
+
 std::size_t Catalogue::countNameless() const {
     return static_cast<std::size_t>(std::ranges::count_if(objects, &std::u16string::empty, &Object::name) +
                                     std::ranges::count_if(userTypes, &UserType::hasMadeName));
 }
 
 std::size_t Catalogue::countWithoutSchema() const {
-    const auto isLost = [this](SchemaId id) {
-        constexpr SchemaId none = 0;  // as triggers of the whole database have it
-        constexpr SchemaId dbo = 1;   // in every database
-        return id != none && id != dbo && !schemas.contains(id);
-    };
+    const auto isLost = [this](SchemaId id) { return isSchemaLost(id); };
     const auto hasLost = [&isLost](const Object& object) {
         const bool isOwn = !object.isSystem && !object.isPartOfTable() && object.type != ObjectType::TableType;
         return isOwn && !object.name.empty() && isLost(object.schema);

@@ -144,6 +144,7 @@ struct Catalogue {
     const Object* find(std::u16string_view schema, std::u16string_view name) const;
     /// "dbo" when the schema's name is lost.
     std::u16string_view schemaName(SchemaId id) const;
+    bool isSchemaLost(SchemaId id) const;
     // How many objects and user types have lost their name, or seem to stand in "dbo" for having lost their schema's.
     std::size_t countNameless() const;
     std::size_t countWithoutSchema() const;

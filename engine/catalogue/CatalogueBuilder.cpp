@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <optional>
 #include <set>
+#include <unordered_map>
 
 #include "engine/Errors.h"
 #include "engine/catalogue/CatalogueBuilder2000.h"
@@ -125,6 +126,27 @@ void keepOneTimestamp(std::vector<Column>& columns) {
     }
 }
 
+/// Things whose schemas are lost seem to stand in "dbo", also those of one name from different ones. A server would
+/// take only the first. `canBeRenamed`: no text of its own has the thing's name, too.
+template <typename Thing, typename Choice>
+void separateNames(std::vector<Thing>& things, const Catalogue& catalogue, const Choice& canBeRenamed) {
+    constexpr std::size_t longestName = 128;
+    std::unordered_map<std::u16string, std::size_t> uses;
+    for (const bool isLost : {false, true}) {  // the others keep theirs
+        for (Thing& thing : things) {
+            if (catalogue.isSchemaLost(thing.schema) != isLost || catalogue.schemaName(thing.schema) != u"dbo") {
+                continue;
+            }
+            std::size_t use = ++uses[thing.name];
+            while (use > 1 && isLost && !thing.name.empty() && canBeRenamed(thing)) {
+                const std::u16string number = u"##" + toUtf16(std::to_string(use));
+                thing.name = thing.name.substr(0, longestName - number.size()) + number;
+                use = ++uses[thing.name];
+            }
+        }
+    }
+}
+
 /// Money and datetime have a scale too, but always the same one, which a layout leaves out.
 bool hasChosenScale(TypeId type) {
     return type == TypeId::Decimal || type == TypeId::Numeric || type == TypeId::Time || type == TypeId::DateTime2 ||
@@ -151,7 +173,7 @@ StoredCatalogue CatalogueBuilder::build(Progress* progress) {
         &CatalogueBuilder::readSchemas,     &CatalogueBuilder::readUserTypes,  &CatalogueBuilder::readColumns,
         &CatalogueBuilder::makeKeys,        &CatalogueBuilder::restoreLayouts, &CatalogueBuilder::makeForeignKeys,
         &CatalogueBuilder::readReferences,  &CatalogueBuilder::readTexts,      &CatalogueBuilder::readExpressions,
-        &CatalogueBuilder::makeConstraints,
+        &CatalogueBuilder::makeConstraints, &CatalogueBuilder::keepNamesApart,
     };
     progress_ = progress;
     if (progress_ != nullptr) {
@@ -748,6 +770,16 @@ void CatalogueBuilder::makeConstraints() {
         constraint.hasServerName = (own.status & tables_.objects.serverNameFlag) != 0;
         (isCheck ? result_.catalogue.checks : result_.catalogue.defaults).push_back(constraint);
     }
+}
+
+void CatalogueBuilder::keepNamesApart() {
+    Catalogue& catalogue = result_.catalogue;
+    if (catalogue.countWithoutSchema() == 0) {
+        return;
+    }
+    separateNames(catalogue.objects, catalogue,
+                  [](const Object& object) { return hasRows(object.type) || object.isPartOfTable(); });
+    separateNames(catalogue.userTypes, catalogue, [](const UserType&) { return true; });
 }
 
 }  // namespace engine

@@ -78,6 +78,7 @@ private:
     void readTexts();
     void readExpressions();
     void makeConstraints();
+    void keepNamesApart();
     void addNamelessTables();
     ObjectId addNamelessTable(ObjectId id);
     ObjectId unusedId() const;

@@ -116,6 +116,37 @@ TEST(LostCatalogueOfSchemas, SaysWhoseSchemaIsMadeUp) {
     }
 }
 
+/// A server would take only one of them.
+TEST(LostCatalogueOfSchemas, LeavesNoTwoTablesKeysOrTypesOfOneName) {
+    support::Database written{.version = 904, .schemas = {"a", "b"}};
+    for (const char* schema : {"a", "dbo", "b"}) {
+        support::Table table{.name = "T", .schema = schema, .columns = {{.name = "ID", .type = "int"}}};
+        table.keys = {{.name = "PK_T", .columns = {"ID"}}};
+        table.rows = support::rowsOf({{schema[0] - 'a'}});
+        written.tables.push_back(table);
+        written.userTypes.push_back({.name = "Phone", .type = "int", .schema = schema});
+    }
+    const readback::TemporaryFolder folder;
+    const support::WrittenSet set = support::BackupWriter(folder / "schemas.bak").addFull(written);
+    Damage(folder / "schemas.bak", set).overwrite(1, Damage::Fill::Noise, [](const Damage::PageInfo& page) {
+        return Damage::isSystemTable(page) && page.owner.object == 64;
+    });
+    const auto database = readback::open(folder / "schemas.bak");
+    std::vector<std::u16string> names;
+    for (const engine::Object& object : database->catalogue().objects) {
+        if (!object.isSystem) {
+            names.push_back(object.name);
+        }
+    }
+    EXPECT_THAT(names, testing::UnorderedElementsAre(u"T", u"T##2", u"T##3", u"PK_T", u"PK_T##2", u"PK_T##3"));
+    EXPECT_THAT(readback::rows(*database, readback::tableId(*database, u"dbo", u"T")), testing::ElementsAre("3\t"));
+    names.clear();
+    for (const engine::UserType& type : database->catalogue().userTypes) {
+        names.push_back(type.name);
+    }
+    EXPECT_THAT(names, testing::UnorderedElementsAre(u"Phone", u"Phone##2", u"Phone##3"));
+}
+
 /// Some tools leave it out of the backup's description.
 TEST(LostCatalogueOfCollations, TheDatabaseHasThatOfItsNames) {
     constexpr std::uint32_t croatian = 0xd016;
