@@ -509,6 +509,7 @@ private:
             current().hasRepeats = repeatedBytes(current()) != 0;
         } else if (isBehindDamage_ && !isInSet_ && (type == "VOLB" || type == "MSCI" || type == "MSLS")) {
             beginNamelessSet();
+            isAllThere_ = type == "MSLS";
         }
     }
 
@@ -687,7 +688,9 @@ private:
         if (!isBehindDamage_) {
             sequel = isInSet_ ? sequelWithin(file_, current(), pages) : sequel;
         } else if (!returnToSet(pages)) {
-            const bool mayGoOn = isInSet_ && current().kind != SetKind::Log;
+            // Its last configuration stands behind its pages.
+            const bool hasEnded = isAllThere_ && current().pages.empty();
+            const bool mayGoOn = isInSet_ && current().kind != SetKind::Log && !hasEnded;
             sequel = mayGoOn ? sequelBehindDamage(file_, current(), pages) : Sequel::Another;
         }
         if (sequel == Sequel::Another) {

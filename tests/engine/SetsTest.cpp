@@ -992,6 +992,24 @@ TEST(Sets, BlocksThatAreDestroyedBetweenTwoMixNeither) {
     }
 }
 
+/// Of the older one nothing is left but its last configuration, of the newer one its pages.
+TEST(Sets, PagesBehindTheEndOfAnOlderOneAreNotItsOwn) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    writeTwoDays(path, 9000);
+    const engine::PageRun pages = engine::BackupFile(path).sets()[1].pages.front();
+    const std::string bytes = bytesOf(path);
+    const std::size_t last = bytes.find("MSLS");
+    wipe(path, 0, last, 'x');
+    wipe(path, bytes.find("SFMB", last), pages.offset, 'x');
+    wipe(path, pages.offset + pages.length, bytes.size(), 'x');
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_EQ(file.sets().size(), 2);
+    EXPECT_EQ(file.sets()[0].date.day, 5);
+    EXPECT_EQ(file.sets()[1].date.year, 0);
+    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
+}
+
 TEST(Sets, AFullBackupWithoutItsIdIsFoundByTheDifferential) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "both.bak";
