@@ -169,23 +169,21 @@ protected:
     }
     /// Null: there is none until the end.
     Id NextMatch(user::Wish& wish, Id from, const Search& search) {
+        const auto placeOf = [&](Id cell) {
+            const int position = grid.GetColumnsInfo().IndexToOrder(cell.m_nColumn);
+            return search.goesByColumns ? std::pair(position, cell.m_nRow) : std::pair(cell.m_nRow, position);
+        };
+        // A whole row is behind who has selected it. What a filter hides has its place all the same.
+        const std::pair<int, int> start =
+            from.m_nColumn < 0 && search.goesDown ? std::pair(from.m_nRow, kColumns) : placeOf(from);
         std::vector<Id> cells = Read();
-        if (search.goesByColumns) {
-            std::ranges::stable_sort(cells, {},
-                                     [&](Id cell) { return grid.GetColumnsInfo().IndexToOrder(cell.m_nColumn); });
-        }
-        if (!search.goesDown) {
-            std::ranges::reverse(cells);
-        }
-        auto cell = std::ranges::find(cells, from);
-        // A whole row is behind who has selected it.
-        for (auto other = cells.begin(); cell == cells.end() && from.m_nColumn < 0 && other != cells.end(); ++other) {
-            cell = other->m_nRow == from.m_nRow && (other + 1 == cells.end() || (other + 1)->m_nRow != from.m_nRow)
-                       ? other
-                       : cell;
-        }
+        std::ranges::sort(cells, [&](Id first, Id second) {
+            return search.goesDown ? placeOf(first) < placeOf(second) : placeOf(second) < placeOf(first);
+        });
+        auto cell = std::ranges::find_if(
+            cells, [&](Id id) { return search.goesDown ? start < placeOf(id) : placeOf(id) < start; });
         // Behind the last cell comes the first one.
-        cell = cell == cells.end() || cell + 1 == cells.end() ? cells.begin() : cell + 1;
+        cell = cell == cells.end() ? cells.begin() : cell;
         cell = std::find_if(cell, cells.end(), [&](Id id) { return IsMatch(wish, id, search); });
         return cell == cells.end() ? Id() : *cell;
     }

@@ -452,6 +452,9 @@ TEST_F(GridTest, TheFindDialogGoesFromMatchToMatch) {
     const ZAVU_GRID_FIND_PARAM request{.strFind = u"b1", .bByColumns = true};
     ASSERT_TRUE(grid.FindText(found, Id(11, 0), request));
     EXPECT_EQ(found, Id(1, 1));
+    for (const bool byColumns : {true, false}) {
+        EXPECT_FALSE(grid.FindText(found, Id(99, 0), {.strFind = u"b1", .bByColumns = byColumns}));
+    }
 }
 
 TEST_F(GridTest, VirtualRowsAreFetchedOnlyAsNeededAndAnewOnRequest) {

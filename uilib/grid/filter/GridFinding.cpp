@@ -146,7 +146,8 @@ bool CZavuGridFinding::IsPlace(const CZavuGridRow& row, int position, const Requ
     return item && IsMetHere(*item);
 }
 
-/// With the column's position in the place of its index. Behind the last place that is seen comes the first one.
+/// With the column's position in the place of its index. Behind the last place that is seen comes the first one. Null
+/// for a row that isn't there.
 CZavuGridItemID CZavuGridFinding::GetFirstPlace(CZavuGridItemID start, const Request& request) const {
     const int columnCount = m_Grid.GetColumnsInfoConst().GetColumnsEnd();
     const int rowCount = m_Grid.CountShownRows();
@@ -160,7 +161,12 @@ CZavuGridItemID CZavuGridFinding::GetFirstPlace(CZavuGridItemID start, const Req
     int row = start.m_nRow;
     int position = m_Grid.GetColumnsInfoConst().IndexToOrder(start.m_nColumn);
     const CZavuGridRow* const former = m_Grid.GetRow(row);
-    if (position < 0 || (!request.bByColumns && former && former->IsAutoGroup())) {
+    if (!former) {
+        return {};
+    }
+    // Neither a group nor a hidden row has a second text to be met.
+    const bool hasNoMore = former->IsAutoGroup() || !m_Grid.IsRowShown(former);
+    if (position < 0 || (!request.bByColumns && hasNoMore)) {
         // A whole row is behind the search: it may be the match that was found last.
         position = request.bDown != request.bByColumns ? columnCount - 1 : 0;
     }
