@@ -45,6 +45,11 @@ protected:
         while (Columns().GetGroupColumnCount() > 0) {
             grid.RemoveGroupByColumn(Columns().GetGroupColumn(0));
         }
+        groups.clear();
+        sorting.fill(0);
+        filter.fill("");
+        ticked.fill({});
+        closed.clear();
         order.clear();
         for (int column = 0; column < kColumns; ++column) {
             grid.RemoveSortColumn(column);
@@ -87,10 +92,111 @@ protected:
              isBack ? Header(column).CenterPoint() : CPoint(wish.Number(10, 500), 300));
     }
 
-    // ---- filters ----
+    void ChangeGroups(user::Wish& wish, int column) {
+        if (!closed.empty()) {
+            return;  // other groups, which may be open or not
+        }
+        const auto present = std::ranges::find(groups, column);
+        // Between two that are there, or before or behind them.
+        const int position = wish.Number(0, static_cast<int>(groups.size()));
+        const auto now = present - groups.begin();
+        if (present == groups.end()) {
+            Group(wish, column, position);
+            groups.insert(groups.begin() + position, column);
+        } else if (wish.Maybe()) {
+            Ungroup(wish, column);
+            groups.erase(present);
+        } else if (position != now && position != now + 1) {
+            Group(wish, column, position);
+            groups.erase(present);
+            groups.insert(groups.begin() + position - (position > now), column);
+        }
+    }
+    void OpenOrClose(user::Wish& wish) {
+        std::vector<CZavuGridRow*> headings;
+        grid.ForEachRow(0, grid.CountShownRows() - 1, [&](CZavuGridRow& row) {
+            if (row.IsAutoGroup()) {
+                headings.push_back(&row);
+            }
+            return true;
+        });
+        if (headings.empty()) {
+            return;
+        }
+        CZavuGridRow* const heading = wish.Pick(headings);
+        // Its first row tells the values.
+        const CZavuGridRow* member = heading;
+        int level = 0;
+        for (const CZavuGridRow* above = heading; (above = above->GetParent());) {
+            ++level;
+        }
+        while (member->IsAutoGroup()) {
+            member = member->GetSubItem(0);
+        }
+        std::string path;
+        for (int place = 0; place <= level; ++place) {
+            path += ToUtf8(member->GetItem(groups[place])->FormatItem());
+        }
+        const bool closes = !closed.contains(path);
+        wish.Note((closes ? "closes " : "opens ") + path);
+        closes ? void(closed.insert(path)) : void(closed.erase(path));
+        const CRect row = heading->GetRect();
+        CPoint box(row.left, row.CenterPoint().y);
+        CZavuGridItemID id;
+        CZavuGridItem* item = nullptr;
+        for (GridRowArea area{};
+             box.x < row.right && (grid.HitTestRow(box, id, item, &area), area != GridRowArea::ExpandBox);) {
+            ++box.x;
+        }
+        switch (wish.Number(1, 3)) {
+            case 1:
+                return wish.Click(grid, box + CSize(4, 0), "its box");
+            case 2:
+                wish.Note("by a double click");
+                return user::DoubleClick(grid, CPoint(box.x + 40, box.y));
+            default:
+                wish.Click(grid, CPoint(box.x + 40, box.y), "its name");
+                wish.Keys({wish.Maybe()                          ? VK_RETURN
+                           : wish.Maybe()                        ? (closes ? VK_SUBTRACT : VK_ADD)
+                           : closes != wish.Who().readsFromRight ? VK_LEFT
+                                                                 : VK_RIGHT});
+        }
+    }
 
+    // ---- the header ----
+
+    void Sort(user::Wish& wish, int column) {
+        const int direction = wish.Pick({-1, 1});
+        wish.Note("wants column " + std::to_string(column) + (direction > 0 ? " rising" : " falling"));
+        for (int clicks = 0; Columns().GetColumnState(column) != direction && clicks < 3; ++clicks) {
+            wish.Click(grid, Header(column).CenterPoint(), "the caption");
+        }
+        if (!Columns().IsMultiSort()) {
+            sorting.fill(0);
+        }
+        sorting[column] = direction;
+    }
+    void Move(user::Wish& wish, int column) {
+        const int place = wish.Number(0, kColumns - 1);
+        if (order[place] != column) {
+            wish.Note("drags column " + std::to_string(column) + " to place " + std::to_string(place));
+            Drag(Header(column).CenterPoint(), Header(order[place]).CenterPoint());
+            std::erase(order, column);
+            order.insert(order.begin() + place, column);
+        }
+    }
     /// By the list under the column's button.
-    void TickValues(user::Wish& wish, int column, const std::set<std::string>& wanted) {
+    void TickValues(user::Wish& wish, int column) {
+        std::set<std::string>& wanted = ticked[column];
+        std::set<std::string> present;
+        for (const Choice& line : lines) {
+            present.insert(line[column]);
+        }
+        wanted.clear();
+        while (wanted.empty()) {
+            std::ranges::copy_if(present, std::inserter(wanted, wanted.end()),
+                                 [&](const std::string&) { return wish.Maybe(); });
+        }
         wish.Note("wants of column " + std::to_string(column) + " only " + testing::PrintToString(wanted));
         wish.Click(grid, grid.GetHeaderItemFilterButtonRect(Header(column), column).CenterPoint(), "its button");
         CWnd* const search = CWnd::GetFocus();
@@ -131,9 +237,9 @@ protected:
         wish.Maybe() ? wish.Keys({VK_RETURN}) : wish.Click(*dialog.GetDlgItem(IDOK), CPoint(9, 9), "OK");
     }
 
-    /// What is seen is to be this.
-    Texts Wanted(const std::vector<int>& groups, const std::array<int, kColumns>& sorting, const Choice& filter,
-                 const Values& ticked) {
+    // ---- what is to be seen ----
+
+    Texts Wanted() const {
         std::vector<Choice> rows = lines;
         // The one that stands first counts most.
         for (auto column = order.rbegin(); column != order.rend(); ++column) {
@@ -147,24 +253,32 @@ protected:
         Texts texts;
         for (const Choice* former = nullptr; const Choice& row : rows) {
             bool isNew = !former;
+            bool isOpen = true;
+            std::string path;
             for (const int column : groups) {
                 isNew = isNew || row[column] != (*former)[column];
-                if (isNew) {
+                path += row[column];
+                if (isNew && isOpen) {
                     texts.push_back(std::string("[") + static_cast<char>('A' + column) + ": " + row[column] + "]");
                 }
+                isOpen = isOpen && !closed.contains(path);
             }
             former = &row;
             // A heading stays also without its rows.
-            bool isSeen = true;
-            for (int column = 0; column < kColumns; ++column) {
-                isSeen = isSeen && row[column].find(filter[column]) != std::string::npos &&
-                         (ticked[column].empty() || ticked[column].contains(row[column]));
-            }
-            if (isSeen) {
+            if (isOpen && Passes(row)) {
                 texts.push_back(row[order[0]] + " " + row[order[1]] + " " + row[order[2]] + " " + row[order[3]]);
             }
         }
         return texts;
+    }
+    bool Passes(const Choice& row) const {
+        for (int column = 0; column < kColumns; ++column) {
+            if (row[column].find(filter[column]) == std::string::npos ||
+                (!ticked[column].empty() && !ticked[column].contains(row[column]))) {
+                return false;
+            }
+        }
+        return true;
     }
     static void SortBy(std::vector<Choice>& rows, int column, bool falls) {
         std::ranges::stable_sort(rows, [&](const Choice& first, const Choice& second) {
@@ -202,7 +316,13 @@ protected:
     }
 
     std::vector<Choice> lines;
+    // What was wanted until now.
     std::vector<int> order;  ///< the columns from the start
+    std::vector<int> groups;
+    std::array<int, kColumns> sorting;
+    Choice filter;
+    Values ticked;
+    std::set<std::string> closed;  ///< by the values of their groups
 };
 
 TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
@@ -211,75 +331,37 @@ TEST_F(ArrangingWishes, RowsAreGroupedSortedAndFilteredAsWasWanted) {
     const CZavuAppWorkspace workspace;
     user::TryWishes([&](user::Wish& wish) {
         Reset(wish);
-        std::vector<int> groups;
-        std::array<int, kColumns> sorting{};
-        Choice filter;
-        Values ticked;
         for (int steps = wish.Number(1, 6); steps > 0; --steps) {
             const int column = wish.Number(0, kColumns - 1);
-            switch (wish.Number(1, 5)) {
-                case 1: {
-                    const auto present = std::ranges::find(groups, column);
-                    if (present != groups.end() && wish.Maybe()) {
-                        Ungroup(wish, column);
-                        groups.erase(present);
-                        break;
-                    }
-                    // Between two that are there, or before or behind them.
-                    const int position = wish.Number(0, static_cast<int>(groups.size()));
-                    const auto now = present - groups.begin();
-                    if (present == groups.end()) {
-                        Group(wish, column, position);
-                        groups.insert(groups.begin() + position, column);
-                    } else if (position != now && position != now + 1) {
-                        Group(wish, column, position);
-                        groups.erase(present);
-                        groups.insert(groups.begin() + position - (position > now), column);
-                    }
+            switch (wish.Number(1, 6)) {
+                case 1:
+                    ChangeGroups(wish, column);
                     break;
-                }
-                case 4: {
-                    const int place = wish.Number(0, kColumns - 1);
-                    if (order[place] != column) {
-                        wish.Note("drags column " + std::to_string(column) + " to place " + std::to_string(place));
-                        Drag(Header(column).CenterPoint(), Header(order[place]).CenterPoint());
-                        std::erase(order, column);
-                        order.insert(order.begin() + place, column);
-                    }
+                case 2:
+                    Sort(wish, column);
                     break;
-                }
-                case 2: {
-                    const int direction = wish.Pick({-1, 1});
-                    wish.Note("wants column " + std::to_string(column) + (direction > 0 ? " rising" : " falling"));
-                    for (int clicks = 0; Columns().GetColumnState(column) != direction && clicks < 3; ++clicks) {
-                        wish.Click(grid, Header(column).CenterPoint(), "the caption");
-                    }
-                    sorting = Columns().IsMultiSort() ? sorting : std::array<int, kColumns>();
-                    sorting[column] = direction;
+                case 3:
+                    Move(wish, column);
                     break;
-                }
-                case 3: {
-                    std::set<std::string> present;
-                    for (const Choice& line : lines) {
-                        present.insert(line[column]);
-                    }
-                    ticked[column].clear();
-                    while (ticked[column].empty()) {
-                        std::ranges::copy_if(present, std::inserter(ticked[column], ticked[column].end()),
-                                             [&](const std::string&) { return wish.Maybe(); });
-                    }
-                    TickValues(wish, column, ticked[column]);
+                case 4:
+                    TickValues(wish, column);
                     break;
-                }
-                default:
+                case 5:
                     filter[column] = wish.Pick({"", "1", "2", "3"});
                     wish.Note("filters column " + std::to_string(column));
                     wish.Enter(*Columns().GetColumnFilterEdit(column), FromUtf8(filter[column]));
+                    break;
+                default:
+                    OpenOrClose(wish);
             }
-            EXPECT_EQ(Shown(grid), Wanted(groups, sorting, filter, ticked));
+            EXPECT_EQ(Shown(grid), Wanted());
         }
         if (wish.Maybe(4)) {
-            EXPECT_EQ(SeenTomorrow(wish), Wanted(groups, sorting, {}, {}));
+            const Texts seen = SeenTomorrow(wish);
+            filter.fill("");
+            ticked.fill({});
+            closed.clear();
+            EXPECT_EQ(seen, Wanted());
         }
     });
 }

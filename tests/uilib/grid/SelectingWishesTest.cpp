@@ -36,6 +36,10 @@ protected:
         return {grid.GetRowHeaderRect().CenterPoint().x, grid.GetRow(row)->GetRect().CenterPoint().y};
     }
     void DragFrom(CPoint from, CPoint to, bool adds) {
+        // A single cell that was clicked on is being edited, and a drag in it would select some of its text.
+        if (grid.GetEditedRow()) {
+            user::Keys({VK_ESCAPE});
+        }
         if (adds) {
             const user::HeldKey held(VK_CONTROL);
             user::Drag(grid, from, to);
