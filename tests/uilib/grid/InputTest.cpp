@@ -179,6 +179,17 @@ TEST_F(GridTest, WhateverJoinsOrLeavesTheSelectionIsMarkedPaintedAndTold) {
     }
 }
 
+TEST_F(GridTest, WhatAProgramHasMarkedIsPaintedAnewWhenTheSelectionChanges) {
+    Fill(grid, 10, 4);
+    for (const DWORD change : {GridSelect::Replace, GridSelect::Add, GridSelect::None}) {
+        grid.SelectRange({0, 0, 3, 5});
+        user::Pump();
+        grid.SetCurSel(Id(7, 1), change ? change | GridSelect::ByMouse : change);
+        EXPECT_FALSE(grid.IsItemMarked(2, 2));
+        ExpectNothingStale();
+    }
+}
+
 TEST_F(GridTest, AnOwnerWhoHearsOfTheSelectionMayChangeItTheRowsAndTheColumns) {
     Fill(grid, 14, 6);
     const std::function<void()> changes[] = {

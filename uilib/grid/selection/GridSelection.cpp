@@ -89,6 +89,10 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     const CZavuGridItemID formerId = Resolve(m_idCurrent, false);
     const CRect formerFrame = CalcSelectAllRect();
     const unsigned change = ++m_nChanges;
+    if (redraw && m_Marked.empty() && !m_Marks.IsEmpty()) {
+        // `SelectRange` has marked what is no part of the selection. These marks end now, wherever they are.
+        m_Grid.InvalidateArea(m_Grid.GetListRect());
+    }
     if (!ChangeRanges(id, flags, redraw)) {
         return FALSE;
     }
