@@ -30,12 +30,17 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
         const int kind = wish.Number(0, kKinds - 1);
         Reset(before.Date());
         grid.SetFocus();
+        CString dateSign;
         if (wish.Maybe()) {
             grid.SetCurSel(Id(0, kind));
-        } else {
+        } else if (wish.Maybe()) {
             // A date is typed from the part on that was clicked.
             const CRect cell = grid.GetItem(Id(0, kind))->GetRect();
             wish.Click(grid, CPoint(cell.left + 8, cell.CenterPoint().y), "the cell's beginning");
+        } else {
+            // Unless the signs in it tell that all of it is meant.
+            wish.Click(grid, Middle(0, kind), "the cell");
+            dateSign = wish.Pick({u"/", u".", u"-"});
         }
         if (wish.Maybe(3)) {
             wish.Keys({VK_F2});
@@ -54,7 +59,7 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
             }
             grid.GetEditedRow() ? wish.Enter(::GetFocus(), text) : wish.TypeWithSlips(text);
         } else {
-            const CString text = WriteAll(wish, pieces, {2090, false, {}});
+            const CString text = WriteAll(wish, pieces, {2090, false, dateSign});
             wish.TypeWithSlips(text, text.View());
         }
         if (wish.Maybe()) {

@@ -139,6 +139,58 @@ TEST_F(DateField, PartsThatAreTypedCountTogether) {
     EXPECT_EQ(field.GetDisplayText(), u"29.12.2024");
 }
 
+TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
+    const LocaleSettings american;
+    const LocaleSettings swedish = Written(u"yyyy-MM-dd", u"HH:mm:ss");
+    const LocaleSettings czech = Written(u"dd. MM. yyyy", u"H:mm:ss");
+    const LocaleSettings danish = Written(u"dd-MM-yyyy", u"HH.mm.ss");
+    const LocaleSettings hungarian = Written(u"yyyy. MM. dd.", u"H:mm:ss");
+    constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
+    const struct {
+        const LocaleSettings& locale;
+        UINT state;
+        std::size_t part;
+        LPCTSTR typed;
+        const char* result;
+    } cases[] = {
+        {american, kDate, 1, u"6/15/1985", "1985-06-15 16:36:00"},
+        {american, kDate, 2, u"6/15/05", "2005-06-15 16:36:00"},
+        {american, kDate, 1, u"15/1985", "1985-04-15 16:36:00"},
+        {american, kBoth, 1, u"6/15/1985 3:35 AM", "1985-06-15 03:35:00"},
+        {american, kBoth, 1, u"15/2020 3:35 AM", "2020-04-15 03:35:00"},
+        {american, kBoth, 4, u"3:35 AM", "2024-04-19 03:35:00"},
+        {american, kBoth, 4, u"35 AM", "2024-04-19 04:35:00"},
+        {swedish, kDate, 1, u"1985-6-15", "1985-06-15 16:36:00"},
+        {american, kBoth, 5, u"3:35 AM", "2024-04-19 03:35:00"},
+        {czech, kBoth, 1, u"15. 6. 1985 3:35", "1985-06-15 03:35:00"},
+        {hungarian, kBoth, 2, u"1985. 6. 15. 3:35", "1985-06-15 03:35:00"},
+        // Only the later parts are meant, whatever follows them.
+        {american, kDate, 2, u"20/1985", "1985-04-19 16:36:00"},
+        {danish, kBoth, 1, u"6-198503.35", "1985-06-19 03:35:00"},
+        {danish, kBoth, 1, u"6-9503.35", "1995-06-19 03:35:00"},
+        {hungarian, kBoth, 1, u"6. 15. 13:35", "2024-06-15 13:35:00"},
+        {hungarian, kBoth, 2, u"15. 13:35", "2024-04-15 13:35:00"},
+        {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
+    };
+    for (const auto& each : cases) {
+        SetUserLocale(each.locale);
+        Start(u"2024-04-19 16:36", each.state);
+        Type(std::string(each.part, '>'));
+        user::Type(each.typed);
+        EXPECT_EQ(Value(), each.result) << each.part << ' ' << ToUtf8(CString(each.typed));
+    }
+    user::Keys({VK_BACK});
+    EXPECT_EQ(Value(), "1985-06-01 16:36:00") << "each sign is taken back by itself";
+
+    // An hour that has to wait for a later day isn't forgotten.
+    SetUserLocale(american);
+    Start(u"2024-04-19 16:36");
+    field.SetMinDate(COleDateTime(2024, 4, 19, 16, 0, 0));
+    Type(">>>3<<");
+    user::Type(u"6/15/2025");
+    EXPECT_EQ(Value(), "2025-06-15 15:36:00");
+}
+
 TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
     const std::pair<LocaleSettings, LPCTSTR> locales[] = {
         {{}, u"02/29/2024 02:05 PM"},

@@ -221,20 +221,22 @@ void CZavuDateTimeCtrl::EditValue(Edit edit) {
 }
 
 template <class Edit>
-void CZavuDateTimeCtrl::TypeSign(Edit edit) {
+void CZavuDateTimeCtrl::TypeSign(WCHAR sign, Edit edit) {
     EditValue([&] {
-        m_editor.NoteStep();
+        m_editor.NoteStep(sign);
         return edit();
     });
 }
 
 void CZavuDateTimeCtrl::TypeDigit(int digit) {
-    TypeSign([&] { return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}); });
+    TypeSign(static_cast<WCHAR>(u'0' + digit), [&] {
+        return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd});
+    });
 }
 
-bool CZavuDateTimeCtrl::TypeSeparator() {
+bool CZavuDateTimeCtrl::TypeSeparator(WCHAR sign) {
     bool isTaken = false;
-    TypeSign([&] {
+    TypeSign(sign, [&] {
         isTaken = m_editor.TypeSeparator();
         return false;
     });
@@ -324,7 +326,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
         TypeLetter({&typed, 1});
         return;
     }
-    if (typed && kSeparators.find(typed) != kSeparators.npos && (TypeSeparator() || key != VK_SPACE)) {
+    if (typed && kSeparators.find(typed) != kSeparators.npos && (TypeSeparator(typed) || key != VK_SPACE)) {
         return;
     }
     const bool isDigit = (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9);
@@ -365,7 +367,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
             return ToggleCalendarPopup();
         default:
             if (IsCharPrintable(typed)) {
-                TypeSign([] { return false; });  // a slip, which is taken back like others
+                TypeSign(typed, [] { return false; });  // a slip, which is taken back like others
             } else if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU && key < VK_LSHIFT) {
                 // Keys that only change others come between the signs, too; the highest numbers are AltGr and accents.
                 m_editor.SelectPart(m_editor.CurrentIndex());
@@ -385,7 +387,7 @@ void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
     } else if (IsCharDigit(sign)) {
         TypeDigit(sign - u'0');
     } else if (kSeparators.find(sign) != kSeparators.npos) {
-        TypeSeparator();
+        TypeSeparator(sign);
     }
 }
 
@@ -413,7 +415,7 @@ bool CZavuDateTimeCtrl::IsForName(std::u16string_view possible) const {
 
 void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
-    TypeSign([&] {
+    TypeSign(possible.front(), [&] {
         if (m_editor.IsNumberBegun()) {
             const CZavuDateTimeEditor before = m_editor;
             m_editor.TypeSeparator();

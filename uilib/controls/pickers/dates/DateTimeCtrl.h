@@ -121,10 +121,10 @@ private:
     void EditValue(Edit edit);
     /// Runs one that enters a sign, which Backspace can take back.
     template <class Edit>
-    void TypeSign(Edit edit);
+    void TypeSign(WCHAR sign, Edit edit);
     void TypeDigit(int digit);
     /// False: no part was begun that it could close.
-    bool TypeSeparator();
+    bool TypeSeparator(WCHAR sign);
     /// The value is seen again, also where it isn't what was typed.
     void EndTyping();
     void SpinPart(int delta);

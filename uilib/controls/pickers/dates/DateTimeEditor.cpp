@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <span>
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/time/Clock.h"
@@ -297,6 +298,9 @@ void CZavuDateTimeEditor::GoOn() {
 }
 
 bool CZavuDateTimeEditor::TypeDigit(int digit, YearEntry entry) {
+    if (IsWholeTyped()) {
+        return TypeAgainFromFirst(entry);
+    }
     if (!m_typing.letters.empty()) {
         GoOn();  // "5May2024"
     }
@@ -366,6 +370,52 @@ bool CZavuDateTimeEditor::TypeSeparator() {
     }
     m_typing.hasGoneOn = false;
     return true;
+}
+
+std::pair<int, int> CZavuDateTimeEditor::PartsAround(int index) const {
+    const auto isKind = IsDatePart(m_parts[static_cast<std::size_t>(index)]) ? IsDatePart : IsTimePart;
+    const auto first = std::ranges::find_if(m_parts, isKind);
+    return {static_cast<int>(first - m_parts.begin()),
+            static_cast<int>(std::find_if_not(first, m_parts.end(), isKind) - m_parts.begin())};
+}
+
+bool CZavuDateTimeEditor::IsWholeTyped() const {
+    const int chosen = m_steps.front().typing.part;
+    const auto [first, end] = PartsAround(chosen);
+    if (chosen <= first) {
+        return false;
+    }
+    const std::span parts(m_parts.begin() + first, m_parts.begin() + end);
+    const std::u16string_view separators = IsDatePart(parts.front()) ? u"/.- " : u":.,";
+    std::vector<int> lengths(1);  // of the numbers between the signs
+    for (const Step& step : m_steps) {
+        // Behind a number the time follows, "15/2020 3:35", and behind the dot of a day, "4. 19. 16:36".
+        const bool mayBeginTime = step.sign == u' ' && m_shown.time &&
+                                  (lengths.back() > 0 || (parts.front() == Part::Year && lengths.front() <= 2));
+        if (IsCharDigit(step.sign)) {
+            ++lengths.back();
+        } else if (separators.find(step.sign) == separators.npos || mayBeginTime) {
+            return false;
+        } else if (lengths.back() > 0) {
+            lengths.push_back(0);
+        }
+    }
+    // A number that is too long is two parts, between which nobody needs a sign.
+    return std::ranges::equal(lengths, parts,
+                              [](int length, Part part) { return length <= (part == Part::Year ? 4 : 2); });
+}
+
+bool CZavuDateTimeEditor::TypeAgainFromFirst(YearEntry entry) {
+    const COleDateTime before = m_value;
+    const std::vector<Step> steps = std::exchange(m_steps, {});
+    const Step& start = steps.front();
+    m_value = start.value;
+    m_typing = {.part = PartsAround(start.typing.part).first, .wished = start.typing.wished};
+    for (const Step& step : steps) {
+        NoteStep(step.sign);
+        IsCharDigit(step.sign) ? TypeDigit(step.sign - u'0', entry) : TypeSeparator();
+    }
+    return m_value != before;
 }
 
 bool CZavuDateTimeEditor::EraseTyped() {

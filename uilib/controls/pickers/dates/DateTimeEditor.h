@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "platform/base/time/DateTime.h"
@@ -66,7 +67,7 @@ public:
     /// A sign between two parts ends the one that was begun. False: it doesn't follow what was typed.
     bool TypeSeparator();
     /// Comes before each sign that is typed, so that it can be taken back: also one without an effect.
-    void NoteStep() { m_steps.push_back({m_value, m_typing}); }
+    void NoteStep(WCHAR sign) { m_steps.push_back({m_value, m_typing, sign}); }
     bool EraseTyped();
     /// What is typed from now on has nothing to do with what was typed before.
     void EndTyping();
@@ -107,8 +108,16 @@ private:
     struct Step {
         COleDateTime value;
         Typing typing;
+        WCHAR sign;
     };
 
+    /// The parts of the date, or those of the time, with this one: the first, and the one behind the last.
+    std::pair<int, int> PartsAround(int index) const;
+    /// People click anywhere and type all of a date or time: "6/15/1985" over the day. With the digit that was noted
+    /// last there is a number for each part, and not only for those from the chosen one on.
+    bool IsWholeTyped() const;
+    /// Then all that was typed counts again, from the first part on.
+    bool TypeAgainFromFirst(YearEntry entry);
     Fields GetWished() const { return m_typing.wished ? *m_typing.wished : Fields(GetShown()); }
     /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
