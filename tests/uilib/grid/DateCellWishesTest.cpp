@@ -39,7 +39,8 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
             wish.Click(grid, CPoint(cell.left + 8, cell.CenterPoint().y), "the cell's beginning");
         } else {
             // Unless the signs in it tell that all of it is meant.
-            wish.Click(grid, Middle(0, kind), "the cell");
+            const CRect cell = grid.GetItem(Id(0, kind))->GetRect();
+            wish.Click(grid, CPoint(wish.Number(cell.left + 8, cell.right - 30), cell.CenterPoint().y), "the cell");
             dateSign = wish.Pick({u"/", u".", u"-"});
         }
         if (wish.Maybe(3)) {

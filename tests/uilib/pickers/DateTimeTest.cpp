@@ -142,6 +142,7 @@ TEST_F(DateField, PartsThatAreTypedCountTogether) {
 TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings american;
     const LocaleSettings swedish = Written(u"yyyy-MM-dd", u"HH:mm:ss");
+    const LocaleSettings german = Written(u"dd.MM.yyyy", u"HH:mm:ss");
     const LocaleSettings czech = Written(u"dd. MM. yyyy", u"H:mm:ss");
     const LocaleSettings danish = Written(u"dd-MM-yyyy", u"HH.mm.ss");
     const LocaleSettings hungarian = Written(u"yyyy. MM. dd.", u"H:mm:ss");
@@ -164,6 +165,11 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth, 5, u"3:35 AM", "2024-04-19 03:35:00"},
         {czech, kBoth, 1, u"15. 6. 1985 3:35", "1985-06-15 03:35:00"},
         {hungarian, kBoth, 2, u"1985. 6. 15. 3:35", "1985-06-15 03:35:00"},
+        {american, kBoth, 3, u"6/15/1985 3:35 AM", "1985-06-15 03:35:00"},
+        {american, kBoth, 5, u"6/15/1985", "1985-06-15 16:36:00"},
+        {german, kBoth, 4, u"15.6.1985 3:35", "1985-06-15 03:35:00"},
+        {german, kBoth | DATETIME_SECONDS, 3, u"15.6.1985 3:35:07", "1985-06-15 03:35:07"},
+        {danish, kBoth | DATETIME_SECONDS, 3, u"3.35.07", "2024-04-19 03:35:07"},
         // Only the later parts are meant, whatever follows them.
         {american, kDate, 2, u"20/1985", "1985-04-19 16:36:00"},
         {danish, kBoth, 1, u"6-198503.35", "1985-06-19 03:35:00"},

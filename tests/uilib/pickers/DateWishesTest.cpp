@@ -20,10 +20,6 @@ bool IsEnoughWithOneDigit(const Piece& piece) {
     return begins(u"Mh", 1) || begins(u"H", 2) || begins(u"d", 3) || begins(u"ms", 5);
 }
 
-bool IsDate(const Piece& piece) {
-    return kDateLetters.find(piece.letter) != kDateLetters.npos;
-}
-
 class DateWishes : public testing::Test {
 protected:
     static user::MomentParts PartsOf(UINT shown) {
@@ -41,10 +37,13 @@ protected:
         if (wish.Maybe(3)) {
             // Whoever clicks somewhere still types all of it. Signs between the numbers tell that.
             const int first = (field.GetState() & DATETIME_CHECKBOX) != 0;
-            const int part = wish.Number(0, IsDate(pieces.front()) ? 2 : static_cast<int>(pieces.size()) - 1);
+            const int part = wish.Number(0, static_cast<int>(pieces.size()) - 1);
             wish.Click(field, CRect(field.DescribeItem(first + part).place).CenterPoint(), "a part");
             writing.hasNames = false;
             writing.dateSign = wish.Pick({u"/", u".", u"-", pieces.front().letter == u'y' ? u"-" : u". "});
+            if (field.GetState() & DATETIME_SECONDS) {
+                writing.lastShortYear = 0;  // "9.12.44" over the hour is a time
+            }
         }
         const CString text = WriteAll(wish, pieces, writing);
         wish.TypeWithSlips(text, text.View());

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <span>
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/time/Clock.h"
@@ -298,8 +297,8 @@ void CZavuDateTimeEditor::GoOn() {
 }
 
 bool CZavuDateTimeEditor::TypeDigit(int digit, YearEntry entry) {
-    if (IsWholeTyped()) {
-        return TypeAgainFromFirst(entry);
+    if (const int meant = FindMeantPart(); meant != m_steps.front().typing.part) {
+        return TypeAgainFrom(meant, entry);
     }
     if (!m_typing.letters.empty()) {
         GoOn();  // "5May2024"
@@ -372,20 +371,21 @@ bool CZavuDateTimeEditor::TypeSeparator() {
     return true;
 }
 
-std::pair<int, int> CZavuDateTimeEditor::PartsAround(int index) const {
-    const auto isKind = IsDatePart(m_parts[static_cast<std::size_t>(index)]) ? IsDatePart : IsTimePart;
-    const auto first = std::ranges::find_if(m_parts, isKind);
-    return {static_cast<int>(first - m_parts.begin()),
-            static_cast<int>(std::find_if_not(first, m_parts.end(), isKind) - m_parts.begin())};
+int CZavuDateTimeEditor::FindMeantPart() const {
+    const int chosen = m_steps.front().typing.part;
+    const bool isInDate = IsDatePart(m_parts[static_cast<std::size_t>(chosen)]);
+    // Dots may be in both: over a part of one, they are rather its own.
+    for (const auto isKind : {IsTimePart, IsDatePart}) {
+        const auto first = std::ranges::find_if(m_parts, isKind);
+        const std::span parts(first, std::find_if_not(first, m_parts.end(), isKind));
+        if (!parts.empty() && (isKind == IsDatePart || !isInDate) && IsWholeTyped(parts)) {
+            return static_cast<int>(first - m_parts.begin());
+        }
+    }
+    return chosen;
 }
 
-bool CZavuDateTimeEditor::IsWholeTyped() const {
-    const int chosen = m_steps.front().typing.part;
-    const auto [first, end] = PartsAround(chosen);
-    if (chosen <= first) {
-        return false;
-    }
-    const std::span parts(m_parts.begin() + first, m_parts.begin() + end);
+bool CZavuDateTimeEditor::IsWholeTyped(std::span<const Part> parts) const {
     const std::u16string_view separators = IsDatePart(parts.front()) ? u"/.- " : u":.,";
     std::vector<int> lengths(1);  // of the numbers between the signs
     for (const Step& step : m_steps) {
@@ -405,12 +405,11 @@ bool CZavuDateTimeEditor::IsWholeTyped() const {
                               [](int length, Part part) { return length <= (part == Part::Year ? 4 : 2); });
 }
 
-bool CZavuDateTimeEditor::TypeAgainFromFirst(YearEntry entry) {
+bool CZavuDateTimeEditor::TypeAgainFrom(int part, YearEntry entry) {
     const COleDateTime before = m_value;
     const std::vector<Step> steps = std::exchange(m_steps, {});
-    const Step& start = steps.front();
-    m_value = start.value;
-    m_typing = {.part = PartsAround(start.typing.part).first, .wished = start.typing.wished};
+    m_value = steps.front().value;
+    m_typing = {.part = part, .wished = steps.front().typing.wished};
     for (const Step& step : steps) {
         NoteStep(step.sign);
         IsCharDigit(step.sign) ? TypeDigit(step.sign - u'0', entry) : TypeSeparator();

@@ -1,8 +1,8 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "platform/base/time/DateTime.h"
@@ -111,13 +111,13 @@ private:
         WCHAR sign;
     };
 
-    /// The parts of the date, or those of the time, with this one: the first, and the one behind the last.
-    std::pair<int, int> PartsAround(int index) const;
-    /// People click anywhere and type all of a date or time: "6/15/1985" over the day. With the digit that was noted
-    /// last there is a number for each part, and not only for those from the chosen one on.
-    bool IsWholeTyped() const;
-    /// Then all that was typed counts again, from the first part on.
-    bool TypeAgainFromFirst(YearEntry entry);
+    /// People click anywhere and type all of a date or time: "6/15/1985" over the day, or over the hour. Answers its
+    /// first part as soon as a number for each is begun; until then, and else, the part that was chosen.
+    int FindMeantPart() const;
+    /// The signs so far are a number for each of these parts.
+    bool IsWholeTyped(std::span<const Part> parts) const;
+    /// All that was typed counts again, from another part on.
+    bool TypeAgainFrom(int part, YearEntry entry);
     Fields GetWished() const { return m_typing.wished ? *m_typing.wished : Fields(GetShown()); }
     /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
