@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 
 IMPLEMENT_DYNAMIC(CMFCBaseToolBar, CBasePane)
@@ -135,6 +136,9 @@ BOOL CMFCBaseToolBar::HandleKey(const MSG& message) {
     }
     if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN) {
         return message.message == WM_KEYUP;
+    }
+    if (windows::IsSpent(message)) {
+        return TRUE;
     }
     switch (message.wParam) {
         case VK_LEFT:

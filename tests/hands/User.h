@@ -193,6 +193,19 @@ private:
     int key_;
 };
 
+/// A moment too long, so that it repeats.
+inline void QueueHeldKey(int key) {
+    const HWND window = ::GetActiveWindow();
+    for (const bool isRepeated : {false, true, true, true}) {
+        Queue(window, hands::KeyDown(key, isRepeated));
+    }
+    Queue(window, hands::KeyUp(key));
+}
+inline void HoldKey(int key) {
+    QueueHeldKey(key);
+    Pump();
+}
+
 /// Into the window with the keyboard.
 inline void Type(std::u16string_view text) {
     hands::Type(text, [](desktop::EventDetail detail) { Send(::GetActiveWindow(), std::move(detail)); });

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/KeyOrder.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
@@ -140,8 +141,7 @@ BOOL CZavuFrameImpl::FilterCommand(WPARAM command) {
 // ---- keys ----
 
 BOOL CZavuFrameImpl::IsHelpKey(const MSG* message) {
-    constexpr LPARAM kWasDown = 1 << 30;
-    return message->message == WM_KEYDOWN && message->wParam == VK_F1 && (message->lParam & kWasDown) == 0 &&
+    return message->message == WM_KEYDOWN && message->wParam == VK_F1 && !windows::IsRepeated(message->lParam) &&
            Modifiers() == 0;
 }
 
@@ -153,7 +153,16 @@ bool CZavuFrameImpl::CancelDragByEscape() {
     return CZavuDockManager::CancelDrag();
 }
 
+/// A control on its page has the keyboard itself.
+bool CZavuFrameImpl::HasBackstageKeys() const {
+    return m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus());
+}
+
 Verdict CZavuFrameImpl::FilterKeyDown(const MSG& message) {
+    // The key that has opened it chooses nothing there.
+    if (HasBackstageKeys() && windows::IsSpent(message)) {
+        return Verdict::Consumed;
+    }
     BOOL processAccelerators = TRUE;
     if ((!IsHelpKey(&message) && ProcessKeyboard(static_cast<int>(message.wParam), &processAccelerators)) ||
         (message.wParam == VK_ESCAPE && CancelDragByEscape())) {
@@ -196,8 +205,7 @@ BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
         ribbon && modifiers == FCONTROL && key == VK_F1 && ribbon->ToggleMinimized()) {
         return TRUE;
     }
-    // A page with controls has keys of its own.
-    if (m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus())) {
+    if (HasBackstageKeys()) {
         if (key == VK_ESCAPE) {
             m_pOpenBackstage->SendMessage(WM_CLOSE);
         } else {

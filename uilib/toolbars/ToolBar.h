@@ -20,6 +20,7 @@
 #include "uilib/toolbars/commands/CmdUsageCount.h"
 
 class CCustomizeButton;
+class CZavuControlButton;
 class CZavuRegistry;
 
 /// The bitmaps of a toolbar by their numbers in the resources; 0: none.
@@ -583,6 +584,8 @@ private:
 
     void GoToNextBox(bool previous);
     bool TakeBoxKey(const MSG& message);
+    CZavuControlButton* GetFocusedBox() const;
+    void LeaveBoxByEscape();
 
     static inline std::vector<CZavuToolBar*> allToolbars;
     static inline HHOOK hMouseHook = nullptr;

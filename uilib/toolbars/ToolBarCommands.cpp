@@ -11,6 +11,7 @@
 #include "uilib/toolbars/commands/Accelerators.h"
 #include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
+#include "uilib/toolbars/controls/ControlButton.h"
 #include "uilib/toolbars/controls/DropDownToolbarButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/MenuSound.h"
@@ -229,12 +230,27 @@ bool CZavuToolBar::TakeBoxKey(const MSG& message) {
         (message.wParam != VK_TAB && message.wParam != VK_ESCAPE)) {
         return false;
     }
-    if (message.wParam == VK_TAB) {
-        GoToNextBox(::GetKeyState(VK_SHIFT) < 0);
-    } else {
-        ReturnKeyboard();
+    if (message.wParam == VK_ESCAPE) {
+        LeaveBoxByEscape();
+        return true;
     }
+    if (CZavuControlButton* const box = GetFocusedBox(); box && box->TakeTyped()) {
+        NotifyControlCommand(box, TRUE, 0, IDOK, reinterpret_cast<LPARAM>(box->GetHwnd()));
+    }
+    GoToNextBox(::GetKeyState(VK_SHIFT) < 0);
     return true;
+}
+
+CZavuControlButton* CZavuToolBar::GetFocusedBox() const {
+    const auto focused = std::ranges::find_if(buttons, [](const auto& button) { return button->HasFocus(); });
+    return focused == buttons.end() ? nullptr : dynamic_cast<CZavuControlButton*>(focused->get());
+}
+
+void CZavuToolBar::LeaveBoxByEscape() {
+    if (CZavuControlButton* const box = GetFocusedBox()) {
+        box->CallOffTyping();
+    }
+    ReturnKeyboard();
 }
 
 BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
@@ -317,7 +333,7 @@ BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
     const auto control = reinterpret_cast<HWND>(lParam);
     // Enter and Escape in a control come as they would in a dialog.
     if (!control && (wParam == IDCANCEL || HIWORD(wParam) == IDCANCEL)) {
-        ReturnKeyboard();
+        LeaveBoxByEscape();
         return TRUE;
     }
     const bool isKey = !control && (wParam == IDOK || HIWORD(wParam) == IDOK);
@@ -331,6 +347,9 @@ BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
             }
             const BOOL isTold = NotifyControlCommand(button.get(), isKey, HIWORD(wParam), wParam, lParam);
             if (isKey) {
+                if (CZavuControlButton* const box = GetFocusedBox()) {
+                    box->TakeTyped();
+                }
                 ReturnKeyboard();
             }
             return isTold;

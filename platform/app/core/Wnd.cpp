@@ -6,6 +6,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/WindowHandlingMessage.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/transfer/Clipboard.h"
 
 IMPLEMENT_DYNCREATE(CWnd, CCmdTarget)
@@ -167,6 +168,9 @@ BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
         CWnd* const object = FromHandlePermanent(window);
         const WindowHandlingMessage handling(object);
         if (object && object->PreTranslateMessage(message)) {
+            if (window == message->hwnd) {
+                windows::NoteArrival(*message);
+            }
             return TRUE;
         }
         if (window == stop) {

@@ -14,12 +14,6 @@ namespace controls {
 /// For all who give the blank some work in such a window, like ticking its rows.
 bool IsBlankSought(HWND list);
 
-/// Of a key's message: it says that the key is still down, as it does again and again. Whoever holds the blank for a
-/// moment too long ticks a row once all the same.
-inline bool IsRepeated(LPARAM key) {
-    return (HIWORD(key) & KF_REPEAT) != 0;
-}
-
 /// Accents that are typed before their letter, and input methods, only work at a caret. Here nobody sees it.
 void FollowFocus(HWND list, bool hasFocus);
 

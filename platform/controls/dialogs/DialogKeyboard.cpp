@@ -8,6 +8,7 @@
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/ReadingDirection.h"
 
@@ -159,6 +160,7 @@ bool LeadsNowhere(HWND next) {
 
 bool HandleKey(HWND dialog, const MSG& message, UINT code) {
     const bool isShifted = ::GetKeyState(VK_SHIFT) < 0;
+    const bool isSpent = windows::IsSpent(message);
     const WPARAM key = InReadingDirection(dialog, message.wParam);
     switch (key) {
         case VK_TAB:
@@ -182,11 +184,15 @@ bool HandleKey(HWND dialog, const MSG& message, UINT code) {
             MoveInGroup(dialog, message.hwnd, key == VK_LEFT || key == VK_UP);
             return true;
         case VK_RETURN:
-            PressDefault(dialog);
+            if (!isSpent) {
+                PressDefault(dialog);
+            }
             return true;
         case VK_ESCAPE:
         case VK_CANCEL:
-            PressCancel(dialog);
+            if (!isSpent) {
+                PressCancel(dialog);
+            }
             return true;
         default:
             return false;
@@ -194,15 +200,17 @@ bool HandleKey(HWND dialog, const MSG& message, UINT code) {
 }
 
 bool HandleCharacter(HWND dialog, const MSG& message, UINT code) {
-    if (message.message == WM_SYSCHAR) {
-        return FollowMnemonic(dialog, static_cast<char16_t>(message.wParam));
-    }
-    if (code & DLGC_WANTCHARS) {
+    const bool isSystemKey = message.message == WM_SYSCHAR;
+    if (!isSystemKey && (code & DLGC_WANTCHARS)) {
         return false;
     }
-    // The character of a key that was handled when it went down.
-    if (message.wParam == u'\t' || message.wParam == u'\r' || message.wParam == 0x1B) {
+    // Also the character of a key that was handled when it went down.
+    if (windows::IsRepeated(message.lParam) || message.wParam == u'\t' || message.wParam == u'\r' ||
+        message.wParam == 0x1B) {
         return true;
+    }
+    if (isSystemKey) {
+        return FollowMnemonic(dialog, static_cast<char16_t>(message.wParam));
     }
     return message.wParam != u' ' && FollowMnemonic(dialog, static_cast<char16_t>(message.wParam));
 }

@@ -8,6 +8,7 @@
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/TreeView.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/HeldKeys.h"
 
 namespace controls {
 
@@ -68,7 +69,7 @@ void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
             }
             break;
         case VK_SPACE:
-            if (HasCheck(selected_) && !IsRepeated(lParam) && !IsSought(u' ')) {
+            if (HasCheck(selected_) && !windows::IsRepeated(lParam) && !IsSought(u' ')) {
                 ToggleCheck(selected_);
             }
             break;

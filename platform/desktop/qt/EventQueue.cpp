@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/desktop/qt/KeyMap.h"
+#include "platform/desktop/qt/X11.h"
 
 namespace desktop {
 
@@ -19,6 +20,14 @@ bool Replaces(const EventDetail& newer, const EventDetail& older) {
         return mouse->button == MouseButton::None && std::get<MouseInput>(older).button == MouseButton::None;
     }
     return std::holds_alternative<GeometryChanged>(newer) || std::holds_alternative<ScreensChanged>(newer);
+}
+
+/// Of a key that comes again, with this pause, before it was let go. Who takes the keyboard for a moment, like a menu
+/// of the desktop, may have kept the release: then it was pressed anew.
+bool IsHeldOn(DWORD pause) {
+    constexpr DWORD kUsualPause = 1000;
+    // Twice as long as it should be: the server may be busy.
+    return pause < kUsualPause || (x11::IsRunning() && pause < 2 * x11::RepeatDelay());
 }
 
 }  // namespace
@@ -70,17 +79,18 @@ void EventQueue::KeepMeaning(HWND window, KeyInput& key, DWORD time) {
         return;  // made up, or typed by a program
     }
     constexpr std::size_t kExtended = 0x80;
-    std::optional<int>& meaning = heldMeanings_[key.scanCode | (key.extended ? kExtended : 0)];
+    std::optional<HeldKey>& held = heldKeys_[key.scanCode | (key.extended ? kExtended : 0)];
     if (!key.pressed) {
-        key.virtualKey = std::exchange(meaning, std::nullopt).value_or(key.virtualKey);
+        key.virtualKey = held ? held->meaning : key.virtualKey;
+        held.reset();
         return;
     }
-    if (meaning && *meaning != key.virtualKey) {
+    if (held && held->meaning != key.virtualKey) {
         // Held on, it repeats what it means by now.
-        Push(window, KeyInput{*meaning, key.scanCode, key.extended, false, false, {}}, time);
+        Push(window, KeyInput{held->meaning, key.scanCode, key.extended, false, false, {}}, time);
     }
-    key.repeated = key.repeated || meaning;
-    meaning = key.virtualKey;
+    key.repeated = key.repeated || (held && IsHeldOn(time - held->lastHeard));
+    held = {key.virtualKey, time};
 }
 
 void EventQueue::Follow(HWND window, const EventDetail& detail) {

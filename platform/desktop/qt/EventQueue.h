@@ -20,7 +20,7 @@ public:
     /// Keys released while another program has the keyboard are never reported.
     void ReleaseKeys() {
         downKeys_.fill(false);
-        heldMeanings_.fill(std::nullopt);
+        heldKeys_.fill(std::nullopt);
     }
 
     POINT Pointer() const { return lastPointer_; }
@@ -44,7 +44,11 @@ private:
     std::deque<Event> events_;
     std::array<bool, 256> downKeys_{};
     std::array<bool, 256> lockedKeys_{};
-    std::array<std::optional<int>, 256> heldMeanings_{};  ///< by the places on the keyboard
+    struct HeldKey {
+        int meaning;
+        DWORD lastHeard;
+    };
+    std::array<std::optional<HeldKey>, 256> heldKeys_{};  ///< by the places on the keyboard
     POINT lastPointer_{};
     HWND pointerWindow_ = nullptr;  ///< the window that tells of the pointer's moves now; null: none does
 };

@@ -248,6 +248,13 @@ unsigned FirstGroup() {
     return listener->FirstGroup();
 }
 
+unsigned RepeatDelay() {
+    unsigned delay = 0;
+    unsigned interval = 0;
+    XkbGetAutoRepeatRate(Connection(), XkbUseCoreKbd, &delay, &interval);
+    return delay;
+}
+
 bool HasCompositor() {
     return listener->HasCompositor();
 }

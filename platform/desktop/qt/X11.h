@@ -21,6 +21,8 @@ unsigned KeyboardLamps();
 const std::array<char16_t, 256>& PlainCharacters(unsigned group);
 /// The keyboard's group when the program began.
 unsigned FirstGroup();
+/// Milliseconds until a key that is held repeats for the first time. Asks the server.
+unsigned RepeatDelay();
 bool HasCompositor();
 /// Whether a window manager keeps to the usual rules, by which owned windows stay in front of their owner.
 bool HasManager();

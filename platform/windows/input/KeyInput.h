@@ -14,6 +14,8 @@ namespace windows {
 bool AimKey(const desktop::KeyInput& input, MSG& message);
 /// The message is being taken: key states change, and the message's text is kept for TranslateMessage.
 void DeliverKey(const desktop::KeyInput& input, const MSG& message);
+/// No window gets it.
+void MissKey(const desktop::KeyInput& input);
 /// The underlined letters, in upper case, that the character typed last can mean; a later one only where no label has
 /// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key.
 std::u16string LettersMeantBy(WCHAR typedCharacter);

@@ -6,6 +6,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/input/Composition.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/KeyTable.h"
@@ -83,7 +84,7 @@ void NoteWheel() {
 
 bool AimKey(const desktop::KeyInput& input, MSG& message) {
     message.hwnd = KeyTarget();
-    if (!message.hwnd) {
+    if (!message.hwnd || (input.pressed && !MayRepeatFor(input, message.hwnd))) {
         return false;
     }
     const bool system = IsSystemKey(input) || !GetFocus();
@@ -98,6 +99,7 @@ bool AimKey(const desktop::KeyInput& input, MSG& message) {
 
 void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     NoteHeld(input.virtualKey, input.pressed);
+    NoteAim(input, message.hwnd);
     RefreshLocks();
     if (input.virtualKey == VK_MENU) {
         altAlone = input.pressed && HeldButtons() == 0;
@@ -115,6 +117,11 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     } else if (input.virtualKey == VK_APPS && message.message == WM_KEYUP) {
         PostMessage(message.hwnd, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(message.hwnd), -1);
     }
+}
+
+void MissKey(const desktop::KeyInput& input) {
+    NoteHeld(input.virtualKey, input.pressed);
+    NoteAim(input, nullptr);
 }
 
 std::u16string LettersMeantBy(WCHAR typedCharacter) {
@@ -152,6 +159,7 @@ void ReleaseAllKeys() {
         state &= static_cast<BYTE>(~kHeld);
     }
     altAlone = false;
+    ForgetPresses();
 }
 
 }  // namespace windows
@@ -161,6 +169,9 @@ using namespace windows;
 BOOL TranslateMessage(const MSG* message) {
     if (message->message != WM_KEYDOWN && message->message != WM_SYSKEYDOWN) {
         return message->message == WM_KEYUP || message->message == WM_SYSKEYUP;
+    }
+    if (!MayArrive(*message)) {
+        return FALSE;
     }
     std::u16string text;
     if (typed && typed->message.time == message->time && typed->message.wParam == message->wParam &&

@@ -7,6 +7,7 @@
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/Life.h"
@@ -183,9 +184,14 @@ bool MenuTracker::Handle(const MSG& message) {
             return true;
         case WM_KEYDOWN:
         case WM_SYSKEYDOWN:
-            HandleKey(message.wParam);
-            // Letters come back as characters.
-            TranslateMessage(&message);
+            if (!IsSpent(message)) {
+                HandleKey(message.wParam);
+            }
+            // Letters come back as characters. That of a key which has ended the menu would be typed into the text
+            // below.
+            if (!ended_) {
+                TranslateMessage(&message);
+            }
             return true;
         case WM_CHAR:
         case WM_SYSCHAR:

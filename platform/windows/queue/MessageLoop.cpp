@@ -17,6 +17,7 @@
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Composition.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
@@ -164,6 +165,7 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
     if (remove && input.pressed && input.virtualKey == VK_ESCAPE) {
         NoteHeld(VK_ESCAPE, true);
         if (CancelPress()) {
+            MissKey(input);
             return Taken::Swallowed;
         }
     }
@@ -171,7 +173,7 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
     key.time = event.time;
     key.pt = desktop::Display::Instance().LastPointer();
     if (!AimKey(input, key)) {
-        NoteHeld(input.virtualKey, input.pressed);
+        MissKey(input);
         return Taken::Swallowed;
     }
     if (!filter.Allows(key)) {
@@ -343,9 +345,10 @@ LRESULT Dispatch(const MSG& message) {
         return 0;
     }
     Window* window = Find(message.hwnd);
-    if (!window) {
+    if (!window || !MayArrive(message)) {
         return 0;
     }
+    NoteArrival(message);
     if (message.message != WM_PAINT) {
         return window->procedure(message.hwnd, message.message, message.wParam, message.lParam);
     }

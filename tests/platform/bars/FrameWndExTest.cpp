@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/bars/MenuBar.h"
 #include "platform/bars/StatusBar.h"
@@ -152,6 +153,19 @@ TEST_F(BarsTest, MenuBarFollowsTheKeyboard) {
     OpenMenuBar();
     Type({VK_TAB, VK_RIGHT, VK_SPACE});
     EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD}) << "the second button is disabled";
+
+    // Held a moment too long, no key reaches the text below.
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 120), &frame, 5);
+    text.SetFocus();
+    for (const int last : {VK_SPACE, VK_RETURN}) {
+        frame.commands.clear();
+        OpenMenuBar();
+        Type({VK_TAB, VK_RIGHT});
+        user::HoldKey(last);
+        EXPECT_EQ(frame.commands, std::vector<UINT>{ID_THIRD});
+    }
+    EXPECT_EQ(text.GetWindowTextLength(), 0);
 }
 
 TEST_F(BarsTest, ShortcutsSeeCommandsAsTheyAreNow) {

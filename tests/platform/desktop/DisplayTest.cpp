@@ -90,6 +90,17 @@ TEST_F(DisplayTest, AKeyIsLetGoAsWhatItWasPressedFor) {
     EXPECT_EQ(released, (std::vector{kHome, kSeven}));
 }
 
+TEST_F(DisplayTest, AKeyWhoseReleaseWasLostIsPressedAnew) {
+    const auto press = [this](DWORD time) {
+        display.Simulate({window, time, KeyInput{kLetterA, 30, false, true, false, u"a"}});
+        return std::get<KeyInput>(display.TakeEvent()->detail).repeated;
+    };
+    EXPECT_FALSE(press(5000));
+    EXPECT_TRUE(press(5600));
+    EXPECT_TRUE(press(5640));
+    EXPECT_FALSE(press(8000));
+}
+
 TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithItButForKeysAndButtons) {
     Send(MoveTo(1, 1));
     Send(KeyInput{0x12, 0, false, false, false, {}});

@@ -363,6 +363,41 @@ TEST_F(Keys, WhoeverHadTheKeyboardGetsItBack) {
     }
 }
 
+TEST_F(Keys, WhatIsHeldTooLongDoesNothingElse) {
+    CEdit edit;
+    edit.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(10, 400, 90, 480), &frame, 5);
+    CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->AddPanel(u"Text\nZT");
+    const auto* const size = panel.AddNew<CZavuRibbonEdit>(1010, 60, u"Size\nS");
+    ribbon.ForceRecalcLayout();
+    const std::pair<std::vector<int>, Commands> ways[] = {
+        {{VK_MENU, 'H', 'X'}, {1003}},
+        {{VK_MENU, VK_DOWN, VK_RETURN}, {1001}},
+        {{VK_MENU, VK_DOWN, VK_SPACE}, {1001}},
+        {{VK_MENU, 'H', 'M'}, {}},
+        {{VK_MENU, 'H', 'M', VK_RETURN}, {1004}},
+        {{VK_MENU, 'H', 'M', 'G'}, {1005}},
+        {{VK_MENU, 'H', 'S', '8', VK_RETURN}, {1010}},
+        {{VK_MENU, 'H', 'S'}, {}},
+        {{VK_MENU, 'V'}, {}},
+    };
+    for (const auto& [way, commands] : ways) {
+        edit.SetFocus();
+        user::Pump();
+        frame.commands.clear();
+        std::ranges::for_each(way.begin(), way.end() - 1, [](int key) { user::Keys({key}); });
+        user::HoldKey(way.back());
+        EXPECT_EQ(frame.commands, commands) << way.size() << ", " << way.back();
+        CString text;
+        edit.GetWindowText(text);
+        EXPECT_EQ(text, u"") << way.size() << ", " << way.back();
+        edit.SetWindowText(u"");
+        for (int times = 0; ::GetFocus() != edit.m_hWnd && times < 5; ++times) {
+            user::Keys({VK_ESCAPE});
+        }
+    }
+    EXPECT_EQ(size->GetEditText(), u"8");
+}
+
 TEST_F(Keys, TypingInAPopupGivesTheKeyboardBackToo) {
     CEdit edit;
     edit.Create(WS_CHILD | WS_VISIBLE, CRect(10, 400, 90, 420), &frame, 5);

@@ -104,6 +104,17 @@ TYPED_TEST(KeyboardTest, MenusOverAPlainDialogGetTheKeysAndTheClicks) {
     dialog.DestroyWindow();
 }
 
+TYPED_TEST(KeyboardTest, AKeyThatIsHeldInAMenuIsNotTypedIntoTheText) {
+    for (const std::vector<int>& way : {std::vector<int>{'O'}, {VK_DOWN, VK_DOWN, VK_RETURN}}) {
+        this->Open();
+        std::ranges::for_each(way.begin(), way.end() - 1, [](int key) { Type({key}); });
+        user::HoldKey(way.back());
+        EXPECT_FALSE(Active());
+        EXPECT_EQ(std::exchange(this->frame.commands, {}), Commands{ID_OPEN});
+        EXPECT_EQ(TextOf(this->edit), u"one two");
+    }
+}
+
 TYPED_TEST(KeyboardTest, TextKeepsItsKeysAndLeavesTheOthers) {
     user::Keys({VK_CONTROL, 'X'});
     EXPECT_EQ(TextOf(this->edit), u" two");
@@ -223,6 +234,24 @@ TEST_F(ToolbarBoxTest, GivesTheKeyboardBackAfterAChoiceAndAtEscape) {
         EXPECT_EQ(::GetFocus(), edit.m_hWnd) << key;
         EXPECT_EQ(frame.commands, key == VK_RETURN ? Commands{ID_DEEP} : Commands{});
         frame.commands.clear();
+    }
+}
+
+TEST_F(ToolbarBoxTest, KeepsTheKeyThatHasEndedIt) {
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(10, 200, 90, 280), &frame, 78);
+    for (const int box : {kEdit, kPlain, kTyped}) {
+        text.SetFocus();
+        if (box == kEdit) {
+            user::Click(*CWnd::FromHandle(bar.GetButton(kEdit)->GetHwnd()));
+            Type({'A'});
+        } else {
+            Drop(box);
+            Type({VK_DOWN});
+        }
+        user::HoldKey(VK_RETURN);
+        EXPECT_EQ(CWnd::GetFocus(), &text) << box;
+        EXPECT_EQ(TextOf(text), u"") << box;
     }
 }
 

@@ -7,6 +7,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
@@ -438,14 +439,15 @@ BOOL CZavuButton::PreTranslateMessage(MSG* message) {
     switch (message->wParam) {
         case VK_RETURN:
             if (!isMarked && !IsOtherPopupMenuActive()) {
-                SendClick();
+                if (!windows::IsRepeated(message->lParam)) {
+                    SendClick();
+                }
                 return TRUE;
             }
             break;
         case VK_SPACE:
             if (isMarked && m_bAutomatic) {
-                constexpr LPARAM kWasDown = 0x40000000;
-                if ((message->lParam & kWasDown) == 0) {
+                if (!windows::IsRepeated(message->lParam)) {
                     AdvanceCheck();
                     SendClick();
                 }

@@ -5,6 +5,7 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/text/Characters.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -89,8 +90,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
     if (!bKeyTipsEnabled) {
         return IsMenuKey(key);
     }
-    constexpr LPARAM kWasDown = 1 << 30;
-    const bool isRepeated = (flags & kWasDown) != 0;
+    const bool isRepeated = windows::IsRepeated(flags);
     if (!isRepeated) {
         bAltAlone = key == VK_MENU && !IsDown(VK_LBUTTON) && !IsDown(VK_RBUTTON) && !IsDown(VK_MBUTTON);
     }
@@ -382,6 +382,9 @@ BOOL CZavuRibbonBar::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuRibbonBar::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    if (windows::IsSpent(key, flags)) {
+        return;
+    }
     if (key == VK_ESCAPE) {
         LeaveByEscape();
         return;

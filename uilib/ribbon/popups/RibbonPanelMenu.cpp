@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -39,8 +40,8 @@ void CZavuRibbonPanelMenu::DrawFrame(CDC* dc) {
 }
 
 void CZavuRibbonPanelMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
-    if (key == VK_SPACE && (flags & KF_REPEAT) != 0) {
-        return;  // held a moment too long, it ticks an item once all the same
+    if (windows::IsSpent(key, flags)) {
+        return;
     }
     const CZavuWeakPtr alive(this);
     if (!wndRibbonBar.OnKey(key) && alive) {

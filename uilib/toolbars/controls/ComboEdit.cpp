@@ -56,6 +56,7 @@ bool CZavuComboEdit::TakeKey(const MSG& message) {
     } else if (isArrow || opensAndCloses) {
         m_combo.OpenList();
     } else if (key == VK_RETURN && GetOwner()) {
+        m_combo.TakeTyped();
         GetOwner()->PostMessage(WM_COMMAND, m_combo.nCommandId, reinterpret_cast<LPARAM>(box->m_hWnd));
         m_combo.ReturnKeyboard();
     } else {

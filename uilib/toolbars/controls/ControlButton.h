@@ -8,6 +8,11 @@ class CZavuControlButton : public CZavuToolbarButton {
 public:
     /// The control's frame is lit: the mouse or the keyboard is in it.
     void SetHotState(BOOL hot);
+    /// What the user has typed counts from now on, and the program is to be told. FALSE: there is nothing new, or it
+    /// counts as it is typed.
+    virtual bool TakeTyped() { return false; }
+    /// It isn't wanted after all.
+    virtual void CallOffTyping() {}
     /// The user is done with the control.
     void ReturnKeyboard() const;
     /// The button itself is changing its control's text.

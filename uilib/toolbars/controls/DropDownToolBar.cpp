@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/KeyOrder.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
@@ -151,6 +152,9 @@ BOOL CZavuDropDownFrame::Create(CWnd* parent, int x, int y, CZavuToolBar* source
 BOOL CZavuDropDownFrame::TakeKey(const MSG& message) {
     if (!m_pOpen || message.message != WM_KEYDOWN) {
         return FALSE;
+    }
+    if (windows::IsSpent(message)) {
+        return TRUE;
     }
     if (message.wParam == VK_ESCAPE) {
         m_pOpen->DestroyWindow();

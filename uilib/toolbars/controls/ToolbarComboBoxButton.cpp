@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "uilib/foundation/AccessibilityData.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
@@ -134,6 +135,11 @@ BOOL CZavuToolbarComboBoxButton::SelectItem(int index, BOOL notify) {
 }
 
 void CZavuToolbarComboBoxButton::SetText(const CString& text) {
+    m_beforeTyping.reset();
+    ShowText(text);
+}
+
+void CZavuToolbarComboBoxButton::ShowText(const CString& text) {
     m_strEdit = text;
     const CZavuScopedValue setting(m_bSettingText, true);
     for (CWnd* const window :
@@ -169,6 +175,10 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
             }
             return TRUE;
         case CBN_KILLFOCUS:
+            if (IsFieldLeft(GetHwnd(), ::GetFocus())) {
+                CallOffTyping();
+            }
+            return TRUE;
         case CBN_EDITUPDATE:
             return TRUE;
         case CBN_EDITCHANGE:
@@ -177,7 +187,10 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
         case CBN_SELENDOK:
             return OnItemChosen();
         case CBN_CLOSEUP:
-            ReturnKeyboard();
+            // Without a choice the user goes on writing.
+            if (!m_beforeTyping) {
+                ReturnKeyboard();
+            }
             return FALSE;
         default:
             return FALSE;
@@ -189,23 +202,46 @@ void CZavuToolbarComboBoxButton::FollowSelection() {
     // Escape closes the list and brings back the former selection. What was written then need not be that item.
     const bool isBack = !IsListOpen() && (!text || GetEditHwnd());
     m_nSelection = GetCurSel();
-    SetText(isBack ? m_strBeforeList : CString(text));
+    ShowText(isBack ? m_strBeforeList : CString(text));
 }
 
 void CZavuToolbarComboBoxButton::OnTextTyped() {
-    const CString text = GetEditHwnd() ? TextOf(*m_pEdit) : TextOf(*m_pCombo);
-    SetText(text);
+    if (ShowsValue() && !m_beforeTyping) {
+        m_beforeTyping = m_strEdit;
+    }
+    ShowTyped(GetEditHwnd() ? TextOf(*m_pEdit) : TextOf(*m_pCombo));
+}
+
+bool CZavuToolbarComboBoxButton::TakeTyped() {
+    return std::exchange(m_beforeTyping, std::nullopt).has_value();
+}
+
+void CZavuToolbarComboBoxButton::CallOffTyping() {
+    if (const auto former = std::exchange(m_beforeTyping, std::nullopt)) {
+        ShowTyped(*former);
+    }
+}
+
+void CZavuToolbarComboBoxButton::ShowTyped(const CString& text) {
+    FollowTyping(text);
+    for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
+        other->FollowTyping(text);
+    }
+}
+
+/// The program may ask any of the command's boxes for the item that is meant.
+void CZavuToolbarComboBoxButton::FollowTyping(const CString& text) {
+    ShowText(text);
     COMBOBOXINFO parts{};
     parts.cbSize = sizeof parts;
-    if (GetEditHwnd() && m_pCombo->GetComboBoxInfo(&parts)) {
-        const int exact = m_pCombo->FindStringExact(-1, text);
-        m_nSelection = exact >= 0 || text.IsEmpty() ? exact : m_pCombo->FindString(-1, text);
-        // Chosen in the box itself, the item would put its text in the place of what was typed.
-        ::SendMessage(parts.hwndList, LB_SETCURSEL, static_cast<WPARAM>(m_nSelection), 0);
+    if (!GetEditHwnd() || !m_pCombo->GetComboBoxInfo(&parts)) {
+        m_nSelection = GetHwnd() ? m_pCombo->GetCurSel() : FindItem(text);
+        return;
     }
-    for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
-        other->SetText(text);
-    }
+    const int exact = m_pCombo->FindStringExact(-1, text);
+    m_nSelection = exact >= 0 || text.IsEmpty() ? exact : m_pCombo->FindString(-1, text);
+    // Chosen in the box itself, the item would put its text in the place of what was typed.
+    ::SendMessage(parts.hwndList, LB_SETCURSEL, static_cast<WPARAM>(m_nSelection), 0);
 }
 
 BOOL CZavuToolbarComboBoxButton::OnItemChosen() {

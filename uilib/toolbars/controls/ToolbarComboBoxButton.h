@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "uilib/controls/edits/ComboBox.h"
@@ -74,6 +75,8 @@ public:
     int OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL selected) override;
     BOOL OnClick(CWnd* bar, BOOL delayed = TRUE) override;
     void OnCancelMode() override;
+    bool TakeTyped() override;
+    void CallOffTyping() override;
     HWND GetHwnd() const override { return m_pCombo ? m_pCombo->m_hWnd : nullptr; }
     BOOL NotifyCommand(int code) override;
     void EnableWindow(BOOL enable = TRUE) override;
@@ -96,6 +99,9 @@ protected:
     virtual void ClearData() {}
     /// They have come from another button, or from an archive.
     virtual void OnItemDataLoaded() {}
+    /// The text is a value of the document, as its font is. So one that was typed and not taken gives way to the former
+    /// one. Other texts stay, as what to look for does.
+    virtual bool ShowsValue() const { return false; }
 
     int GetBoxHeight() const;
     void LayoutControls();
@@ -122,7 +128,10 @@ private:
     void Load(CArchive& archive);
     void ShowWindows(bool show);
     void FollowSelection();
+    void ShowText(const CString& text);
     void OnTextTyped();
+    void ShowTyped(const CString& text);
+    void FollowTyping(const CString& text);
     BOOL OnItemChosen();
     void DrawFace(CDC* dc, BOOL disabled, BOOL highlighted);
     void DrawChosenItem(CDC* dc, const CRect& area, BOOL disabled, BOOL highlighted);
@@ -130,7 +139,8 @@ private:
     std::unique_ptr<CComboBox> m_pCombo;
     std::unique_ptr<CZavuComboEdit> m_pEdit;
     std::vector<Item> m_items;
-    CString m_strBeforeList;  ///< the text when the list was opened
+    CString m_strBeforeList;                ///< the text when the list was opened
+    std::optional<CString> m_beforeTyping;  ///< until the typed text is sent or left
     CRect m_rectFace;
     CRect m_rectDropButton;
 };

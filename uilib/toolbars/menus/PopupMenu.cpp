@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/base/files/FileSystem.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Ampersands.h"
@@ -417,6 +418,9 @@ BOOL CZavuPopupMenu::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO
 // ---- keys ----
 
 void CZavuPopupMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
+    if (windows::IsSpent(key, flags)) {
+        return;
+    }
     const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar* const bar = GetMenuBar();
     if (key == VK_ESCAPE) {

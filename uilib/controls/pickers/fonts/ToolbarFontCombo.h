@@ -38,6 +38,7 @@ protected:
     void RebuildFonts();
     void FillFontList();
     std::unique_ptr<CComboBox> CreateCombo(CWnd* parent, const CRect& place) override;
+    bool ShowsValue() const override { return true; }
 
 private:
     bool IsWanted(const CZavuFontDesc& font) const;
@@ -56,4 +57,5 @@ public:
 
 protected:
     std::unique_ptr<CComboBox> CreateCombo(CWnd* parent, const CRect& place) override;
+    bool ShowsValue() const override { return true; }
 };

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
@@ -336,7 +337,8 @@ BOOL CZavuOutlookBarPane::PreTranslateMessage(MSG* message) {
     if (CZavuPopupMenu::GetActiveMenu()) {
         return CZavuToolBar::PreTranslateMessage(message);  // the keys are the menu's
     }
-    if (message->message == WM_KEYDOWN && message->hwnd == m_hWnd && TranslateKey(message->wParam)) {
+    const bool isOwnKey = message->message == WM_KEYDOWN && message->hwnd == m_hWnd;
+    if (isOwnKey && !windows::IsSpent(*message) && TranslateKey(message->wParam)) {
         return TRUE;
     }
     HWND tab = nullptr;

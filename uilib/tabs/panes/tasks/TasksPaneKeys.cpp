@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/GlobalData.h"
@@ -42,7 +43,8 @@ BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
             SetActivePage((GetActivePage() + step + GetPageCount()) % GetPageCount());
             return TRUE;
         }
-        if (ProcessNavigationKey(static_cast<UINT>(message->wParam))) {
+        const bool isHeldReturn = message->wParam == VK_RETURN && windows::IsRepeated(message->lParam);
+        if (isHeldReturn || ProcessNavigationKey(static_cast<UINT>(message->wParam))) {
             return TRUE;
         }
     }

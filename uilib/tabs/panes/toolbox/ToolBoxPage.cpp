@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Answers.h"
@@ -357,7 +358,7 @@ BOOL CZavuToolBoxPage::PreTranslateMessage(MSG* message) {
     if (auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent()); tabs && tabs->TranslatePageKey(*message)) {
         return TRUE;
     }
-    return (message->message == WM_KEYDOWN && TranslateKey(message->wParam)) ||
+    return (message->message == WM_KEYDOWN && !windows::IsSpent(*message) && TranslateKey(message->wParam)) ||
            CZavuBaseControlBar::PreTranslateMessage(message);
 }
 

@@ -1,0 +1,91 @@
+#include "platform/windows/input/HeldKeys.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "platform/windows/input/VirtualKeys.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/tree/Window.h"
+
+namespace windows {
+
+namespace {
+
+struct Press {
+    HWND aim;
+    bool hasArrived = false;
+};
+
+/// By key. One that went down in another program isn't there.
+std::array<std::optional<Press>, 256> presses{};
+
+std::optional<Press>& Last(WPARAM key) {
+    return presses[key & 0xFF];
+}
+
+bool IsKeyDown(const MSG& message) {
+    return message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+}
+
+/// To the next field, row, page or window. Who holds such a key wants to get there, whatever lies between.
+bool LeadsOn(WPARAM key) {
+    constexpr int kKeys[] = {VK_TAB, VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME, VK_END, VK_PRIOR, VK_NEXT, VK_F6};
+    return std::ranges::find(kKeys, static_cast<int>(key)) != std::end(kKeys);
+}
+
+/// What takes text may have opened an editor for it, as the cell of a table does.
+bool IsEditorOf(HWND window, HWND editor) {
+    return IsChild(window, editor) && (SendMessage(window, WM_GETDLGCODE, 0, 0) & DLGC_WANTCHARS) != 0;
+}
+
+}  // namespace
+
+bool IsSpent(WPARAM key, UINT flags) {
+    return (flags & KF_REPEAT) != 0 && !LeadsOn(key);
+}
+
+void NoteAim(const desktop::KeyInput& input, HWND window) {
+    std::optional<Press>& press = Last(static_cast<WPARAM>(input.virtualKey));
+    if (!input.pressed) {
+        press.reset();
+    } else if (!input.repeated) {
+        press = {window};
+    }
+}
+
+void NoteArrival(const MSG& message) {
+    if (!IsKeyDown(message)) {
+        return;
+    }
+    if (std::optional<Press>& press = Last(message.wParam); press && press->aim == message.hwnd) {
+        press->hasArrived = true;
+    }
+}
+
+void ForgetPresses() {
+    presses.fill(std::nullopt);
+}
+
+bool MayRepeatFor(const desktop::KeyInput& input, HWND window) {
+    std::optional<Press>& press = Last(static_cast<WPARAM>(input.virtualKey));
+    if (!input.repeated || !press || press->aim == window || LeadsOn(static_cast<WPARAM>(input.virtualKey))) {
+        return true;
+    }
+    const bool isText = !input.text.empty() && input.text.front() >= u' ';
+    if (!isText || !press->hasArrived || !IsEditorOf(press->aim, window)) {
+        return false;
+    }
+    press->aim = window;
+    return true;
+}
+
+bool MayArrive(const MSG& message) {
+    if (!IsKeyDown(message) || !IsSpent(message)) {
+        return true;
+    }
+    const std::optional<Press>& press = Last(message.wParam);
+    return !press || press->hasArrived;
+}
+
+}  // namespace windows

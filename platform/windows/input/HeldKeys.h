@@ -1,0 +1,38 @@
+#pragma once
+
+// A key that is held a moment too long repeats by itself. It was pressed once, for one thing: what follows goes the way
+// that the press has gone, or nowhere. So Enter on a button doesn't also end a line of the document that gets the
+// keyboard back, and Escape in a menu doesn't also close the dialog below.
+
+#include "platform/desktop/Events.h"
+#include "platform/windows/queue/MessageLoop.h"
+#include "platform/windows/queue/Messages.h"
+
+namespace windows {
+
+// ---- for who handles keys ----
+
+/// Of a key's message: it says that the key is still down, as it does again and again.
+inline bool IsRepeated(LPARAM key) {
+    return (HIWORD(key) & KF_REPEAT) != 0;
+}
+/// The press has done its work, and is not to do it again: all but the keys that lead on, as the arrows do, which are
+/// held for that. For menus, buttons and the like; who takes text wants it as often as it comes.
+bool IsSpent(WPARAM key, UINT flags);
+inline bool IsSpent(const MSG& message) {
+    return IsSpent(message.wParam, HIWORD(message.lParam));
+}
+
+// ---- the way of each key ----
+
+/// It goes down or up, and is for this window. Null: for none.
+void NoteAim(const desktop::KeyInput& input, HWND window);
+/// It has got there. Menus, shortcuts and others take keys on their way.
+void NoteArrival(const MSG& message);
+void ForgetPresses();
+/// Whether the key goes on to this window, which would get it now.
+bool MayRepeatFor(const desktop::KeyInput& input, HWND window);
+/// Whether the key, which nobody has taken on its way, is for its window.
+bool MayArrive(const MSG& message);
+
+}  // namespace windows
