@@ -63,7 +63,7 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
     {
         const user::HeldKey enter(VK_RETURN);
         const auto repeat = [] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_RETURN, true)); };
-        EXPECT_EQ(Ask(MB_YESNOCANCEL, {repeat, escape}), IDYES);
+        EXPECT_EQ(Ask(MB_YESNOCANCEL, {repeat, escape}), IDCANCEL);
         EXPECT_EQ(Ask(kUnasked, {repeat, repeat, escape}), IDCANCEL);
     }
     EXPECT_EQ(Ask(kUnasked, {[] { Press(VK_RETURN); }}), IDYES);

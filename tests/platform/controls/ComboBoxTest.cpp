@@ -179,7 +179,9 @@ TEST_F(ComboBoxTest, TabLeavesTheEditPartAndEnterTheOpenList) {
     user::Pump();
     ::SetFocus(control);
     const auto press = [dialog](int key) {
-        desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), hands::KeyDown(key)});
+        for (const bool isPressed : {true, false}) {
+            desktop::Display::Instance().Simulate({nullptr, ::GetTickCount(), hands::Key(key, isPressed)});
+        }
         for (MSG message; ::PeekMessage(&message, nullptr, 0, 0, PM_REMOVE);) {
             if (!::IsDialogMessage(dialog, &message)) {
                 ::DispatchMessage(&message);

@@ -95,6 +95,12 @@ Recorder::~Recorder() {
     }
     current = nullptr;
     Simulate(desktop::MouseLeft{});
+    // After each test the user lets go of the keys.
+    for (int key = VK_BACK; key <= VK_F24; ++key) {
+        if (desktop::Display::Instance().IsKeyDown(key)) {
+            ReleaseKey(key);
+        }
+    }
     MSG message;
     while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
     }

@@ -228,9 +228,11 @@ TEST_P(FontWishes, TheDocumentGetsTheFontThatWasWished) {
             EXPECT_EQ(CWnd::GetFocus(), &document);
         }
         for (CZavuToolBar* const bar : {&host.first, &host.second}) {
-            EXPECT_EQ(On(*bar, kFont).GetText(), written);
-            EXPECT_EQ(On(*bar, kHeading).GetText(), wanted.heading);
-            EXPECT_EQ(On(*bar, kSize).GetText(), wanted.size);
+            // An opened list may have given it its capitals.
+            const CString& font = On(*bar, kFont).GetText();
+            const Format shown{font == written ? wanted.font : font, On(*bar, kHeading).GetText(),
+                               On(*bar, kSize).GetText()};
+            EXPECT_EQ(shown, wanted);
         }
         EXPECT_EQ(TextOf(document), u"");
         wanted = format;

@@ -5,6 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/FocusWhenLeft.h"
 #include "platform/windows/input/TypingMessage.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -65,6 +66,10 @@ CString CZavuRibbonEditCtrl::GetText() const {
 
 void CZavuRibbonEditCtrl::OnSetFocus(CWnd* former) {
     CRichEditCtrl::OnSetFocus(former);
+    // Who comes back from another program goes on typing, or takes it back by Escape.
+    if (pEdit && pEdit->bIsEditFocused) {
+        return;
+    }
     strOldText = GetText();
     if (pEdit) {
         pEdit->bIsEditFocused = TRUE;
@@ -75,7 +80,9 @@ void CZavuRibbonEditCtrl::OnSetFocus(CWnd* former) {
 
 void CZavuRibbonEditCtrl::OnKillFocus(CWnd* next) {
     CRichEditCtrl::OnKillFocus(next);
-    EndEditing(next);
+    if (next || windows::GetFocusWhenLeft() != m_hWnd) {
+        EndEditing(next);
+    }
 }
 
 void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
