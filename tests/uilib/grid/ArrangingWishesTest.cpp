@@ -115,7 +115,7 @@ protected:
     void OpenOrClose(user::Wish& wish) {
         std::vector<CZavuGridRow*> headings;
         grid.ForEachRow(0, grid.CountShownRows() - 1, [&](CZavuGridRow& row) {
-            if (row.IsAutoGroup()) {
+            if (row.IsAutoGroup() && row.GetRect().bottom <= grid.GetListRect().bottom) {
                 headings.push_back(&row);
             }
             return true;
