@@ -3,9 +3,12 @@
 #include <algorithm>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/app/dialogs/Dialog.h"
+#include "platform/base/resources/DialogTemplate.h"
 #include "platform/base/text/NumberText.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/pickers/BarHost.h"
+#include "uilib/controls/pickers/fonts/FontComboBox.h"
 #include "uilib/controls/pickers/fonts/ToolbarFontCombo.h"
 #include "uilib/foundation/ScopedValue.h"
 
@@ -241,5 +244,66 @@ TEST_P(FontWishes, TheDocumentGetsTheFontThatWasWished) {
 
 INSTANTIATE_TEST_SUITE_P(Boxes, FontWishes, testing::Bool(),
                          [](const auto& each) { return each.param ? "DrawnByTheLook" : "AsTheSystemHasThem"; });
+
+/// Boxes that can be typed in, and others.
+class FontFormWishes : public FontWishes {};
+
+TEST_P(FontFormWishes, AFormHoldsTheFontThatWasWished) {
+    const bool canBeTyped = GetParam();
+    CDialog form;
+    DialogTemplate sheet;
+    sheet.style = WS_POPUP | WS_VISIBLE;
+    sheet.width = 200;
+    sheet.height = 100;
+    form.CreateIndirect(sheet, &host);
+    CZavuFontComboBox box;
+    const DWORD kind = canBeTyped ? CBS_DROPDOWN : CBS_DROPDOWNLIST;
+    box.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP | WS_VSCROLL | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS | kind,
+               CRect(5, 5, 200, 200), &form, 5);
+    CEdit other;
+    other.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(5, 60, 200, 80), &form, 6);
+    COMBOBOXINFO parts{};
+    parts.cbSize = sizeof parts;
+    box.GetComboBoxInfo(&parts);
+    const auto mark = [&box](user::Wish& wish, int row) {
+        for (int steps = 0; box.GetCurSel() != row && steps < 50; ++steps) {
+            wish.Keys({box.GetCurSel() < row ? VK_DOWN : VK_UP});
+        }
+    };
+    box.SetCurSel(0);
+    std::u16string chosen = TextOf(box);
+    user::TryWishes([&](user::Wish& wish) {
+        other.SetFocus();
+        if (wish.Maybe(3)) {
+            wish.Note("changes their mind");
+            wish.Click(box, CRect(parts.rcButton).CenterPoint(), "the arrow");
+            mark(wish, wish.Number(0, box.GetCount() - 1));
+            wish.Keys({VK_ESCAPE});
+        } else {
+            const CString font = wish.Pick(kFonts);
+            chosen = font.GetString();
+            wish.Note("wants", font);
+            if (canBeTyped && wish.Maybe()) {
+                wish.Enter(parts.hwndItem, font);
+            } else {
+                wish.Click(box, CRect(parts.rcButton).CenterPoint(), "the arrow");
+                if (!canBeTyped && wish.Maybe()) {
+                    wish.Type(font);
+                } else {
+                    mark(wish, box.FindStringExact(-1, font));
+                }
+                wish.Keys({VK_RETURN});
+            }
+        }
+        EXPECT_FALSE(box.GetDroppedState());
+        wish.Leave(other, true);
+        EXPECT_EQ(TextOf(box), chosen);
+        EXPECT_TRUE(form.m_hWnd) << "the form has ended";
+    });
+    form.DestroyWindow();
+}
+
+INSTANTIATE_TEST_SUITE_P(Boxes, FontFormWishes, testing::Bool(),
+                         [](const auto& each) { return each.param ? "TypedIn" : "Chosen"; });
 
 }  // namespace
