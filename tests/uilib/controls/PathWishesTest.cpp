@@ -45,9 +45,15 @@ protected:
     }
     /// In the dialog that the button opens.
     static void Browse(user::Wish& wish, CZavuEdit& field, const CString& path, bool isGivenUp) {
-        const Script script({[&] {
-            CWnd& dialog = *CWnd::GetActiveWindow();
+        bool isAnswered = false;
+        const std::function<void()> answer = [&] {
             constexpr int kName = 109;
+            CWnd& dialog = *CWnd::GetActiveWindow();
+            // On a busy machine the button takes its time.
+            if (isAnswered || !dialog.GetDlgItem(kName)) {
+                return;
+            }
+            isAnswered = true;
             wish.Enter(*dialog.GetDlgItem(kName), path);
             if (wish.Maybe() && !isGivenUp) {
                 wish.Click(*dialog.GetDlgItem(IDOK), user::MiddleOf(*dialog.GetDlgItem(IDOK)), "the button");
@@ -55,7 +61,8 @@ protected:
                 wish.Keys({isGivenUp ? VK_ESCAPE : VK_RETURN});
             }
             CancelIfOpen(dialog);
-        }});
+        };
+        const Script script(std::vector<std::function<void()>>(10'000, answer));
         if (wish.Maybe()) {
             wish.Note("presses Alt and Down");
             user::QueueKeys({VK_MENU, VK_DOWN});
