@@ -4,6 +4,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/dialogs/DialogData.h"
+#include "platform/windows/input/HeldKeys.h"
 
 namespace controls {
 
@@ -79,11 +80,9 @@ LRESULT Button::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_KEYDOWN:
-        case WM_KEYUP: {
-            constexpr LPARAM kWasDown = 0x40000000;
-            OnKey(message == WM_KEYDOWN, wParam, (lParam & kWasDown) != 0);
+        case WM_KEYUP:
+            OnKey(message == WM_KEYDOWN, wParam, windows::IsRepeated(lParam));
             return 0;
-        }
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
             OnFocus(message == WM_SETFOCUS);

@@ -39,9 +39,9 @@ bool UsedPresses::Contains(std::uint64_t number, const desktop::Event& event) {
     if (!key || !key->pressed || IsModifier(key->virtualKey)) {
         return false;
     }
-    auto isUsed = heldKeys_[static_cast<BYTE>(key->virtualKey)];
-    isUsed = isEarlier || (key->repeated && isUsed);
-    return isUsed;
+    const auto place = static_cast<BYTE>(key->virtualKey);
+    heldKeys_[place] = isEarlier || (key->repeated && heldKeys_[place]);
+    return heldKeys_[place];
 }
 
 }  // namespace windows

@@ -22,9 +22,9 @@ public:
 private:
     std::uint64_t lastInput_ = 0;
     DWORD end_ = 0;
-    DWORD milliseconds_ = 0;  ///< before the end
-    POINT pointer_{};         ///< at their beginning
-    std::bitset<256> heldKeys_;
+    DWORD milliseconds_ = 0;     ///< before the end
+    POINT pointer_{};            ///< at their beginning
+    std::bitset<256> heldKeys_;  ///< since then; arrows, too, which may repeat for another window otherwise
 };
 
 }  // namespace windows

@@ -208,7 +208,7 @@ void TakeUsedPress(const desktop::Event& event) {
     if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
         MissMouse(*mouse);
     } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
-        NoteHeld(key->virtualKey, true);
+        MissKey(*key);
     }
 }
 

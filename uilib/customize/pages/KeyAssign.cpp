@@ -1,6 +1,7 @@
 #include "uilib/customize/pages/KeyAssign.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/foundation/KeyHelper.h"
 
@@ -42,10 +43,9 @@ BOOL CKeyAssign::PreTranslateMessage(MSG* message) {
 }
 
 bool CKeyAssign::TakeKey(const MSG& message) {
-    constexpr LPARAM kWasDown = 0x40000000;
     constexpr BYTE kModifiers = FSHIFT | FCONTROL | FALT;
     const bool isPressed = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
-    if (isPressed && m_bIsDefined && !(message.lParam & kWasDown)) {
+    if (isPressed && m_bIsDefined && !windows::IsRepeated(message.lParam)) {
         ClearKey();
     }
     if (!m_bIsDefined) {
