@@ -10,7 +10,8 @@ namespace {
 struct Pattern {
     LPCTSTR mask;
     LPCTSTR written;
-    bool mayBeShort;  ///< groups needn't be full
+    bool mayBeShort;       ///< groups needn't be full
+    bool hasSign = false;  ///< a plus or minus may stand in front
 };
 constexpr Pattern kPatterns[] = {
     {u" DDD  DDD DDDD", u"(___) ___-____", false},
@@ -20,7 +21,18 @@ constexpr Pattern kPatterns[] = {
     {u"DD DD", u"__:__", true},
     {u"DDD DDD DDD DDD", u"___.___.___.___", true},
     {u"   DD DDDD", u"No __-____", false},
+    {u"+DDD DD", u"___.__", true, true},
+    {u"+DDDD", u"____", false, true},
 };
+
+void EnablePattern(CZavuMaskEdit& field, const Pattern& pattern) {
+    field.EnableMask(pattern.mask, (pattern.hasSign ? u"_" : u"") + CString(pattern.written));
+}
+
+/// The sign in front of a value, if the pattern has a place for it; a blank is none.
+CString PickSign(user::Wish& wish, const Pattern& pattern) {
+    return pattern.hasSign ? wish.Pick({u" ", u"-", u"+"}) : u"";
+}
 
 /// A value of that pattern, group by group.
 std::vector<CString> PickGroups(user::Wish& wish, const Pattern& pattern) {
@@ -64,7 +76,7 @@ int PlaceOf(const Pattern& pattern, int digit) {
     while (digit-- >= 0) {
         place = CString(pattern.written).Find(u'_', place + 1);
     }
-    return place;
+    return place + pattern.hasSign;
 }
 
 int CaretOf(const CEdit& field) {
@@ -83,15 +95,16 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
         CZavuMaskEdit field;
-        field.EnableMask(pattern.mask, pattern.written);
+        EnablePattern(field, pattern);
         field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
         if (wish.Maybe()) {
             field.m_bSetFieldCharsOnly = FALSE;
-            field.SetWindowText(Written(pattern, PickGroups(wish, pattern), true));
+            field.SetWindowText(PickSign(wish, pattern) + Written(pattern, PickGroups(wish, pattern), true));
         }
         wish.Note("has", field.GetFullValue());
         const std::vector<CString> groups = PickGroups(wish, pattern);
-        const CString wanted = Written(pattern, groups, true);
+        const CString sign = PickSign(wish, pattern);
+        const CString wanted = sign + Written(pattern, groups, true);
         wish.Note("wants", wanted);
         field.SetFocus();
         if (wish.Maybe()) {
@@ -107,17 +120,19 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
         CString text = isOnlyDigits ? digits : Written(pattern, groups, false);
         if (wish.Maybe(4)) {
             // In some countries a date or a number has other signs.
-            const WCHAR sign = wish.Pick({u'.', u'/', u'-', u':'});
+            const WCHAR separator = wish.Pick({u'.', u'/', u'-', u':'});
             for (const WCHAR usual : std::u16string_view(u"./-:")) {
-                text.Replace(usual, sign);
+                text.Replace(usual, separator);
             }
         }
+        // Nobody writes a blank for a plus.
+        const CString writtenSign = CString(sign).Trim();
         if (isFull && wish.Maybe(4)) {
             // One digit is wrong, which is noticed at the end.
             const int place = wish.Number(0, digits.GetLength() - 1);
             CString wrong = digits;
             wrong.SetAt(place, static_cast<WCHAR>(u'0' + wish.Number(0, 9)));
-            wish.Type(wrong);
+            wish.Type(writtenSign + wrong);
             for (int step = 0; step < 40 && CaretOf(field) != PlaceOf(pattern, place) + 1; ++step) {
                 wish.Keys({VK_LEFT});
             }
@@ -125,9 +140,9 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
             wish.Type(CString(digits[place]));
         } else if (isFull && wish.Maybe(4)) {
             wish.Keys({VK_HOME});
-            wish.Paste(field, wanted + wish.Pick({u"", u"\n", u"\r\n"}));
+            wish.Paste(field, writtenSign + wanted.Mid(sign.GetLength()) + wish.Pick({u"", u"\n", u"\r\n"}));
         } else {
-            wish.TypeWithSlips(text, digits.View());
+            wish.TypeWithSlips(writtenSign + text, digits.View());
         }
         EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));
         wish.Leave(other);
@@ -144,13 +159,15 @@ TEST(MaskWishes, OneGroupBecomesAnother) {
     other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
-        const Pattern full = {pattern.mask, pattern.written, false};
+        Pattern full = pattern;
+        full.mayBeShort = false;
         CZavuMaskEdit field;
-        field.EnableMask(pattern.mask, pattern.written);
+        EnablePattern(field, pattern);
         field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
         field.m_bSetFieldCharsOnly = FALSE;
         std::vector<CString> groups = PickGroups(wish, full);
-        field.SetWindowText(Written(full, groups, false));
+        const CString sign = PickSign(wish, pattern);
+        field.SetWindowText(sign + Written(full, groups, false));
         wish.Note("has", field.GetFullValue());
         const int changed = wish.Number(0, static_cast<int>(groups.size()) - 1);
         int start = 0;
@@ -162,7 +179,7 @@ TEST(MaskWishes, OneGroupBecomesAnother) {
         const int length = group.GetLength();
         const int end = start + length;
         group = PickGroups(wish, full)[static_cast<std::size_t>(changed)];
-        const CString wanted = Written(full, groups, false);
+        const CString wanted = sign + Written(full, groups, false);
         wish.Note("wants", wanted);
 
         if (wish.Maybe()) {

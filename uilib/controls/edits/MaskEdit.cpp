@@ -44,6 +44,11 @@ WCHAR CZavuMaskEdit::MaskAt(int position) const {
     return position < m_strMask.GetLength() ? m_strMask[position] : u'\0';
 }
 
+bool CZavuMaskEdit::LeavesOutSign(WCHAR character, int position) const {
+    return IsInput(position) && MaskAt(position) == u'+' && !IsCharAllowed(character, position) &&
+           IsCharAllowed(character, position + 1);
+}
+
 CString CZavuMaskEdit::GetEmptyValue() const {
     CString value = HasMask() ? m_strTemplate : CString();
     value.Replace(u'_', m_chPlaceholder);
@@ -77,7 +82,8 @@ BOOL CZavuMaskEdit::IsCharAllowed(WCHAR character, int position) const {
     if (HasMask() && (!IsInput(position) || !MatchesMaskChar(character, MaskAt(position)))) {
         return FALSE;
     }
-    return m_strValidChars.IsEmpty() || m_strValidChars.Find(character) >= 0;
+    const bool isNoSign = HasMask() && MaskAt(position) == u'+' && IsCharSpace(character);
+    return m_strValidChars.IsEmpty() || m_strValidChars.Find(character) >= 0 || isNoSign;
 }
 
 BOOL CZavuMaskEdit::SetMaskedValue(const CString& text, BOOL withLiterals) {
@@ -261,7 +267,10 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     }
     EndTyping();
     DefaultUnheard();
-    const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
+    CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
+    if (!pasted.IsEmpty() && LeavesOutSign(pasted[0], selection.start)) {
+        pasted.Insert(0, u' ');
+    }
 
     CString text = m_strValue;
     int place = selection.start;

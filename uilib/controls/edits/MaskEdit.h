@@ -9,7 +9,8 @@
 ///
 /// Places for input are the underscores of the template; a row of them is a group. In the same position the mask says
 /// what a place takes: D digits, C letters, A both; d, c, a the same or a blank; + a sign or a blank; * anything
-/// printable. Other signs, and a mask that is too short, take nothing.
+/// printable. Other signs, and a mask that is too short, take nothing. Who types no plus or minus in front of a number
+/// gets the blank.
 class CZavuMaskEdit : public CZavuEdit {
     DECLARE_DYNAMIC(CZavuMaskEdit)
 
@@ -68,6 +69,8 @@ private:
     bool IsReadOnly() const { return (GetStyle() & ES_READONLY) != 0; }
     bool IsInput(int position) const;
     WCHAR MaskAt(int position) const;
+    /// The character begins a number whose plus or minus, with a place of its own here, is left out.
+    bool LeavesOutSign(WCHAR character, int position) const;
     CString Placeholders(int count) const { return CString(m_chPlaceholder, count); }
     CString GetEmptyValue() const;
 
@@ -96,6 +99,7 @@ private:
     /// People type a number as it is written: a sign that stays leads on from the group that was begun, and one that
     /// the caret has just skipped is there already. False: it is neither.
     bool TypeSign(WCHAR character);
+    void TypeIntoGroup(WCHAR character);
     bool EraseSign();
     /// FALSE: the parent has destroyed this window.
     bool FillWithZeros(Range group, int caret);

@@ -180,18 +180,40 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
     character = (GetStyle() & ES_UPPERCASE)   ? ToUpperCase(character)
                 : (GetStyle() & ES_LOWERCASE) ? ToLowerCase(character)
                                               : character;
-    Range selection = GetSelection();
+    const Range selection = GetSelection();
+    const int place = selection.start;
     if (!HasMask()) {
-        IsCharAllowed(character, selection.start) ? static_cast<void>(Default()) : Beep();
+        IsCharAllowed(character, place) ? static_cast<void>(Default()) : Beep();
         return;
     }
-    Range group = GroupFrom(selection.start);
-    if (!group) {
+    if (!GroupFrom(place)) {
         Beep();
         return;
     }
-    if (TypeSign(character)) {
-        return;
+    const bool isForPlaceBefore = selection.IsEmpty() && IsInput(place - 1) && MaskAt(place - 1) == u'+' &&
+                                  !IsCharSpace(character) && IsCharAllowed(character, place - 1) &&
+                                  !IsCharAllowed(character, place);
+    if (isForPlaceBefore) {
+        PutCaret(place - 1);  // the first digit was typed too early, and erased
+    }
+    if (isForPlaceBefore || !TypeSign(character)) {
+        TypeIntoGroup(character);
+    }
+}
+
+void CZavuMaskEdit::TypeIntoGroup(WCHAR character) {
+    Range selection = GetSelection();
+    Range group = GroupFrom(selection.start);
+    const bool isBehindGroup = selection.IsEmpty() && selection.start == group.end;
+    const int first = isBehindGroup ? GroupFrom(group.end + 1).start : std::max(selection.start, group.start);
+    if (LeavesOutSign(character, first)) {
+        const CZavuWeakPtr self(this);
+        TypeIntoGroup(u' ');
+        if (!self) {
+            return;
+        }
+        selection = GetSelection();
+        group = GroupFrom(selection.start);
     }
     const bool isTypingOn = std::exchange(m_bTyping, true);
     if (selection == Range{0, m_strValue.GetLength()} && IsCharAllowed(character, group.start)) {
@@ -270,6 +292,7 @@ bool CZavuMaskEdit::TypeSign(WCHAR character) {
 
 /// Where free places are zeros, a number that is shorter than its group keeps its value: "1." becomes 01 and not 10.
 bool CZavuMaskEdit::FillWithZeros(Range group, int caret) {
+    group.start += MaskAt(group.start) == u'+';
     const CString typed = m_strValue.Mid(group.start, caret - group.start);
     const CString zeros(u'0', group.end - caret);
     const bool isNumber = (MaskAt(group.start) | 0x20) == u'd' && FindRun(group.start) == group;
