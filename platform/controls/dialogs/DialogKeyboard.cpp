@@ -1,12 +1,14 @@
 // How the keyboard moves in a dialog.
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 #include <vector>
 
 #include "platform/base/text/Characters.h"
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "platform/controls/simple/TabMessages.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
@@ -15,6 +17,7 @@
 namespace {
 
 constexpr UINT kSelectText = 0x00B1;  // of edits
+constexpr int kLongestText = 256;
 
 DWORD StyleOf(HWND window) {
     return static_cast<DWORD>(::GetWindowLong(window, GWL_STYLE));
@@ -22,6 +25,12 @@ DWORD StyleOf(HWND window) {
 
 UINT CodeOf(HWND window) {
     return static_cast<UINT>(::SendMessage(window, WM_GETDLGCODE, 0, 0));
+}
+
+std::u16string ClassOf(HWND window) {
+    char16_t name[kLongestText] = {};
+    ::GetClassName(window, name, kLongestText);
+    return name;
 }
 
 bool IsReachable(HWND window) {
@@ -56,11 +65,8 @@ std::size_t PlaceOf(const std::vector<HWND>& controls, HWND control) {
 }
 
 /// The character behind the text's "&", upper case; 0 when there is none.
-char16_t MnemonicOf(HWND control) {
-    constexpr int kLongestText = 256;
-    char16_t text[kLongestText];
-    const int length = ::GetWindowText(control, text, kLongestText);
-    for (int place = 0; place + 1 < length; ++place) {
+char16_t MnemonicIn(std::u16string_view text) {
+    for (std::size_t place = 0; place + 1 < text.size(); ++place) {
         if (text[place] != u'&') {
             continue;
         }
@@ -70,6 +76,11 @@ char16_t MnemonicOf(HWND control) {
         ++place;
     }
     return 0;
+}
+
+char16_t MnemonicOf(HWND control) {
+    char16_t text[kLongestText];
+    return MnemonicIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
 }
 
 /// What Enter does: the push button in focus, or the default one.
@@ -133,9 +144,37 @@ bool FollowLetter(HWND dialog, char16_t letter) {
     return true;
 }
 
+bool HasMnemonic(HWND tabs, int tab, char16_t letter) {
+    char16_t text[kLongestText] = {};
+    TCITEM item = {TCIF_TEXT, 0, 0, text, kLongestText, 0, 0};
+    ::SendMessage(tabs, TCM_GETITEM, static_cast<WPARAM>(tab), reinterpret_cast<LPARAM>(&item));
+    return MnemonicIn(text) == letter;
+}
+
+/// The letter of a tab brings its page in front; of several with the same letter the next one comes.
+bool FollowTabLetter(HWND dialog, char16_t letter) {
+    for (const HWND control : ControlsOf(dialog)) {
+        if (!IsReachable(control) || ClassOf(control) != WC_TABCONTROL) {
+            continue;
+        }
+        const auto count = static_cast<int>(::SendMessage(control, TCM_GETITEMCOUNT, 0, 0));
+        const auto selected = static_cast<int>(::SendMessage(control, TCM_GETCURSEL, 0, 0));
+        for (int step = 1; step <= count; ++step) {
+            const int tab = (selected + step) % count;
+            if (HasMnemonic(control, tab, letter)) {
+                ::SendMessage(control, TCM_SETCURFOCUS, static_cast<WPARAM>(tab), 0);
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
+/// A control goes before a tab.
 bool FollowMnemonic(HWND dialog, char16_t typed) {
-    return std::ranges::any_of(windows::LettersMeantBy(typed),
-                               [dialog](char16_t letter) { return FollowLetter(dialog, letter); });
+    const std::u16string letters = windows::LettersMeantBy(typed);
+    return std::ranges::any_of(letters, [dialog](char16_t letter) { return FollowLetter(dialog, letter); }) ||
+           std::ranges::any_of(letters, [dialog](char16_t letter) { return FollowTabLetter(dialog, letter); });
 }
 
 /// A radio button is chosen by the way to it.
@@ -219,9 +258,7 @@ bool HandleCharacter(HWND dialog, const MSG& message, UINT code) {
 HWND OutermostDialog(HWND dialog) {
     while (StyleOf(dialog) & DS_CONTROL) {
         const HWND parent = ::GetAncestor(dialog, GA_PARENT);
-        char16_t name[8] = {};
-        ::GetClassName(parent, name, std::size(name));
-        if (std::u16string_view(name) != WC_DIALOG) {
+        if (ClassOf(parent) != WC_DIALOG) {
             break;
         }
         dialog = parent;
