@@ -240,6 +240,27 @@ TEST_F(TasksPaneTest, ACaptionOfTheProgramsIsSeenOnAnyNumberOfPages) {
     EXPECT_EQ(pane.GetPageCount(), 2);
 }
 
+TEST_F(TasksPaneTest, ItsCaptionGetsTheButtonsOfPagesWithTheSecondOne) {
+    const auto isShown = [this] { return !pane.FindButtonByHitCode(CZavuTasksPane::kHitOtherPages)->m_bInvisible; };
+    EXPECT_FALSE(isShown());
+    pane.AddPage(u"Other");
+    user::Pump();
+    EXPECT_TRUE(isShown());
+}
+
+TEST_F(TasksPaneTest, AClickOnAnArrowThatScrollsMovesNothingBack) {
+    for (UINT task = 0; task < 40; ++task) {
+        pane.AddTask(1, u"More", -1, 100 + task);
+    }
+    user::Pump();
+    const CRect area = pane.GetTasksArea();
+    const CPoint arrow(area.CenterPoint().x, area.bottom + 4);
+    user::Mouse(pane, arrow);
+    ASSERT_TRUE(user::WaitFor([&] { return pane.GetScrollOffset() >= 3; }));
+    user::Click(pane, arrow);
+    EXPECT_GE(pane.GetScrollOffset(), 3);
+}
+
 TEST_F(TasksPaneTest, ABoxInATaskKeepsItsArrows) {
     CComboBox box;
     box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWN, CRect(0, 0, 100, 200), &pane, 9);

@@ -209,6 +209,8 @@ protected:
     virtual void OnDrawGroupFocus(CDC* dc, CZavuTasksPaneGroup* group);
     virtual void RedrawSelectedItem();
     void ScrollToSelectedItem();
+    /// Brings what lies there, seen or not, into view.
+    void ScrollTo(const CRect& place);
     void CreateFonts();
     void SelectPaneFont(CDC* dc) const;
 
@@ -327,6 +329,7 @@ private:
     void StepAnimation();
     void StepScrollButton();
 
+    bool TranslateKey(const MSG& message);
     void ForwardCommandToFocus();
     void AnnounceHotItem(const CObject* item);
     void NotifyFocusOn(LONG child);
@@ -345,6 +348,7 @@ private:
 
     Item m_Hot, m_Selected;
     MousePress<Item> m_Press;
+    bool m_bInPress = false;             ///< what was pressed must stay under the mouse
     bool m_bSelectionAnnounced = false;  ///< screen readers have last heard of it, not of the hot item
 
     std::array<int, kMetricCount> m_Metrics;

@@ -28,27 +28,35 @@ Element* NeighbourOf(std::vector<Element*> elements, const Element* element, boo
 }  // namespace
 
 BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
-    int group = -1;
-    int task = -1;
     // Of two quick clicks on an item both count; beside all items the second one means nothing.
     if (const CPoint point(message->lParam); message->message == WM_LBUTTONDBLCLK && message->hwnd == m_hWnd &&
                                              GetInnerRect().PtInRect(point) && !ItemAt(point)) {
         return TRUE;
     }
-    if (message->message == WM_KEYDOWN &&
-        (message->wParam == VK_TAB || !FindTaskByWindow(message->hwnd, group, task))) {
-        const int step = message->wParam == VK_NEXT ? 1 : message->wParam == VK_PRIOR ? -1 : 0;
-        if (step != 0 && ::GetKeyState(VK_CONTROL) < 0 && GetPageCount() > 1) {
-            // As in a tab window.
-            SetActivePage((GetActivePage() + step + GetPageCount()) % GetPageCount());
-            return TRUE;
+    return (message->message == WM_KEYDOWN && TranslateKey(*message)) ||
+           CZavuDockingControlBar::PreTranslateMessage(message);
+}
+
+bool CZavuTasksPane::TranslateKey(const MSG& message) {
+    const int pages = message.wParam == VK_NEXT ? 1 : message.wParam == VK_PRIOR ? -1 : 0;
+    if (pages != 0 && ::GetKeyState(VK_CONTROL) < 0 && GetPageCount() > 1) {
+        // As in a tab window, wherever in the pane the keyboard is.
+        SetActivePage((GetActivePage() + pages + GetPageCount()) % GetPageCount());
+        return true;
+    }
+    int group = -1;
+    int task = -1;
+    if (FindTaskByWindow(message.hwnd, group, task)) {
+        if (message.wParam != VK_TAB) {
+            return false;
         }
-        const bool isHeldReturn = message->wParam == VK_RETURN && windows::IsRepeated(message->lParam);
-        if (isHeldReturn || ProcessNavigationKey(static_cast<UINT>(message->wParam))) {
-            return TRUE;
+        if (!IsToolBox()) {
+            // The way goes on from there, whatever was selected before the user clicked into the window.
+            m_Selected = {.task = GetTask(group, task)};
         }
     }
-    return CZavuDockingControlBar::PreTranslateMessage(message);
+    const bool isHeldReturn = message.wParam == VK_RETURN && windows::IsRepeated(message.lParam);
+    return isHeldReturn || ProcessNavigationKey(static_cast<UINT>(message.wParam));
 }
 
 BOOL CZavuTasksPane::ProcessNavigationKey(UINT key) {
@@ -150,7 +158,9 @@ void CZavuTasksPane::SetSelectedItem(CZavuTasksPaneTask* task, CZavuTasksPaneGro
     if (!m_hWnd) {
         return;
     }
-    ScrollToSelectedItem();
+    if (!m_bInPress) {
+        ScrollToSelectedItem();
+    }
     if (::GetFocus() == m_hWnd || ::IsChild(m_hWnd, ::GetFocus())) {
         const HWND window = m_Selected.task ? m_Selected.task->m_hWindow : nullptr;
         if (!::IsChild(m_hWnd, window) || !::SetFocus(window)) {
@@ -165,9 +175,6 @@ void CZavuTasksPane::SetSelectedItem(CZavuTasksPaneTask* task, CZavuTasksPaneGro
 
 void CZavuTasksPane::ScrollToSelectedItem() {
     FinishLayout();
-    if (!m_Selected || m_nRowHeight == 0) {
-        return;
-    }
     const CRect& view = m_rectTasks;
     CRect item = m_Selected.GetRect();
     // The rectangle of a window is only the part that is in view.
@@ -178,22 +185,32 @@ void CZavuTasksPane::ScrollToSelectedItem() {
             item.top = item.bottom - m_Selected.task->m_nWindowHeight;
         }
     }
-    const int row = m_nRowHeight;
-    const auto rowsFor = [row](int pixels) { return (pixels + row - 1) / row; };
-    if (item.bottom > view.bottom && item.top > view.top) {
-        const int rows = rowsFor(item.bottom - view.bottom);
-        m_nScrollOffset += item.top - rows * row < view.top ? rowsFor(item.top - view.top - item.top % row) : rows;
-    } else if (item.top < view.top && item.bottom < view.bottom) {
-        const int rows = rowsFor(view.top - item.top);
-        m_nScrollOffset -=
-            item.bottom + rows * row > view.bottom ? rowsFor(view.top - item.top + item.top % row) : rows;
-    }
     const int formerTop = view.top;
-    RecalcLayout(TRUE);
+    if (m_Selected) {
+        ScrollTo(item);
+    }
     // The upper scroll button has come, and pushed the item down again.
     if (view.top > formerTop && m_Selected.GetRect().bottom > view.bottom) {
         ScrollToSelectedItem();
     }
+}
+
+void CZavuTasksPane::ScrollTo(const CRect& place) {
+    const int row = m_nRowHeight;
+    if (row == 0) {
+        return;
+    }
+    const CRect& view = m_rectTasks;
+    const auto rowsFor = [row](int pixels) { return (pixels + row - 1) / row; };
+    if (place.bottom > view.bottom && place.top > view.top) {
+        const int rows = rowsFor(place.bottom - view.bottom);
+        m_nScrollOffset += place.top - rows * row < view.top ? rowsFor(place.top - view.top - place.top % row) : rows;
+    } else if (place.top < view.top && place.bottom < view.bottom) {
+        const int rows = rowsFor(view.top - place.top);
+        m_nScrollOffset -=
+            place.bottom + rows * row > view.bottom ? rowsFor(view.top - place.top + place.top % row) : rows;
+    }
+    RecalcLayout(TRUE);
 }
 
 void CZavuTasksPane::RedrawSelectedItem() {

@@ -9,6 +9,7 @@
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 
 namespace {
@@ -140,9 +141,11 @@ void CZavuTasksPane::OnLButtonDown(UINT keys, CPoint point) {
     if (IsToolBox()) {
         return;
     }
-    if (!pressed) {
+    if (!pressed && m_nScrollOffset == 0) {
+        // Scrolled out of view it would take the user back there.
         SelectFirstItem();
-    } else if (pressed.group || pressed.task->IsSelectable()) {
+    } else if (pressed.group || (pressed.task && pressed.task->IsSelectable())) {
+        const CZavuScopedValue inPress(m_bInPress, true);
         SetSelectedItem(pressed.task, pressed.group);
     }
 }

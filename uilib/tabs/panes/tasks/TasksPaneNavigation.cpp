@@ -42,6 +42,10 @@ int TakeChosenEntry() {
 int CZavuTasksPane::AddPage(LPCTSTR name) {
     m_Pages.push_back(std::make_unique<CZavuTasksPanePage>(name, this));
     RebuildMenu();
+    if (GetPageCount() == 2) {
+        // Now there is a choice, and the caption gets its buttons.
+        UpdateCaption();
+    }
     return GetPageCount() - 1;
 }
 
