@@ -60,6 +60,10 @@ CZavuToolBoxPage* CZavuToolBox::AddPage(LPCTSTR name) {
         EnableVerticalPan(page->m_hWnd, true);
         tabs->AddTab(page, name, -1, FALSE);
         RecalcLayout();
+        if (::GetFocus() == m_hWnd) {
+            // A pane gets the keyboard when it is docked, which may have been before it had a page.
+            page->SetFocus();
+        }
     }
     return page;
 }

@@ -58,6 +58,13 @@ int CZavuToolBoxEx::GetPageNumber(const CZavuToolBoxPage* page) const {
     return page && FindTaskByWindow(page->m_hWnd, group, task) && task == 0 ? group : -1;
 }
 
+void CZavuToolBoxEx::ScrollToPart(const CZavuToolBoxPage& page, int top, int height) {
+    if (const CZavuTasksPaneGroup* const group = GetGroup(GetPageNumber(&page))) {
+        const int pageTop = group->m_rectCaption.bottom;
+        ScrollTo({0, pageTop + top, 0, pageTop + top + height});
+    }
+}
+
 void CZavuToolBoxEx::OnClickTool(int page, int) {
     PostToolCommand(*this);
     for (int other = 0; other < GetPageCount(); ++other) {

@@ -21,6 +21,9 @@ public:
     /// -1 when it is none of its pages.
     int GetPageNumber(const CZavuToolBoxPage* page) const;
 
+    /// Brings a part of the page into view. `top` counts from that of the whole page.
+    void ScrollToPart(const CZavuToolBoxPage& page, int top, int height);
+
     virtual void OnClickTool(int page, int tool);
     /// Beside the tools the index is -1, beside the pages the page is null. TRUE: a menu was shown.
     virtual BOOL OnShowToolboxMenu(CPoint /*screen*/, CZavuToolBoxPage*, int /*tool*/) { return FALSE; }
