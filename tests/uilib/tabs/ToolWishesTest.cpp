@@ -171,15 +171,27 @@ public:
     void Walk(int number, int tool) {
         box_.GoToPageByKeys(wish_, number);
         CZavuToolBoxPage& page = *box_.GetPage(number);
-        const bool isMirrored = wish_.Who().readsFromRight;
         const bool isThere = page.GetSelectedTool() == tool;
         for (int steps = 0; page.GetSelectedTool() != tool && steps < 60; ++steps) {
-            const bool isAhead = page.GetSelectedTool() < tool;
-            user::Keys({!page.IsGrid() ? (isAhead ? VK_DOWN : VK_UP) : isAhead != isMirrored ? VK_RIGHT : VK_LEFT});
+            user::Keys({ArrowIn(page, page.GetSelectedTool() < tool)});
         }
         wish_.Note("walks to it");
         EXPECT_TRUE(isThere || !page.GetTool(tool)->m_rect.IsRectEmpty()) << "it can be seen";
         wish_.Keys({wish_.Pick({VK_RETURN, VK_SPACE})});
+    }
+
+    /// The one behind the tool that was just chosen.
+    void GoOn(int number, int tool) {
+        const CZavuToolBoxPage& page = *box_.GetPage(number);
+        if (wish_.Maybe()) {
+            wish_.Note("scrolls about");
+            const bool isDown = wish_.Maybe();
+            for (int rows = wish_.Number(1, 30); rows > 0 && box_.Scroll(isDown); --rows) {
+            }
+        }
+        wish_.Keys({ArrowIn(page, true)});
+        EXPECT_FALSE(page.GetTool(tool + 1)->m_rect.IsRectEmpty()) << "it can be seen";
+        wish_.Keys({VK_RETURN});
     }
 
     void Resize() {
@@ -190,6 +202,12 @@ public:
     }
 
 private:
+    int ArrowIn(const CZavuToolBoxPage& page, bool isAhead) const {
+        return !page.IsGrid()                          ? (isAhead ? VK_DOWN : VK_UP)
+               : isAhead != wish_.Who().readsFromRight ? VK_RIGHT
+                                                       : VK_LEFT;
+    }
+
     user::Wish& wish_;
     Frame& frame_;
     Box& box_;
@@ -215,9 +233,13 @@ TEST(ToolWishes, TheToolIsInUseThatWasChosen) {
         int choices = 0;
         for (int times = wish.Number(1, 5); times > 0; --times) {
             const int page = wish.Number(0, pages - 1);
-            const int tool = wish.Number(0, box->GetPage(page)->GetToolCount() - 1);
+            int tool = wish.Number(0, box->GetPage(page)->GetToolCount() - 1);
             wish.Note("wants tool " + std::to_string(tool) + " of page " + std::to_string(page));
             wish.Maybe() ? hands.Click(page, tool) : hands.Walk(page, tool);
+            if (tool + 1 < box->GetPage(page)->GetToolCount() && wish.Maybe(3)) {
+                hands.GoOn(page, tool++);
+                ++choices;
+            }
             if (wish.Maybe(4)) {
                 hands.Resize();
             }
