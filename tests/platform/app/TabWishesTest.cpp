@@ -214,6 +214,7 @@ TEST(TabWishes, AProgramsOwnPagesComeInFrontByTheirTabs) {
             EXPECT_EQ(window.tabs.GetCurSel(), page);
             CEdit& field = window.fields[static_cast<std::size_t>(page)];
             EXPECT_TRUE(field.IsWindowVisible());
+            EXPECT_TRUE(!::GetFocus() || ::IsWindowVisible(::GetFocus())) << "what is typed now would be seen";
             if (wish.Maybe()) {
                 CString& text = wanted[static_cast<std::size_t>(page)];
                 text = wish.Pick({u"new", u"two words", u""});

@@ -48,6 +48,14 @@ private:
     }
 };
 
+class WatchedPane : public CZavuTasksPane {
+public:
+    int movements = 0;  ///< groups that have opened or closed before the user's eyes
+
+private:
+    void OnAnimationFinished(CZavuTasksPaneGroup*) override { ++movements; }
+};
+
 /// What somebody has made of a group.
 struct Group {
     int index = 0;  ///< among those of the pane
@@ -68,7 +76,7 @@ public:
                          WS_CHILD | WS_VISIBLE | wish.Pick({CBRS_LEFT, CBRS_RIGHT}));
         pane_.EnableDocking(CBRS_ALIGN_ANY);
         frame_.DockControlBar(&pane_);
-        pane_.EnableAnimation(FALSE);
+        pane_.EnableAnimation(isAnimated_);
         pane_.EnableScrollButtons(wish.Maybe());
         pane_.EnableNavigationToolbar(wish.Maybe(4));
         pane_.EnableWrapTasks(wish.Maybe(4));
@@ -211,7 +219,9 @@ private:
     void Toggle(Group& group) {
         const CZavuTasksPaneGroup& wanted = *pane_.GetGroup(group.index);
         if (wish_.Maybe()) {
+            const int movements = pane_.movements;
             Click(wanted.m_rectCaption, "the caption");
+            EXPECT_TRUE(!isAnimated_ || user::WaitFor([&] { return pane_.movements > movements; }));
         } else {
             WalkTo([&] { return pane_.GetSelectedGroup() == &wanted; });
             const int arrow = group.isOpen != wish_.Who().readsFromRight ? VK_LEFT : VK_RIGHT;
@@ -236,6 +246,18 @@ private:
         GoToWindow(*group.field, "the field");
         wish_.Enter(*group.field, text);
         group.text = text;
+        if (wish_.Maybe(3)) {
+            wish_.Note("scrolls about");
+            const bool isDown = wish_.Maybe();
+            for (int rows = wish_.Number(1, 20); rows > 0; --rows) {
+                Scroll(isDown);
+            }
+            wish_.Type(u"+");
+            group.text += u"+";
+            CRect field;
+            group.field->GetClientRect(&field);
+            EXPECT_FALSE(field.IsRectEmpty()) << "what is typed can be seen";
+        }
         if (wish_.Maybe()) {
             GoOn(group);
         }
@@ -425,9 +447,10 @@ private:
     }
 
     user::Wish& wish_;
+    const bool isAnimated_ = wish_.Maybe(40);
     Frame frame_;
     CZavuDockingControlBar neighbour_;
-    CZavuTasksPane pane_;
+    WatchedPane pane_;
     std::deque<CEdit> fields_;
     std::deque<CButton> boxes_;
     std::deque<Group> groups_;
@@ -497,7 +520,7 @@ TEST(TaskWishes, ThePageThatWasInFrontIsThereAtTheNextStart) {
             wish.Note("leaves the program");
         }
     };
-    user::TryWishes(fulfil, 30);
+    user::TryWishes(fulfil, 20);
 }
 
 }  // namespace

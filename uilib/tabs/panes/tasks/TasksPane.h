@@ -329,6 +329,8 @@ private:
     void StepAnimation();
     void StepScrollButton();
 
+    /// The window of a task may have been scrolled out of view with the keyboard in it.
+    void ShowWhatIsTyped(HWND window);
     bool TranslateKey(const MSG& message);
     void ForwardCommandToFocus();
     void AnnounceHotItem(const CObject* item);

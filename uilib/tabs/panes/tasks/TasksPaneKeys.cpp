@@ -33,8 +33,20 @@ BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
                                              GetInnerRect().PtInRect(point) && !ItemAt(point)) {
         return TRUE;
     }
+    if (message->message == WM_KEYDOWN || message->message == WM_CHAR) {
+        ShowWhatIsTyped(message->hwnd);
+    }
     return (message->message == WM_KEYDOWN && TranslateKey(*message)) ||
            CZavuDockingControlBar::PreTranslateMessage(message);
+}
+
+void CZavuTasksPane::ShowWhatIsTyped(HWND window) {
+    int group = -1;
+    int task = -1;
+    if (!IsToolBox() && FindTaskByWindow(window, group, task) && GetTask(group, task)->m_rect.IsRectEmpty()) {
+        m_Selected = {.task = GetTask(group, task)};
+        ScrollToSelectedItem();
+    }
 }
 
 bool CZavuTasksPane::TranslateKey(const MSG& message) {

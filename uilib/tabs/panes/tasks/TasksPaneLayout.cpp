@@ -215,7 +215,9 @@ private:
 
     void MoveWindow(const CZavuTasksPaneTask& task, bool isInClosedGroup) const {
         const CRect& rect = task.m_rect;
-        const bool isShown = !isInClosedGroup && task.m_bVisible && !rect.IsRectEmpty();
+        // Hidden, it would lose the keyboard. Where the user only scrolls about, it keeps that, without any height.
+        const bool hasKeyboard = ::GetFocus() == task.m_hWindow || ::IsChild(task.m_hWindow, ::GetFocus());
+        const bool isShown = !isInClosedGroup && task.m_bVisible && (!rect.IsRectEmpty() || hasKeyboard);
         if (isShown || m_pane.IsToolBox()) {
             ::SetWindowPos(task.m_hWindow, nullptr, rect.left, rect.top, rect.Width(), std::max(rect.Height(), 0),
                            kPlaceOnly);
