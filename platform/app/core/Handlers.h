@@ -169,12 +169,14 @@ inline constexpr auto kWheel = [](auto method, const HandlerCall& call) {
 inline constexpr auto kSystemCommand = [](auto method, const HandlerCall& call) {
     return method(static_cast<UINT>(call.wParam), call.lParam);
 };
+/// The position is that of the thumb, also beyond 16 bits.
+UINT ScrollPositionOf(const HandlerCall& call);
 inline constexpr auto kScrollCode = [](auto method, const HandlerCall& call) {
-    return method(static_cast<UINT>(LOWORD(call.wParam)), static_cast<UINT>(HIWORD(call.wParam)));
+    return method(static_cast<UINT>(LOWORD(call.wParam)), ScrollPositionOf(call));
 };
 /// The bar is null for the window's own scroll bars.
 inline constexpr auto kScroll = [](auto method, const HandlerCall& call) {
-    return method(static_cast<UINT>(LOWORD(call.wParam)), static_cast<UINT>(HIWORD(call.wParam)),
+    return method(static_cast<UINT>(LOWORD(call.wParam)), ScrollPositionOf(call),
                   CWnd::FromHandleAs<CScrollBar>(As<HWND>(call.lParam)));
 };
 inline constexpr auto kMenu = [](auto method, const HandlerCall& call) {

@@ -277,6 +277,16 @@ int CWnd::OnCompareItem(int, LPCOMPAREITEMSTRUCT item) {
     return static_cast<int>(ReflectLastMsg(item->hwndItem, &result) ? result : Default());
 }
 
+UINT handlers::ScrollPositionOf(const HandlerCall& call) {
+    const UINT code = LOWORD(call.wParam);
+    if (code != SB_THUMBTRACK && code != SB_THUMBPOSITION) {
+        return HIWORD(call.wParam);
+    }
+    const int own = call.message == WM_HSCROLL ? SB_HORZ : SB_VERT;
+    return static_cast<UINT>(call.lParam ? ::ThumbPosition(As<HWND>(call.lParam), SB_CTL, call.wParam)
+                                         : ::ThumbPosition(CWnd::GetCurrentMessage()->hwnd, own, call.wParam));
+}
+
 void CWnd::OnHScroll(UINT, UINT, CScrollBar* bar) {
     if (!bar || !bar->SendChildNotifyLastMsg()) {
         Default();

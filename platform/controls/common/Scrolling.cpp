@@ -42,8 +42,7 @@ int ScrollTarget(HWND window, int bar, WPARAM message, int step) {
             return info.nPos + page;
         case SB_THUMBTRACK:
         case SB_THUMBPOSITION:
-            // The message has room for 16 bits. The window's own bar knows the others.
-            return LOWORD(info.nTrackPos) == HIWORD(message) ? info.nTrackPos : HIWORD(message);
+            return ::ThumbPosition(window, bar, message);
         case SB_TOP:
             return info.nMin;
         case SB_BOTTOM:

@@ -29,6 +29,7 @@ LRESULT ScrollBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONDBLCLK: {
             POINT screen = {GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
             ::ClientToScreen(Window(), &screen);
+            screen.x -= IsMirrored();
             if (!HasStyle(WS_TABSTOP) || windows::FocusByPress(Window(), Window())) {
                 Track(screen);
             }
@@ -88,8 +89,9 @@ void ScrollBar::Track(POINT screen) {
                             {.data = [this, window] { return ::IsWindow(window) ? &data_ : nullptr; },
                              .layout = [this] { return Layout(); },
                              .toBar =
-                                 [window](POINT point) {
+                                 [this, window](POINT point) {
                                      ::ScreenToClient(window, &point);
+                                     point.x -= IsMirrored();
                                      return point;
                                  },
                              .notify = [this](int code, int position) { Tell(code, position); },

@@ -21,6 +21,8 @@ private:
     CString ValueText() const override { return TextOf(data_.position); }
 
     bool IsVertical() const { return HasStyle(SBS_VERT); }
+    /// Then a pixel's left edge on the screen is its right one here.
+    bool IsMirrored() const { return (::GetWindowLong(Window(), GWL_EXSTYLE) & WS_EX_LAYOUTRTL) != 0; }
     bool IsGrip() const { return (Style() & (SBS_SIZEBOX | SBS_SIZEGRIP)) != 0; }
     windows::ScrollBarLayout Layout() const { return {Client(), IsVertical(), data_}; }
     void Tell(int code, int position) const;

@@ -55,6 +55,11 @@ void DrawArrow(HDC context, const CRect& button, bool vertical, bool forward, CO
     }
 }
 
+/// To the nearest one, so that a thumb stays where it is dropped.
+std::int64_t ShareOf(std::int64_t length, std::int64_t part, std::int64_t whole) {
+    return (length * part + whole / 2) / whole;
+}
+
 int CodeOf(ScrollPart part) {
     switch (part) {
         case ScrollPart::LineBack:
@@ -84,10 +89,8 @@ ScrollBarLayout::ScrollBarLayout(const RECT& bar, bool vertical, const ScrollBar
     thumbLength_ = std::clamp(proportional, std::min(thickness / 2, track), track);
     const int position = data.tracking ? data.trackPosition : data.position;
     const std::int64_t steps = std::int64_t{data.LastPosition()} - data.minimum;
-    thumbStart_ =
-        arrow_ + static_cast<int>(
-                     (track - thumbLength_) *
-                     (std::int64_t{std::clamp(position, data.minimum, data.LastPosition())} - data.minimum) / steps);
+    const std::int64_t step = std::int64_t{std::clamp(position, data.minimum, data.LastPosition())} - data.minimum;
+    thumbStart_ = arrow_ + static_cast<int>(ShareOf(track - thumbLength_, step, steps));
 }
 
 ScrollPart ScrollBarLayout::PartAt(POINT point) const {
@@ -141,8 +144,11 @@ RECT ScrollBarLayout::RectOf(ScrollPart part) const {
 
 int ScrollBarLayout::PositionAt(int thumbStart, const ScrollBarData& data) const {
     const int room = length_ - 2 * arrow_ - thumbLength_;
-    const int place = std::clamp(thumbStart - arrow_, 0, std::max(room, 0));
-    return room <= 0 ? data.minimum : data.minimum + MulDiv(place, data.LastPosition() - data.minimum, room);
+    if (room <= 0) {
+        return data.minimum;
+    }
+    const std::int64_t steps = std::int64_t{data.LastPosition()} - data.minimum;
+    return static_cast<int>(data.minimum + ShareOf(steps, std::clamp(thumbStart - arrow_, 0, room), room));
 }
 
 void DrawScrollBar(HDC context, const ScrollBarLayout& layout, const ScrollBarData& data, ScrollPart pressed) {
@@ -173,14 +179,16 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
         return;
     }
     const ScrollPart part = host.layout().PartAt(host.toBar(screen));
-    const bool back = part == ScrollPart::LineBack || part == ScrollPart::PageBack;
-    if (part == ScrollPart::None || !data->CanScroll() ||
-        (data->disabledArrows & (back ? ESB_DISABLE_LTUP : ESB_DISABLE_RTDN))) {
+    const UINT disabledBy = part == ScrollPart::LineBack      ? ESB_DISABLE_LTUP
+                            : part == ScrollPart::LineForward ? ESB_DISABLE_RTDN
+                                                              : ESB_ENABLE_BOTH;
+    if (part == ScrollPart::None || !data->CanScroll() || (data->disabledArrows & disabledBy)) {
         return;
     }
     const bool vertical = host.layout().IsVertical();
     const POINT pressedAt = host.toBar(screen);
-    const int grip = (vertical ? pressedAt.y : pressedAt.x) - host.layout().ThumbStart();
+    const int startPlace = host.layout().ThumbStart();
+    const int grip = (vertical ? pressedAt.y : pressedAt.x) - startPlace;
     const int startPosition = data->position;
     POINT pointer = screen;
 
@@ -190,8 +198,16 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
             host.notify(CodeOf(part), 0);
         }
     };
-    const auto follow = [&] {
+    const auto moveTo = [&](int position) {
         ScrollBarData* current = host.data();
+        if (current && position != current->trackPosition) {
+            current->trackPosition = position;
+            host.redraw(part);
+            host.notify(SB_THUMBTRACK, position);
+        }
+    };
+    const auto follow = [&] {
+        const ScrollBarData* current = host.data();
         if (!current) {
             return;
         }
@@ -200,12 +216,9 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
         CRect reach = layout.Bar();
         reach.InflateRect(kThumbReach, kThumbReach);
         const int place = (vertical ? at.y : at.x) - grip;
-        const int position = reach.PtInRect(at) ? layout.PositionAt(place, *current) : startPosition;
-        if (position != current->trackPosition) {
-            current->trackPosition = position;
-            host.redraw(part);
-            host.notify(SB_THUMBTRACK, position);
-        }
+        // A pixel may stand for many positions.
+        const bool isBack = place == startPlace || !reach.PtInRect(at);
+        moveTo(isBack ? startPosition : layout.PositionAt(place, *current));
     };
 
     MousePress<int> press;
@@ -247,11 +260,12 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
     }
     KillTimer(window, kRepeatTimer);
     press.End();
-    if ((data = host.data())) {
-        const int position = data->trackPosition;
-        if (data->tracking) {
-            host.notify(SB_THUMBPOSITION, position);
-        }
+    if (part == ScrollPart::Thumb && !released) {
+        // What is given up leaves nothing behind.
+        moveTo(startPosition);
+    }
+    if ((data = host.data()) && data->tracking) {
+        host.notify(SB_THUMBPOSITION, data->trackPosition);
     }
     if ((data = host.data())) {
         data->tracking = false;

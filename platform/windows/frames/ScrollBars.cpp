@@ -141,6 +141,13 @@ BOOL GetScrollRange(HWND window, int bar, int* minimum, int* maximum) {
     return known;
 }
 
+int ThumbPosition(HWND window, int bar, WPARAM message) {
+    SCROLLINFO info{sizeof(SCROLLINFO), SIF_TRACKPOS, 0, 0, 0, 0, 0};
+    GetScrollInfo(window, bar, &info);
+    const int told = HIWORD(message);
+    return LOWORD(info.nTrackPos) == told ? info.nTrackPos : told;
+}
+
 /// A bar that is hidden here comes back by this call only, whatever `SetScrollInfo` is told. Its state is kept.
 BOOL ShowScrollBar(HWND handle, int bar, BOOL show) {
     if (bar == SB_CTL) {

@@ -59,6 +59,9 @@ int SetScrollPos(HWND window, int bar, int position, BOOL redraw);
 int GetScrollPos(HWND window, int bar);
 BOOL SetScrollRange(HWND window, int bar, int minimum, int maximum, BOOL redraw);
 BOOL GetScrollRange(HWND window, int bar, int* minimum, int* maximum);
+/// Where a drag has left the thumb. WM_HSCROLL and WM_VSCROLL have room for 16 bits of it: the bar they come from knows
+/// the others.
+int ThumbPosition(HWND window, int bar, WPARAM message);
 BOOL ShowScrollBar(HWND window, int bar, BOOL show);
 BOOL EnableScrollBar(HWND window, UINT bar, UINT arrows);
 

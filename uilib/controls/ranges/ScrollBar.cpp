@@ -39,6 +39,7 @@ ON_WM_LBUTTONDBLCLK()
 ON_WM_RBUTTONUP()
 ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
+ON_WM_MOUSEWHEEL()
 ON_WM_CANCELMODE()
 ON_WM_SETFOCUS()
 ON_WM_KILLFOCUS()
@@ -230,7 +231,7 @@ void CZavuScrollBar::OnLButtonDown(UINT keys, CPoint point) {
     if (part == PartThumb) {
         m_ptDragStart = point;
         m_rectStartThumb = m_rectDragThumb = GetThumbRect();
-        m_nTrackPos = GetScrollPos();
+        m_nStartPos = m_nTrackPos = GetScrollPos();
     }
     m_nPressedPart = part;
     RedrawNow();
@@ -279,7 +280,8 @@ void CZavuScrollBar::DragThumb(CPoint point) {
         return;
     }
     m_rectDragThumb = thumb;
-    const int position = PosFromThumb(place - first, last - first);
+    // A pixel may stand for many positions.
+    const int position = place == start ? m_nStartPos : PosFromThumb(place - first, last - first);
     if (position == std::exchange(m_nTrackPos, position) || Notify(SB_THUMBTRACK, position)) {
         RedrawNow();
     }
@@ -325,11 +327,9 @@ void CZavuScrollBar::OnCancelMode() {
     if (IsOwnerDrawn()) {
         m_hwndFormerCapture = nullptr;
         // What has followed the thumb goes back with it.
-        if (const int position = GetScrollPos(); m_nPressedPart == PartThumb && position != m_nTrackPos) {
-            m_nTrackPos = position;
-            if (!Notify(SB_THUMBTRACK, position)) {
-                return;
-            }
+        if (m_nPressedPart == PartThumb && std::exchange(m_nTrackPos, m_nStartPos) != m_nStartPos &&
+            !Notify(SB_THUMBTRACK, m_nStartPos)) {
+            return;
         }
         EndTracking();
     }
@@ -351,6 +351,11 @@ void CZavuScrollBar::OnMouseLeave() {
     if (IsOwnerDrawn() && std::exchange(m_nHotPart, PartNone) != PartNone) {
         RedrawNow();
     }
+}
+
+/// Nobody scrolls under the thumb while it is held.
+BOOL CZavuScrollBar::OnMouseWheel(UINT keys, short delta, CPoint screen) {
+    return m_nPressedPart != PartNone || CScrollBar::OnMouseWheel(keys, delta, screen);
 }
 
 void CZavuScrollBar::OnSetFocus(CWnd* loser) {

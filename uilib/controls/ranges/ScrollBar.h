@@ -63,6 +63,7 @@ protected:
     void OnRButtonUp(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
+    BOOL OnMouseWheel(UINT keys, short delta, CPoint screen);
     void OnCancelMode();
     void OnSetFocus(CWnd* loser);
     void OnKillFocus(CWnd* taker);
@@ -118,5 +119,6 @@ private:
     CPoint m_ptDragStart;
     CRect m_rectDragThumb;
     CRect m_rectStartThumb;
+    int m_nStartPos = 0;
     int m_nTrackPos = 0;
 };
