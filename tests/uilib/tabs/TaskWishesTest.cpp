@@ -256,7 +256,7 @@ private:
             group.text += u"+";
             CRect field;
             group.field->GetClientRect(&field);
-            EXPECT_FALSE(field.IsRectEmpty()) << "what is typed can be seen";
+            EXPECT_GE(field.Height(), 8) << "what is typed can be seen";
         }
         if (wish_.Maybe()) {
             GoOn(group);

@@ -43,8 +43,12 @@ BOOL CZavuTasksPane::PreTranslateMessage(MSG* message) {
 void CZavuTasksPane::ShowWhatIsTyped(HWND window) {
     int group = -1;
     int task = -1;
-    if (!IsToolBox() && FindTaskByWindow(window, group, task) && GetTask(group, task)->m_rect.IsRectEmpty()) {
-        m_Selected = {.task = GetTask(group, task)};
+    if (IsToolBox() || !FindTaskByWindow(window, group, task)) {
+        return;
+    }
+    CZavuTasksPaneTask* const typedIn = GetTask(group, task);
+    if (typedIn->m_rect.Height() < std::min(typedIn->m_nWindowHeight, GlobalData().nTextHeightHorz)) {
+        m_Selected = {.task = typedIn};
         ScrollToSelectedItem();
     }
 }
