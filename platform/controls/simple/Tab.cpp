@@ -55,7 +55,7 @@ LRESULT Tab::HandleInput(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
-            OnLeftButton(point);
+            OnLeftButton(point, message == WM_LBUTTONDBLCLK);
             return 0;
         case WM_LBUTTONUP:
             if (press_.Release(PlaceAt(point).item)) {
@@ -308,11 +308,13 @@ void Tab::OnKeyDown(WPARAM key, LPARAM lParam) {
     }
 }
 
-void Tab::OnLeftButton(POINT point) {
+void Tab::OnLeftButton(POINT point, bool isSecond) {
     const Place place = PlaceAt(point);
     press_.Note(Window(), place.item);
     if (place.part == Part::Back || place.part == Part::Forward) {
         ScrollTo(firstShown_ + (place.part == Part::Back ? -1 : 1));
+    } else if (isSecond) {
+        // The first press of a double click has done it all, and may have brought another tab under the mouse.
     } else if (place.item == selected_) {
         ::SetFocus(Window());
     } else {

@@ -60,7 +60,8 @@ private:
     /// By the program. Answers the former selection, or -1 for a tab that is not there.
     int SetSelection(int index);
     void OnKeyDown(WPARAM key, LPARAM lParam);
-    void OnLeftButton(POINT point);
+    /// `isSecond`: of a double click.
+    void OnLeftButton(POINT point, bool isSecond);
     void OnMouseMove(POINT point);
 
     // ---- places ----

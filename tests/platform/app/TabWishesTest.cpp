@@ -34,7 +34,12 @@ public:
             }
         }
         ASSERT_GE(SeenPartOf(page).Width(), 6);
-        wish_.Click(tabs_, SeenPartOf(page).CenterPoint(), "the tab");
+        if (wish_.Maybe(4)) {
+            wish_.Note("double-clicks on the tab");
+            user::DoubleClick(tabs_, SeenPartOf(page).CenterPoint());
+        } else {
+            wish_.Click(tabs_, SeenPartOf(page).CenterPoint(), "the tab");
+        }
     }
 
     void Walk(int page) {
