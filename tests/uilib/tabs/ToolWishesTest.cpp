@@ -62,7 +62,12 @@ public:
     void Open(user::Wish& wish, int page) override {
         CRect button;
         Pages().GetTabRect(page, button);
-        wish.Click(Pages(), button.CenterPoint(), "page " + std::to_string(page));
+        if (wish.Maybe(4)) {
+            wish.Note("double-clicks on page " + std::to_string(page));
+            user::DoubleClick(Pages(), button.CenterPoint());
+        } else {
+            wish.Click(Pages(), button.CenterPoint(), "page " + std::to_string(page));
+        }
         EXPECT_EQ(box_.GetActivePage(), page);
     }
     bool Scroll(bool isDown) override {

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/time/Clock.h"
+#include "platform/windows/input/DoubleClick.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -449,7 +450,16 @@ bool CZavuOutlookWnd::OpenOptionsMenu() {
 }
 
 BOOL CZavuOutlookWnd::PreTranslateMessage(MSG* message) {
-    return TranslatePageKey(*message) || CZavuBaseTabWnd::PreTranslateMessage(message);
+    return IsLatePress(*message) || TranslatePageKey(*message) || CZavuBaseTabWnd::PreTranslateMessage(message);
+}
+
+bool CZavuOutlookWnd::IsLatePress(const MSG& message) {
+    if (windows::PressOf(message.message) != WM_LBUTTONDOWN) {
+        return false;
+    }
+    const MSG former = std::exchange(m_LastPress, message);
+    return former.hwnd == m_hWnd && message.hwnd != m_hWnd &&
+           windows::AreDoubleClick(former.time, former.pt, message.time, message.pt);
 }
 
 bool CZavuOutlookWnd::TranslatePageKey(const MSG& message) {

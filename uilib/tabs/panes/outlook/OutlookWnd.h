@@ -128,6 +128,8 @@ private:
     std::vector<SmallButton> GetSmallButtons() const;
     void AddSmallButton(const SmallButton& button);
 
+    /// The second press of a double click on a page's button, which the first may have replaced by the page.
+    bool IsLatePress(const MSG& message);
     bool WantsAnimation(int tab);
     void ShowPage(CWnd& page);
     void SlideToPage(int formerTab, CWnd& former);
@@ -138,6 +140,7 @@ private:
 
     CRect m_rectPage, m_rectCaption, m_rectSplitter;
     bool m_bDraggingSplitter = false;
+    MSG m_LastPress{};  ///< here or on a page
     int m_nLargeButtons = -1;
     int m_nLargeButtonsThatFit = 0;
     bool m_bOnlyPlacePages = false;
