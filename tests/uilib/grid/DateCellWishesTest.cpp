@@ -12,6 +12,14 @@ protected:
     static constexpr user::MomentParts kParts[kKinds] = {
         {true, true, true}, {true, true, false}, {true, false, false}, {false, true, false}};
 
+    static CString WithoutSigns(user::Wish& wish, const std::vector<user::Piece>& pieces) {
+        CString digits;
+        for (const user::Piece& piece : pieces) {
+            digits += Write(wish, piece, true, {});
+        }
+        return digits;
+    }
+
     void Reset(const COleDateTime& date) {
         grid.RemoveAllRows();
         AddRow(grid, {_variant_t(date.m_dt, VT_DATE), {}, {}, {}, u"beside"});
@@ -60,7 +68,13 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
             }
             grid.GetEditedRow() ? wish.Enter(::GetFocus(), text) : wish.TypeWithSlips(text);
         } else {
-            const CString text = WriteAll(wish, pieces, {2090, false, dateSign});
+            CString text = WriteAll(wish, pieces, {2090, false, dateSign});
+            if (parts.date && !dateSign.IsEmpty() && wish.Maybe(3)) {
+                // Many leave the signs out. Over a year, "20051985" would be another one that was corrected.
+                const CString digits = WithoutSigns(wish, wanted.Pieces(wish.Locale(), {true, false, false}));
+                const int end = parts.time ? text.Find(u' ') : text.GetLength();
+                text = digits.Find(u"19") != 0 && digits.Find(u"20") != 0 ? digits + text.Mid(end) : text;
+            }
             wish.TypeWithSlips(text, text.View());
         }
         if (wish.Maybe()) {
@@ -68,8 +82,11 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
         } else {
             wish.Click(grid, Middle(0, kKinds), "another cell");
         }
-        EXPECT_EQ(user::Moment::Seen(grid.GetItem(Id(0, kind))->GetValue().date, parts),
-                  user::Moment::Seen(wanted.Date(), parts));
+        // The former seconds would stay unseen.
+        const int unseen = parts.time && !parts.seconds ? wanted.Date().GetSecond() : 0;
+        const user::MomentParts stored = {parts.date, parts.time, parts.time};
+        EXPECT_EQ(user::Moment::Seen(grid.GetItem(Id(0, kind))->GetValue().date, stored),
+                  user::Moment::Seen(wanted.Date() - COleDateTimeSpan(0, 0, 0, unseen), stored));
         grid.EndEdit(GridEndEdit::Cancelled, FALSE);
     });
 }

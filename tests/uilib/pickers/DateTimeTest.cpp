@@ -170,7 +170,19 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kBoth, 4, u"15.6.1985 3:35", "1985-06-15 03:35:00"},
         {german, kBoth | DATETIME_SECONDS, 3, u"15.6.1985 3:35:07", "1985-06-15 03:35:07"},
         {danish, kBoth | DATETIME_SECONDS, 3, u"3.35.07", "2024-04-19 03:35:07"},
+        {american, kDate, 2, u"6/15", "2024-06-15 16:36:00"},
+        {american, kDate, 1, u"6/15", "2024-06-15 16:36:00"},
+        {german, kDate, 2, u"15.6.", "2024-06-15 16:36:00"},
+        {swedish, kDate, 0, u"06-15", "2024-06-15 16:36:00"},
+        {american, kBoth, 0, u"3:35 AM", "2024-04-19 03:35:00"},
+        {american, kBoth | DATETIME_SECONDS, 5, u"3:35 AM", "2024-04-19 03:35:00"},
+        {american, kBoth, 3, u"9 AM", "2024-04-19 09:36:00"},
+        {american, kBoth, 5, u"0335A", "2024-04-19 03:35:00"},
         // Only the later parts are meant, whatever follows them.
+        {american, kDate, 1, u"6/1985", "1985-04-06 16:36:00"},
+        {american, kDate, 1, u"15/95", "1995-04-15 16:36:00"},
+        {german, kDate, 1, u"6.95", "1995-06-19 16:36:00"},
+        {german, kBoth, 1, u"11081932", "2008-11-19 19:32:00"},
         {american, kDate, 2, u"20/1985", "1985-04-19 16:36:00"},
         {danish, kBoth, 1, u"6-198503.35", "1985-06-19 03:35:00"},
         {danish, kBoth, 1, u"6-9503.35", "1995-06-19 03:35:00"},
@@ -195,6 +207,28 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     Type(">>>3<<");
     user::Type(u"6/15/2025");
     EXPECT_EQ(Value(), "2025-06-15 15:36:00");
+}
+
+TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
+    constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
+    const struct {
+        UINT state;
+        int part;
+        LPCTSTR typed;
+        const char* result;
+    } cases[] = {
+        {kDate, 1, u"06151985", "1985-06-15 16:36:00"}, {kDate, 2, u"06151985", "1985-06-15 16:36:00"},
+        {kDate, 1, u"061595", "1995-06-15 16:36:00"},   {kDate, 2, u"061595", "1995-06-15 16:36:00"},
+        {kBoth, 3, u"06152024", "2024-06-15 16:36:00"}, {kBoth, 1, u"061520240335A", "2024-06-15 03:35:00"},
+        {kDate, 1, u"061985", "1985-04-06 16:36:00"},  // a day and a year
+        {kDate, 2, u"12051985", "1985-12-05 16:36:00"}, {kDate, 2, u"051985", "1985-04-19 16:36:00"},  // corrected
+    };
+    for (const auto& each : cases) {
+        Start(u"2024-04-19 16:36", each.state);
+        user::Click(field, CRect(field.DescribeItem(each.part).place).CenterPoint());
+        user::Type(each.typed);
+        EXPECT_EQ(Value(), each.result) << each.part << ' ' << ToUtf8(CString(each.typed));
+    }
 }
 
 TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
@@ -303,6 +337,9 @@ TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
     user::FineWheel(field, CPoint(9, 9), 60);
     user::FineWheel(field, CPoint(9, 9), 240);
     EXPECT_EQ(Value(), "2024-02-29 12:05:30");
+    // Who enters a time means its beginning.
+    user::Type(u"12:05");
+    EXPECT_EQ(Value(), "2024-02-29 12:05:00");
 }
 
 TEST_F(DateField, TheSpinAndScreenReadersReachEachPart) {

@@ -165,6 +165,81 @@ TEST_F(DateWishes, AFieldHoldsTheMomentThatWasEntered) {
     });
 }
 
+/// Somebody clicks anywhere in the field and types what is to change, as it is written.
+TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
+    CEdit other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+    user::TryWishes([&](user::Wish& wish) {
+        const COleDateTime before = Moment(wish).Date();
+        const Moment wanted(wish);
+        const UINT shown = wish.Pick({DATETIME_DATE, DATETIME_TIME, DATETIME_TIME | DATETIME_SECONDS,
+                                      DATETIME_DATE | DATETIME_TIME, DATETIME_DATE | DATETIME_TIME | DATETIME_SECONDS});
+        const bool hasTime = (shown & DATETIME_TIME) != 0;
+        const bool hasSeconds = (shown & DATETIME_SECONDS) != 0;
+        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
+        field.m_nMonthFormat = wish.Number(0, 2);
+        field.SetState(shown | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE, kAllFlags);
+        field.SetDate(before.m_dt);
+        wish.Note("has", field.GetDisplayText());
+
+        COleDateTime result = before;
+        const auto change = [&](const COleDateTime& date, const COleDateTime& time) {
+            result = COleDateTime(date.GetYear(), date.GetMonth(), date.GetDay(), time.GetHour(), time.GetMinute(),
+                                  time.GetSecond());
+        };
+        const COleDateTime moment = wanted.Date();
+        int part = wish.Number(0, field.ItemCount() - 1);
+        const bool isTimePart = hasTime && part >= ((shown & DATETIME_DATE) ? 3 : 0);
+        CString text;
+        if ((shown & DATETIME_DATE) && (!hasTime || wish.Maybe())) {
+            std::vector<Piece> pieces = wanted.Pieces(wish.Locale(), {true, false, false});
+            user::Writing writing = Usual();
+            writing.hasNames = writing.hasNames && !isTimePart;
+            change(moment, before);
+            switch (wish.Number(1, 3)) {
+                case 1:
+                    // Without the year.
+                    std::erase_if(pieces, [](const Piece& piece) { return piece.letter == u'y'; });
+                    change(COleDateTime(before.GetYear(), moment.GetMonth(), std::min(moment.GetDay(), 28), 0, 0, 0),
+                           before);
+                    for (Piece& piece : pieces) {
+                        piece.number = piece.letter == u'd' ? std::min(piece.number, 28) : piece.number;
+                    }
+                    writing.dateSign = wish.Pick({u"/", u"-", isTimePart ? u"-" : u"."});
+                    text = WriteAll(wish, pieces, writing);
+                    break;
+                case 2:
+                    // Without signs. Over a year, "2006 1942" is another one that was corrected.
+                    for (const Piece& piece : pieces) {
+                        text += Write(wish, piece, true, {});
+                    }
+                    if (part == 2 && (text.Find(u"19") == 0 || text.Find(u"20") == 0)) {
+                        part = 1;
+                    }
+                    break;
+                default:
+                    writing.dateSign = wish.Pick({u"/", u".", u"-"});
+                    writing.lastShortYear = isTimePart && hasSeconds ? 0 : writing.lastShortYear;
+                    text = WriteAll(wish, pieces, writing);
+            }
+        } else {
+            const bool writesSeconds = hasSeconds && wish.Maybe();
+            text = WriteAll(wish, wanted.Pieces(wish.Locale(), {false, true, writesSeconds}), {});
+            change(before, COleDateTime(2000, 1, 1, moment.GetHour(), moment.GetMinute(),
+                                        writesSeconds ? moment.GetSecond()
+                                        : hasSeconds  ? before.GetSecond()
+                                                      : 0));
+        }
+        wish.Note("wants " + Seen(result, kAllFlags));
+        wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
+        wish.TypeWithSlips(text, text.View());
+        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags));
+        wish.Leave(other);
+        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags)) << "after that";
+        field.DestroyWindow();
+    });
+}
+
 TEST_F(DateWishes, ADayIsChosenInTheCalendar) {
     user::TryWishes([&](user::Wish& wish) {
         constexpr UINT kShown = DATETIME_DATE | DATETIME_TIME | DATETIME_SECONDS;

@@ -229,9 +229,7 @@ void CZavuDateTimeCtrl::TypeSign(WCHAR sign, Edit edit) {
 }
 
 void CZavuDateTimeCtrl::TypeDigit(int digit) {
-    TypeSign(static_cast<WCHAR>(u'0' + digit), [&] {
-        return m_editor.TypeDigit(digit, {m_bTwoDigitYears != FALSE, m_nYearWindowEnd});
-    });
+    TypeSign(static_cast<WCHAR>(u'0' + digit), [&] { return m_editor.TypeDigit(digit, GetYearEntry()); });
 }
 
 bool CZavuDateTimeCtrl::TypeSeparator(WCHAR sign) {
@@ -252,9 +250,9 @@ void CZavuDateTimeCtrl::OnDateChanged() {
                   reinterpret_cast<LPARAM>(m_hWnd));
 }
 
-void CZavuDateTimeCtrl::SelectPart(int index) {
+void CZavuDateTimeCtrl::SelectPart(int index, bool isClicked) {
     if (index != kSelf && (m_bTicked || (index == 0 && m_editor.HasCheckBox()))) {
-        m_editor.SelectPart(index);
+        m_editor.SelectPart(index, isClicked);
         Invalidate();
         ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
     }
@@ -334,7 +332,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
     const std::u16string letters = IsCharAlpha(typed)         ? windows::LettersMeantBy(typed)
                                    : key >= 'A' && key <= 'Z' ? std::u16string(1, static_cast<WCHAR>(key))
                                                               : std::u16string();
-    if (!letters.empty() && (!isDigit || IsForName(letters))) {
+    if (!letters.empty() && (!isDigit || LeadsToName(letters))) {
         TypeLetter(letters);
         return;
     }
@@ -345,7 +343,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
     const int count = ItemCount();
     switch (key) {
         case VK_BACK:
-            return EditValue([&] { return m_editor.EraseTyped(); });
+            return EditValue([&] { return m_editor.EraseTyped(GetYearEntry()); });
         case VK_SPACE:
             if ((flags & KF_REPEAT) != 0) {
                 return;  // held a moment too long, it ticks the box once all the same
@@ -413,16 +411,34 @@ bool CZavuDateTimeCtrl::IsForName(std::u16string_view possible) const {
     return HasNames() && std::ranges::any_of(possible, [this](WCHAR letter) { return m_editor.HasName(letter); });
 }
 
+bool CZavuDateTimeCtrl::GoToName(std::u16string_view possible) {
+    const CZavuDateTimeEditor before = m_editor;
+    const auto leadsOn = [&](bool hasGone) {
+        const bool isThere = hasGone && IsForName(possible);
+        m_editor = isThere ? m_editor : before;
+        return isThere;
+    };
+    if ((m_editor.IsNumberBegun() && leadsOn(m_editor.TypeSeparator())) || IsForName(possible)) {
+        return true;
+    }
+    // In some languages both begin with the same letter.
+    const bool isDateFirst = m_editor.IsDateChosen();
+    return (!isDateFirst && leadsOn(m_editor.GoToHalfOfDay())) || leadsOn(m_editor.GoToMonth(GetYearEntry())) ||
+           (isDateFirst && leadsOn(m_editor.GoToHalfOfDay()));
+}
+
+bool CZavuDateTimeCtrl::LeadsToName(std::u16string_view possible) {
+    const CZavuDateTimeEditor before = m_editor;
+    m_editor.NoteStep(possible.front());
+    const bool isName = GoToName(possible);
+    m_editor = before;
+    return isName;
+}
+
 void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
     const CZavuLocaleSwitcher locale(m_bKeepLocale);
     TypeSign(possible.front(), [&] {
-        if (m_editor.IsNumberBegun()) {
-            const CZavuDateTimeEditor before = m_editor;
-            m_editor.TypeSeparator();
-            if (!IsForName(possible)) {
-                m_editor = before;
-            }
-        }
+        GoToName(possible);
         if (!HasNames()) {
             return false;
         }
@@ -457,7 +473,7 @@ void CZavuDateTimeCtrl::OnLButtonDown(UINT, CPoint point) {
     m_bClosedByPress = false;
     if (!m_rectDropButton.PtInRect(point)) {
         const int index = HitTestPart(point);
-        SelectPart(index);
+        SelectPart(index, true);
         if (index == 0 && m_editor.HasCheckBox()) {
             ToggleCheck();
         }

@@ -122,6 +122,7 @@ private:
     /// Runs one that enters a sign, which Backspace can take back.
     template <class Edit>
     void TypeSign(WCHAR sign, Edit edit);
+    CZavuDateTimeEditor::YearEntry GetYearEntry() const { return {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}; }
     void TypeDigit(int digit);
     /// False: no part was begun that it could close.
     bool TypeSeparator(WCHAR sign);
@@ -132,10 +133,12 @@ private:
     bool HasNames() const;
     bool IsForName(std::u16string_view possible) const;
     bool IsInName(WCHAR typed) const;
-    /// `possible`: what the key may stand for. The first of these letters that a name has there counts. It may be one
-    /// of the next part: "1May".
+    /// `possible`: what the key may stand for. The first of these letters that a name has there counts.
     void TypeLetter(std::u16string_view possible);
-    void SelectPart(int index);
+    /// From the current part, with the letter noted, to one that has such a name: "1May", "June 15" over the day.
+    bool GoToName(std::u16string_view possible);
+    bool LeadsToName(std::u16string_view possible);
+    void SelectPart(int index, bool isClicked = false);
     void ToggleCheck();
     void EnableSpin();
     /// Between two parts, the one to the right; -1 outside the text.

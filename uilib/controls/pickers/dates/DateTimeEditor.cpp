@@ -4,6 +4,7 @@
 #include <array>
 
 #include "platform/base/text/Characters.h"
+#include "platform/base/text/NumberText.h"
 #include "platform/base/time/Clock.h"
 #include "uilib/planner/calendar/Dates.h"
 
@@ -47,6 +48,31 @@ int HighestNumber(Part part, bool is24Hours) {
         default:
             return 0;
     }
+}
+
+/// The digits can be the part's number, or the beginning of it.
+bool IsFor(Part part, const std::u16string& digits) {
+    const int number = _wtoi(digits.c_str());
+    return digits.size() <= (part == Part::Year ? 4 : 2) && number <= HighestNumber(part, true) &&
+           (number > 0 || part == Part::Year || IsTimePart(part));
+}
+
+bool AreFor(std::span<const Part> parts, const std::vector<std::u16string>& numbers) {
+    return std::ranges::equal(parts, numbers, IsFor);
+}
+
+bool BeginsLongYear(std::u16string_view digits) {
+    return digits.starts_with(u"19") || digits.starts_with(u"20");
+}
+
+/// What is typed into each part of a date. More digits may follow.
+std::vector<std::u16string> Split(std::u16string_view digits, std::span<const Part> date, std::size_t yearLength) {
+    std::vector<std::u16string> numbers;
+    for (const Part part : date) {
+        numbers.emplace_back(digits.substr(0, part == Part::Year ? yearLength : 2));
+        digits.remove_prefix(numbers.back().size());
+    }
+    return numbers;
 }
 
 /// `digits` of a year's four are typed; the others stay.
@@ -136,7 +162,8 @@ Part CZavuDateTimeEditor::CurrentPart() const {
     return m_typing.part < std::ssize(m_parts) ? m_parts[static_cast<std::size_t>(m_typing.part)] : Part::None;
 }
 
-void CZavuDateTimeEditor::SelectPart(int index) {
+void CZavuDateTimeEditor::SelectPart(int index, bool isClicked) {
+    m_isClicked = isClicked || (m_isClicked && index == m_typing.part);
     const int part = m_parts.empty() ? 0 : dates::Modulo(index, static_cast<int>(m_parts.size()));
     m_typing = {.part = part, .wished = m_typing.wished};
     m_steps.clear();
@@ -210,6 +237,11 @@ COleDateTime CZavuDateTimeEditor::FitHiddenParts(const COleDateTime& date) const
                                                       : date;
 }
 
+void CZavuDateTimeEditor::SetMinute(Fields& fields, int minute) const {
+    fields.minute = minute;
+    fields.second = m_shown.seconds ? fields.second : 0;
+}
+
 bool CZavuDateTimeEditor::TakeIfOther(const COleDateTime& date) {
     const COleDateTime fitting = FitHiddenParts(date);
     if (!IsDateInRange(fitting) || dates::Seconds(fitting) == dates::Seconds(m_value)) {
@@ -235,7 +267,7 @@ bool CZavuDateTimeEditor::SpinPart(int delta) {
             fields.hour = dates::Modulo(fields.hour + delta, dates::kHoursPerDay);
             break;
         case Part::Minute:
-            fields.minute = dates::Modulo(fields.minute + delta, dates::kMinutesPerHour);
+            SetMinute(fields, dates::Modulo(fields.minute + delta, dates::kMinutesPerHour));
             break;
         case Part::Second:
             fields.second = dates::Modulo(fields.second + delta, dates::kSecondsPerMinute);
@@ -267,7 +299,7 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
             fields.hour = first ? 0 : dates::kHoursPerDay - 1;
             break;
         case Part::Minute:
-            fields.minute = first ? 0 : dates::kMinutesPerHour - 1;
+            SetMinute(fields, first ? 0 : dates::kMinutesPerHour - 1);
             break;
         case Part::Second:
             fields.second = first ? 0 : dates::kSecondsPerMinute - 1;
@@ -296,10 +328,17 @@ void CZavuDateTimeEditor::GoOn() {
     m_typing = {.part = std::min(m_typing.part + 1, last), .hasGoneOn = true, .wished = m_typing.wished};
 }
 
+void CZavuDateTimeEditor::NoteStep(WCHAR sign) {
+    m_chosenPart = m_steps.empty() ? m_typing.part : m_chosenPart;
+    m_steps.push_back({m_value, m_typing, sign});
+}
+
 bool CZavuDateTimeEditor::TypeDigit(int digit, YearEntry entry) {
-    if (const int meant = FindMeantPart(); meant != m_steps.front().typing.part) {
-        return TypeAgainFrom(meant, entry);
-    }
+    const int meant = FindMeantPart();
+    return meant == m_steps.front().typing.part ? EnterDigit(digit, entry) : TypeAgainFrom(meant, entry);
+}
+
+bool CZavuDateTimeEditor::EnterDigit(int digit, YearEntry entry) {
     if (!m_typing.letters.empty()) {
         GoOn();  // "5May2024"
     }
@@ -338,7 +377,7 @@ bool CZavuDateTimeEditor::TypeDigit(int digit, YearEntry entry) {
             wished.hour = m_shown.is24Hours ? number : number % kNoon + (wished.hour >= kNoon ? kNoon : 0);
             break;
         case Part::Minute:
-            wished.minute = number;
+            SetMinute(wished, number);
             break;
         default:
             wished.second = number;
@@ -371,38 +410,114 @@ bool CZavuDateTimeEditor::TypeSeparator() {
     return true;
 }
 
+bool CZavuDateTimeEditor::IsDateChosen() const {
+    return IsDatePart(m_parts[static_cast<std::size_t>(m_chosenPart)]);
+}
+
 int CZavuDateTimeEditor::FindMeantPart() const {
-    const int chosen = m_steps.front().typing.part;
-    const bool isInDate = IsDatePart(m_parts[static_cast<std::size_t>(chosen)]);
-    // Dots may be in both: over a part of one, they are rather its own.
+    if (std::ranges::any_of(m_steps, [](const Step& step) { return IsCharAlpha(step.sign) != 0; })) {
+        return m_steps.front().typing.part;  // a name has told
+    }
     for (const auto isKind : {IsTimePart, IsDatePart}) {
         const auto first = std::ranges::find_if(m_parts, isKind);
         const std::span parts(first, std::find_if_not(first, m_parts.end(), isKind));
-        if (!parts.empty() && (isKind == IsDatePart || !isInDate) && IsWholeTyped(parts)) {
-            return static_cast<int>(first - m_parts.begin());
+        if (parts.empty()) {
+            continue;
+        }
+        const auto index = static_cast<int>(first - m_parts.begin());
+        const Numbers numbers = ReadNumbers(parts);
+        if (AreFor(parts, numbers) || (isKind == IsDatePart && IsDateWithoutSigns(parts, numbers))) {
+            return index;
+        }
+        // Many leave out the year, or the seconds.
+        const bool isYearFirst = parts.front() == Part::Year;
+        if (parts.size() > 2 && AreFor(parts.subspan(isYearFirst, 2), numbers)) {
+            return index + isYearFirst;
         }
     }
-    return chosen;
+    // AM and PM take no numbers, but somebody may type all of the time over them.
+    const bool isInHalf = m_parts[static_cast<std::size_t>(m_chosenPart)] == Part::Designator;
+    return isInHalf ? static_cast<int>(std::ranges::find(m_parts, Part::Hour) - m_parts.begin()) : m_chosenPart;
 }
 
-bool CZavuDateTimeEditor::IsWholeTyped(std::span<const Part> parts) const {
-    const std::u16string_view separators = IsDatePart(parts.front()) ? u"/.- " : u":.,";
-    std::vector<int> lengths(1);  // of the numbers between the signs
+CZavuDateTimeEditor::Numbers CZavuDateTimeEditor::ReadNumbers(std::span<const Part> parts) const {
+    const bool isDate = IsDatePart(parts.front());
+    // Dots may be in both: over a part of a date, they are rather its own.
+    const std::u16string_view separators = isDate ? u"/.- " : IsDateChosen() ? u":" : u":.,";
+    Numbers numbers;
+    bool isInNumber = false;
     for (const Step& step : m_steps) {
-        // Behind a number the time follows, "15/2020 3:35", and behind the dot of a day, "4. 19. 16:36".
-        const bool mayBeginTime = step.sign == u' ' && m_shown.time &&
-                                  (lengths.back() > 0 || (parts.front() == Part::Year && lengths.front() <= 2));
-        if (IsCharDigit(step.sign)) {
-            ++lengths.back();
-        } else if (separators.find(step.sign) == separators.npos || mayBeginTime) {
-            return false;
-        } else if (lengths.back() > 0) {
-            lengths.push_back(0);
+        const bool isDigit = IsCharDigit(step.sign) != 0;
+        // Behind a number the time or its half follows, "15/2020 3:35 PM", and behind the dot of a day, "4. 19. 16:36".
+        const bool hasEnded = isInNumber || numbers.size() == parts.size() ||
+                              (parts.front() == Part::Year && !numbers.empty() && numbers.front().size() <= 2);
+        if (step.sign == u' ' && !numbers.empty() && hasEnded && m_shown.time) {
+            break;
         }
+        if (!isDigit && separators.find(step.sign) == separators.npos) {
+            return {};
+        }
+        if (isDigit && !isInNumber) {
+            numbers.emplace_back();
+        }
+        if (isDigit) {
+            numbers.back() += step.sign;
+        }
+        isInNumber = isDigit;
     }
-    // A number that is too long is two parts, between which nobody needs a sign.
-    return std::ranges::equal(lengths, parts,
-                              [](int length, Part part) { return length <= (part == Part::Year ? 4 : 2); });
+    return numbers;
+}
+
+bool CZavuDateTimeEditor::IsDateWithoutSigns(std::span<const Part> parts, const Numbers& numbers) const {
+    if (!m_isClicked || numbers.size() != 1 || numbers.front().size() < 6) {
+        return false;
+    }
+    const std::u16string& digits = numbers.front();
+    const bool beginsWithYear = BeginsLongYear(digits);
+    const bool hasLongYear = parts.front() == Part::Year ? beginsWithYear : BeginsLongYear(digits.substr(4));
+    if (digits.size() >= 8 && hasLongYear && AreFor(parts, Split(digits, parts, 4))) {
+        // Over a year, "20051985" is one that was corrected.
+        return !beginsWithYear || m_parts[static_cast<std::size_t>(m_chosenPart)] != Part::Year;
+    }
+    // "051985" may be a day and a year, and "051530" a year and a time.
+    return !m_shown.time && !beginsWithYear && !BeginsLongYear(digits.substr(2)) &&
+           AreFor(parts, Split(digits, parts, 2));
+}
+
+bool CZavuDateTimeEditor::GoToHalfOfDay() {
+    const auto part = std::ranges::find(m_parts, Part::Designator);
+    if (!IsTimePart(CurrentPart()) || part == m_parts.end()) {
+        return false;
+    }
+    m_typing = {.part = static_cast<int>(part - m_parts.begin()), .wished = m_typing.wished};
+    return true;
+}
+
+bool CZavuDateTimeEditor::GoToMonth(YearEntry entry) {
+    const Step letter = m_steps.back();
+    m_steps.pop_back();
+    auto start = std::ranges::find(m_parts, Part::Month) - m_parts.begin();
+    WCHAR former = u' ';
+    for (const Step& step : m_steps) {
+        if (IsCharAlpha(step.sign)) {
+            return false;
+        }
+        start -= IsCharDigit(step.sign) && !IsCharDigit(former);
+        former = step.sign;
+    }
+    if (start < 0 || start >= std::ssize(m_parts) || !IsDatePart(m_parts[static_cast<std::size_t>(start)])) {
+        return false;
+    }
+    if (m_steps.empty()) {
+        SelectPart(static_cast<int>(start));
+    } else {
+        TypeAgainFrom(static_cast<int>(start), entry);
+    }
+    if (CurrentPart() != Part::Month) {
+        GoOn();
+    }
+    m_steps.push_back({m_value, m_typing, letter.sign});
+    return CurrentPart() == Part::Month;
 }
 
 bool CZavuDateTimeEditor::TypeAgainFrom(int part, YearEntry entry) {
@@ -411,21 +526,28 @@ bool CZavuDateTimeEditor::TypeAgainFrom(int part, YearEntry entry) {
     m_value = steps.front().value;
     m_typing = {.part = part, .wished = steps.front().typing.wished};
     for (const Step& step : steps) {
-        NoteStep(step.sign);
-        IsCharDigit(step.sign) ? TypeDigit(step.sign - u'0', entry) : TypeSeparator();
+        m_steps.push_back({m_value, m_typing, step.sign});
+        IsCharDigit(step.sign) ? EnterDigit(step.sign - u'0', entry) : TypeSeparator();
     }
     return m_value != before;
 }
 
-bool CZavuDateTimeEditor::EraseTyped() {
+bool CZavuDateTimeEditor::EraseTyped(YearEntry entry) {
     if (m_steps.empty()) {
         return false;
     }
+    const COleDateTime before = m_value;
     const Step former = m_steps.back();
     m_steps.pop_back();
+    m_value = former.value;
     m_typing = former.typing;
     m_typing.lastLetter = ::GetTickCount();  // who takes a slip back goes on with the name
-    return std::exchange(m_value, former.value) != former.value;
+    if (m_steps.empty()) {
+        m_typing.part = m_chosenPart;
+    } else if (const int meant = FindMeantPart(); meant != m_steps.front().typing.part) {
+        TypeAgainFrom(meant, entry);
+    }
+    return m_value != before;
 }
 
 void CZavuDateTimeEditor::EndTyping() {

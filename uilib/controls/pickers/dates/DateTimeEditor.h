@@ -36,8 +36,8 @@ public:
     bool HasCheckBox() const { return !m_parts.empty() && m_parts.front() == Part::CheckBox; }
     int CurrentIndex() const { return m_typing.part; }
     Part CurrentPart() const;
-    /// Goes round at both ends.
-    void SelectPart(int index);
+    /// Goes round at both ends. A click may be meant for all of the date; who comes by keys wants just this part.
+    void SelectPart(int index, bool isClicked = false);
 
     /// Names are in the run-time locale.
     CString GetPartText(Part part, const COleDateTime& date, int monthFormat) const;
@@ -67,10 +67,17 @@ public:
     /// A sign between two parts ends the one that was begun. False: it doesn't follow what was typed.
     bool TypeSeparator();
     /// Comes before each sign that is typed, so that it can be taken back: also one without an effect.
-    void NoteStep(WCHAR sign) { m_steps.push_back({m_value, m_typing, sign}); }
-    bool EraseTyped();
+    void NoteStep(WCHAR sign);
+    bool EraseTyped(YearEntry entry);
     /// What is typed from now on has nothing to do with what was typed before.
     void EndTyping();
+    /// What is being typed began over a part of the date.
+    bool IsDateChosen() const;
+    /// A month's name may be typed over another part: "June 15" over the day. The letter was noted; the numbers before
+    /// it become the parts before the month. False: there aren't as many, and nothing holds any more.
+    bool GoToMonth(YearEntry entry);
+    /// From the numbers of the time, of which the last may be left out: "3 PM". False: there is no such part.
+    bool GoToHalfOfDay();
     /// Whether the current part has a name that goes on with the letter, or begins with it.
     bool HasName(WCHAR letter) const;
     /// Whether the name that is being spelled goes on with the sign, which may be a blank or a digit: "tháng 5".
@@ -111,13 +118,20 @@ private:
         WCHAR sign;
     };
 
-    /// People click anywhere and type all of a date or time: "6/15/1985" over the day, or over the hour. Answers its
-    /// first part as soon as a number for each is begun; until then, and else, the part that was chosen.
+    using Numbers = std::vector<std::u16string>;
+
+    /// People click anywhere and type all of a date or time: "6/15/1985" over the day, or over the hour. Answers the
+    /// part that what was typed begins with, or else the chosen one.
     int FindMeantPart() const;
-    /// The signs so far are a number for each of these parts.
-    bool IsWholeTyped(std::span<const Part> parts) const;
+    /// What was typed between the signs, where all of them may be in a date, or time, with these parts.
+    Numbers ReadNumbers(std::span<const Part> parts) const;
+    /// "06151985", or "061585".
+    bool IsDateWithoutSigns(std::span<const Part> parts, const Numbers& numbers) const;
     /// All that was typed counts again, from another part on.
     bool TypeAgainFrom(int part, YearEntry entry);
+    bool EnterDigit(int digit, YearEntry entry);
+    /// Seconds that nobody sees belong to the former time.
+    void SetMinute(Fields& fields, int minute) const;
     Fields GetWished() const { return m_typing.wished ? *m_typing.wished : Fields(GetShown()); }
     /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
@@ -136,6 +150,8 @@ private:
     std::vector<Part> m_parts;
     Typing m_typing;
     std::vector<Step> m_steps;  ///< before each sign that was typed
+    int m_chosenPart = 0;       ///< where the first of them was typed
+    bool m_isClicked = false;
     CString m_strDateSeparator;
     CString m_strTimeSeparator;
     CString m_strAM;
