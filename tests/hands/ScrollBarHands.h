@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <functional>
 #include <vector>
 
@@ -14,13 +15,14 @@ struct Scrolled {
     bool isUpright;
     bool isFromRight;  ///< it begins there
     COLORREF thumb;
-    CWnd& ground;  ///< where all of it can be seen, counted from the left
+    CWnd& owner;
 
     std::function<int()> number;
     int first;
     int last;
-    int page;   ///< steps of a click beside the thumb
-    int notch;  ///< steps of the wheel
+    double span;  ///< from the first to the end: of a view also a part of a row
+    int page;     ///< steps of a click beside the thumb
+    int notch;    ///< steps of the wheel
     bool hasKeys = false;
 };
 
@@ -88,12 +90,12 @@ private:
     }
     CPoint At(int along) const { return At(along, m_arrow / 2); }
     Thumb SeenThumb() const {
-        m_scrolled.ground.UpdateWindow();
-        CClientDC dc(&m_scrolled.ground);
+        m_scrolled.owner.UpdateWindow();
+        // Of the screen, since windows may leave out their children.
+        CClientDC dc(nullptr);
         Thumb thumb{0, 0};
         for (int along = m_arrow; along < m_length - m_arrow; ++along) {
-            CPoint point = At(along);
-            m_scrolled.ground.ScreenToClient(&point);
+            const CPoint point = At(along);
             if (dc.GetPixel(point.x, point.y) == m_scrolled.thumb) {
                 thumb.start = thumb.start ? thumb.start : along;
                 thumb.end = along + 1;
@@ -105,10 +107,9 @@ private:
     int RoomFor(const Thumb& thumb) const { return m_length - 2 * m_arrow - (thumb.end - thumb.start); }
     void ExpectThumbInPlace() const {
         const Thumb thumb = SeenThumb();
-        const double numbers = double{0} + m_scrolled.last - m_scrolled.first;
-        const double part = (double{0} + Number() - m_scrolled.first) / numbers;
+        const double row = RoomFor(thumb) / m_scrolled.span;
         // A row at the top may be cut.
-        EXPECT_NEAR(thumb.start - m_arrow, part * RoomFor(thumb), 3 + RoomFor(thumb) / numbers);
+        EXPECT_NEAR(thumb.start - m_arrow, (double{0} + Number() - m_scrolled.first) * row, 3 + row);
     }
 
     void GoOn(int wanted) {
@@ -117,18 +118,20 @@ private:
         const bool isForward = left > 0;
         const Thumb thumb = SeenThumb();
         const int room = RoomFor(thumb);
-        const std::int64_t numbers = std::int64_t{m_scrolled.last} - m_scrolled.first;
+        const double row = room / m_scrolled.span;
         // The thumb brings nobody closer than a pixel does.
+        const bool canDrag = row >= 4 || static_cast<double>(distance - 1) * row >= 2;
         const bool isFar = distance > 20 * std::int64_t{m_scrolled.page};
-        if (room > 0 && distance > numbers / room && (isFar || m_wish.Maybe(3))) {
+        if (canDrag && (isFar || m_wish.Maybe(3))) {
             m_wish.Note("drags the thumb towards " + std::to_string(wanted));
-            const std::int64_t spare = numbers < room ? numbers - 1 : 0;
-            const auto way = static_cast<int>((distance * room + spare) / numbers);
+            // A little behind the beginning of a row, or it would show the end of the one before.
+            const double target = (double{0} + wanted - m_scrolled.first + 0.25) * row;
+            const int way = m_arrow + std::min(room, static_cast<int>(std::lround(target))) - thumb.start;
             std::vector<int> places{thumb.Middle()};
             for (int turns = m_wish.Number(0, 2); turns > 0; --turns) {
                 places.push_back(m_wish.Number(-20, m_length + 20));
             }
-            places.push_back(thumb.Middle() + (isForward ? way : -way));
+            places.push_back(thumb.Middle() + way);
             return DragThumb(places, End::Drop);
         }
         const int free = isForward ? m_length - m_arrow - thumb.end : thumb.start - m_arrow;
@@ -177,7 +180,7 @@ private:
         eye.look = [&] {
             if (!isThere && (isForward ? Number() >= wanted : Number() <= wanted)) {
                 isThere = true;
-                Queue(m_scrolled.ground, hands::ButtonUp(At(along)));
+                Queue(m_scrolled.owner, hands::ButtonUp(At(along)));
             }
         };
         eye.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP, CRect(), nullptr, 0);
@@ -193,7 +196,7 @@ private:
         // From so far away the thumb goes back to where it was.
         constexpr int kFar = 250;
         constexpr int kNotFar = 100;
-        const HWND window = m_scrolled.ground;
+        const HWND window = m_scrolled.owner;
         const auto queue = [window](const desktop::EventDetail& event) {
             Queue(window, event);
             // Moves that follow each other are merged.

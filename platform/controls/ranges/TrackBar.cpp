@@ -62,6 +62,12 @@ LRESULT TrackBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_LBUTTONUP:
             press_.End();
             return 0;
+        case WM_CANCELMODE:
+            // What is given up leaves nothing behind.
+            if (isDragging_ && position_ != formerPosition_) {
+                Step(TB_THUMBTRACK, formerPosition_);
+            }
+            return Default(message, wParam, lParam);
         case WM_CAPTURECHANGED:
             Release();
             return 0;
@@ -264,6 +270,7 @@ void TrackBar::OnPress(POINT point) {
     const RECT thumb = Turned(Thumb());
     if (HasThumb() && ::PtInRect(&thumb, point)) {
         isDragging_ = true;
+        formerPosition_ = position_;
         grip_ = Along(point) - PlaceOf(position_);
         Invalidate();
         return;

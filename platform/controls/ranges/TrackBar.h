@@ -66,6 +66,7 @@ private:
 
     bool isHot_ = false;
     bool isDragging_ = false;
+    int formerPosition_ = 0;  ///< before the drag
     MousePress<int> press_;
     int grip_ = 0;        ///< from the thumb's middle to where it was taken
     int pageTarget_ = 0;  ///< where the held button pages to

@@ -63,15 +63,17 @@ user::Scrolled OwnBar(CWnd& window, CWnd& ground, int bar, std::function<int()> 
     }
     SCROLLINFO info{};
     window.GetScrollInfo(bar, &info);
+    const int end = info.nMax - static_cast<int>(info.nPage) + 1;
     constexpr int kNotch = 3;
     return {.bar = place,
             .isUpright = isUpright,
             .isFromRight = !isUpright && isMirrored,
             .thumb = kThumb,
-            .ground = ground,
+            .owner = ground,
             .number = std::move(seen),
             .first = 0,
-            .last = (info.nMax - static_cast<int>(info.nPage) + 1) / unit,
+            .last = end / unit,
+            .span = static_cast<double>(end) / unit,
             .page = std::max(1, static_cast<int>(info.nPage) / unit),
             .notch = isUpright ? kNotch : 1000};
 }

@@ -133,10 +133,11 @@ void WishForANumber(user::Wish& wish, COLORREF thumb, MakeBar makeBar) {
                                       .isUpright = isUpright,
                                       .isFromRight = !isUpright && wish.Who().readsFromRight,
                                       .thumb = thumb,
-                                      .ground = owner,
+                                      .owner = owner,
                                       .number = [&owner] { return owner.Number(); },
                                       .first = range.first,
                                       .last = last,
+                                      .span = double{0} + last - range.first,
                                       .page = range.step,
                                       .notch = 1,
                                       .hasKeys = true});

@@ -27,6 +27,18 @@ TEST_F(SliderWishes, TheThumbStandsAtTheWantedNumberAndItsOwnerKnows) {
         const int wanted = wish.Number(first, last);
         wish.Note("wants " + std::to_string(wanted) + " of " + std::to_string(first) + " to " + std::to_string(last) +
                   " instead of " + std::to_string(told));
+        if (wish.Maybe(4)) {
+            wish.Note("drags the thumb and thinks better of it");
+            const int former = told;
+            CRect thumb;
+            slider.GetThumbRect(&thumb);
+            user::Press(slider, thumb.CenterPoint());
+            user::Mouse(slider, CPoint(wish.Number(0, isUpright ? 40 : 350), wish.Number(0, isUpright ? 250 : 40)));
+            wish.Keys({VK_ESCAPE});
+            user::Release(slider, CPoint(5, 5));
+            EXPECT_EQ(slider.GetPos(), former);
+            EXPECT_EQ(told, former);
+        }
         if (wish.Maybe()) {
             // To about there.
             CRect thumb;
