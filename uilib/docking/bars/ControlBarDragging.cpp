@@ -170,31 +170,37 @@ CZavuControlBar* CZavuControlBar::FindDockTarget(BOOL& docked) {
 }
 
 int CZavuControlBar::TestDockStateChange(int sensitivity, CZavuBaseControlBar*& target) const {
-    // Of the dock bars within reach, the first that would take the bar; the strips of auto-hidden panes would not.
+    // The dock bar under the cursor, or else one within reach, as those without bars are; the strips of auto-hidden
+    // panes would not take the bar.
     const CZavuDockManager* const manager = GetSiteManager();
     const CPoint cursor = CursorPosition();
-    target = !manager ? nullptr : manager->GetBars().FindIf([&](CZavuBaseControlBar* bar) {
-        CRect reach = ScreenRectOf(bar);
-        reach.InflateRect(sensitivity, sensitivity);
-        return reach.PtInRect(cursor) && dynamic_cast<CZavuDockBar*>(bar) && bar->CanAcceptBar(this) &&
-               CanBeDocked(bar);
-    });
+    const auto findWithin = [&](int distance) {
+        return manager->GetBars().FindIf([&](CZavuBaseControlBar* bar) {
+            CRect reach = ScreenRectOf(bar);
+            reach.InflateRect(distance, distance);
+            return reach.PtInRect(cursor) && dynamic_cast<CZavuDockBar*>(bar) && bar->CanAcceptBar(this) &&
+                   CanBeDocked(bar);
+        });
+    };
+    target = manager ? findWithin(0) : nullptr;
+    target = manager && !target ? findWithin(sensitivity) : target;
     const bool changes =
         pParentDockBar ? ShouldLeaveDockBar(sensitivity) : target && IsNearEnoughToDock(target, sensitivity);
     return changes ? kStatusDockBar : kStatusNone;
 }
 
 bool CZavuControlBar::ShouldLeaveDockBar(int sensitivity) const {
+    const CRect dockBar = ScreenRectOf(pParentDockBar);
+    // Here it would be docked again, though other bars may have pushed it away from the cursor.
+    if (dockBar.PtInRect(CursorPosition())) {
+        return false;
+    }
     CRect free;
     GetFixedRect(free);
-    const CRect dockBar = ScreenRectOf(pParentDockBar);
-    if ((free & dockBar).IsRectEmpty()) {
-        return true;
-    }
     const int beyondEnds = pParentDockBar->IsHorizontal()
                                ? std::max(dockBar.left - free.left, free.right - dockBar.right)
                                : std::max(dockBar.top - free.top, free.bottom - dockBar.bottom);
-    return beyondEnds > 2 * sensitivity && !dockBar.PtInRect(CursorPosition());
+    return (free & dockBar).IsRectEmpty() || beyondEnds > 2 * sensitivity;
 }
 
 bool CZavuControlBar::IsNearEnoughToDock(const CWnd* dockBar, int sensitivity) const {

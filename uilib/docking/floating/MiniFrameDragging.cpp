@@ -458,7 +458,8 @@ CZavuDockingControlBar* CZavuMiniFrameWnd::DockAfterRest(BOOL& docked) {
     CZavuBaseControlBar* const target = m_drop.target;
     if (m_drop.kind == kDropNowhere) {
         // It is let go: what it would do after a rest here, it does now.
-        docked = m_drag && m_drag->hasMoved && !GetDockManager()->DockMovedFrame(this, kDockByDrop);
+        const bool wasDragged = m_drag && (m_drag->hasMoved || m_drag->origin != Origin::Floating);
+        docked = wasDragged && !GetDockManager()->DockMovedFrame(this, kDockByDrop);
         return pane;
     }
     if (pane && m_drop.kind == kDropAsTab) {
