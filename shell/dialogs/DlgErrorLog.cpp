@@ -7,15 +7,19 @@
 IMPLEMENT_DYNAMIC(CDlgErrorLog, CDialog)
 
 CDlgErrorLog::CDlgErrorLog(const CString& problems, bool isClean, CWnd* parent)
-    : CDialog(IDD_ERROR_LOG, parent), m_strLog(problems.IsEmpty() ? CString(u"Saving Completed...") : problems) {
+    : CDialog(IDD_ERROR_LOG, parent),
+      m_strLog(problems.IsEmpty() ? CString(u"Saving Completed...") : problems),
+      m_isClean(isClean) {
     isClean ? ComeUnasked(0) : ComeUnasked();
 }
 
 BOOL CDlgErrorLog::OnInitDialog() {
     CDialog::OnInitDialog();
-    // The text is there to be read, not to be typed over: Enter ends the dialog. Screen readers tell it all the same.
-    windows::DescribeWith(m_hWnd, GetDlgItem(IDC_LOG_TEXT)->m_hWnd);
-    GotoDlgCtrl(GetDlgItem(IDOK));
+    CWnd* const text = GetDlgItem(IDC_LOG_TEXT);
+    // Screen readers tell it wherever the keyboard is.
+    windows::DescribeWith(m_hWnd, text->m_hWnd);
+    // A list of losses is scrolled and copied, and no blank that was meant for something else closes it. Enter does.
+    (m_isClean ? GetDlgItem(IDOK) : text)->SetFocus();
     return FALSE;
 }
 

@@ -1,5 +1,6 @@
 #include "shell/dialogs/DlgErrorLog.h"
 
+#include "platform/controls/common/ClipboardText.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 
@@ -22,6 +23,24 @@ TEST(DlgErrorLogTest, IsClosedByWhatIsPressedForIt) {
         EXPECT_EQ(answer, IDOK);
         EXPECT_TRUE(isSeen) << isClean;
     }
+}
+
+/// What a server didn't take is told nowhere else.
+TEST(DlgErrorLogTest, ALossIsCopiedAndNotClosedByWhatIsTyped) {
+    TestProgram program;
+    CWnd frame;
+    frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 900, 700), nullptr, 0);
+    user::Pump();
+    const CString loss = u"dbo.Orders:  None of its rows is saved.";
+    CDlgErrorLog dialog(loss, false, &frame);
+    RunDialog(dialog, {[&] {
+                  user::Type(u"some words ");
+                  ASSERT_TRUE(dialog.m_hWnd);
+                  user::Keys({VK_CONTROL, 'A'});
+                  user::Keys({VK_CONTROL, 'C'});
+                  EXPECT_EQ(controls::GetTextFromClipboard(dialog), loss.View());
+                  user::Keys({VK_RETURN});
+              }});
 }
 
 }  // namespace
