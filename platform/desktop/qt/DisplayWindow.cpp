@@ -364,7 +364,8 @@ void DisplayWindow::MakeUpReleases(Qt::KeyboardModifiers held) {
     // Some keyboards have Alt under the name of Meta.
     static const std::pair<Qt::KeyboardModifiers, int> modifiers[] = {{Qt::ShiftModifier, key::Shift},
                                                                       {Qt::ControlModifier, key::Control},
-                                                                      {Qt::AltModifier | Qt::MetaModifier, key::Alt}};
+                                                                      {Qt::AltModifier | Qt::MetaModifier, key::Alt},
+                                                                      {Qt::MetaModifier, key::Desktop}};
     for (const auto& [names, virtualKey] : modifiers) {
         if (!(held & names) && queue_.IsKeyDown(virtualKey)) {
             queue_.Push(handle_, KeyInput{virtualKey, 0, false, false, false, {}});

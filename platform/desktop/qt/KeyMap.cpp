@@ -72,7 +72,7 @@ constexpr NamedKey namedKeys[] = {
     {Qt::Key_Shift, key::Shift},
     {Qt::Key_Control, key::Control},
     {Qt::Key_Alt, key::Alt},
-    {Qt::Key_Meta, 0x5B},
+    {Qt::Key_Meta, key::Desktop},
     {Qt::Key_AltGr, key::RightAlt},
     {Qt::Key_CapsLock, key::CapsLock},
     {Qt::Key_NumLock, key::NumLock},

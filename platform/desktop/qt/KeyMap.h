@@ -19,6 +19,7 @@ enum : int {
     Control = 0x11,
     Alt = 0x12,
     CapsLock = 0x14,
+    Desktop = 0x5B,  ///< the one that opens the desktop's own menu, and begins its shortcuts
     Menu = 0x5D,
     NumLock = 0x90,
     ScrollLock = 0x91,

@@ -36,6 +36,13 @@ TEST(ShortcutWishes, TheKeysThatArePressedRunTheCommandFromThenOn) {
         if (wish.Maybe(4)) {
             Press(wish, NewShortcut(wish), false);
         }
+        if (wish.Maybe(8)) {
+            // It is the desktop's, which didn't take it.
+            Shortcut other = NewShortcut(wish);
+            other.modifiers.push_back(VK_LWIN);
+            Press(wish, other, false);
+            EXPECT_FALSE(field.IsKeyDefined());
+        }
         Press(wish, wanted, wish.Maybe(4));
         ASSERT_TRUE(field.IsKeyDefined());
         ACCEL entry = field.GetKey();

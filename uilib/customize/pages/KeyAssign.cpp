@@ -1,9 +1,22 @@
 #include "uilib/customize/pages/KeyAssign.h"
 
+#include <algorithm>
+#include <initializer_list>
+
 #include "platform/app/core/Handlers.h"
 #include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/Input.h"
 #include "uilib/foundation/KeyHelper.h"
+
+namespace {
+
+/// Keys that are pressed with the desktop's own one never come to a program as a shortcut.
+bool IsForDesktop(WPARAM key) {
+    return std::ranges::any_of(std::initializer_list<int>{VK_LWIN, VK_RWIN},
+                               [key](int own) { return key == static_cast<WPARAM>(own) || ::GetKeyState(own) < 0; });
+}
+
+}  // namespace
 
 IMPLEMENT_DYNAMIC(CKeyAssign, CEdit)
 
@@ -56,7 +69,7 @@ bool CKeyAssign::TakeKey(const MSG& message) {
         const WPARAM key = message.wParam;
         if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) {
             // The release of the key that brought the focus here is none of the shortcut, nor is any other.
-            if (!std::exchange(m_bIsArmed, true) || !isPressed) {
+            if (!std::exchange(m_bIsArmed, true) || !isPressed || IsForDesktop(key)) {
                 return true;
             }
             m_key.key = static_cast<WORD>(key);
