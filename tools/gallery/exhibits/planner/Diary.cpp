@@ -5,6 +5,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "tools/gallery/Hebrew.h"
 #include "tools/gallery/Page.h"
+#include "uilib/foundation/Messages.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/model/AppointmentMultiStorage.h"
@@ -193,9 +194,11 @@ Secretary::Secretary(CZavuPlannerManagerCtrl& planner, CWnd* report)
     planner.SetNotifyWindow(this);
     ::SetProp(window_, kSecretary, this);
     ::SetWindowLongPtr(window_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(PlannerProcedure));
+    CZavuVisualManager::AddWindow(window_);
 }
 
 Secretary::~Secretary() {
+    CZavuVisualManager::RemoveWindow(window_);
     if (::IsWindow(window_)) {
         ::SetWindowLongPtr(window_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(plannersOwn_));
         ::RemoveProp(window_, kSecretary);
@@ -262,8 +265,8 @@ LRESULT Secretary::PlannerProcedure(HWND planner, UINT message, WPARAM wParam, L
     }
     if (message == WM_KILLFOCUS) {
         ::DestroyCaret();
-    } else if (message == WM_PAINT) {
-        SoftenHours(secretary->planner_);  // in another look than the last time, perhaps
+    } else if (message == ROVA_CHANGEVISUALMANAGER) {
+        SoftenHours(secretary->planner_);
     }
     const LRESULT result = ::CallWindowProc(own, planner, message, wParam, lParam);
     const bool maySelect = message == WM_SETFOCUS || message == WM_KEYDOWN || message == WM_LBUTTONDOWN ||
