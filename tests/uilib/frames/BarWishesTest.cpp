@@ -108,7 +108,7 @@ public:
         CZavuDockingControlBar& pane = wish.Pick(std::span(frame.panes));
         CZavuDockingControlBar& other = wish.Pick(std::span(frame.panes));
         const CRect place(CPoint(wish.Number(100, 500), wish.Number(150, 400)), CSize(200, 150));
-        switch (wish.Number(1, 4)) {
+        switch (wish.Number(1, 5)) {
             case 1:
                 if (bar.IsWindowVisible()) {
                     wish.Note("lets float", TextOf(&bar));
@@ -116,22 +116,39 @@ public:
                 }
                 break;
             case 2:
-                if (IsThere(pane)) {
+                if (IsThere(pane) && !pane.IsAutoHideMode()) {
                     wish.Note("lets float", TextOf(&pane));
                     pane.FloatControlBar(place);
                 }
                 break;
             case 3:
-                if (&pane != &other && IsThere(pane) && other.IsWindowVisible() &&
-                    pane.GetParentTabbedBar() != other.GetParentTabbedBar()) {
+                if (&HolderOf(pane) != &HolderOf(other) && IsThere(pane) && !pane.IsAutoHideMode() &&
+                    other.IsWindowVisible() && !other.IsAutoHideMode()) {
                     wish.Note("lays onto " + ToUtf8(TextOf(&other)), TextOf(&pane));
                     pane.DockToPane(&HolderOf(other), kDockByCommand);
+                }
+                break;
+            case 4:
+                if (pane.IsAutoHideMode() || (pane.IsWindowVisible() && HolderOf(pane).CanAutoHide())) {
+                    wish.Note("pins or unpins", TextOf(&pane));
+                    HolderOf(pane).ToggleAutoHide();
                 }
                 break;
             default:
                 wish.LookElsewhere();
         }
         user::Pump();
+    }
+    /// One that shows only its name there until it is wanted.
+    CZavuDockingControlBar* PaneAtEdge(const CString& name) {
+        const auto pane = std::ranges::find_if(
+            frame.panes, [&](auto& each) { return TextOf(&each) == name && each.IsAutoHideMode(); });
+        return pane == frame.panes.end() ? nullptr : &*pane;
+    }
+    /// Before the tabs that it shares its place with.
+    bool IsInFront(const CString& name) const {
+        const auto isMeant = [&](const auto& each) { return TextOf(&each) == name && each.IsWindowVisible(); };
+        return std::ranges::any_of(frame.toolBars, isMeant) || std::ranges::any_of(frame.panes, isMeant);
     }
     void Toggle(const CString& name) {
         wish.Note("shows or hides", name);
@@ -143,7 +160,7 @@ public:
         const auto found = std::ranges::find_if(items.buttons, isMeant);
         ASSERT_NE(found, items.buttons.end());
         const auto index = static_cast<int>(found - items.buttons.begin());
-        EXPECT_EQ(((*found)->nStyle & TBBS_CHECKED) != 0, There()[name]) << "the tick";
+        EXPECT_EQ(((*found)->nStyle & TBBS_CHECKED) != 0, There()[name] && !PaneAtEdge(name)) << "the tick";
         if (wish.Maybe()) {
             wish.Click(items, (*found)->rect.CenterPoint(), "its entry");
             return;
@@ -162,9 +179,9 @@ private:
     static CZavuDockingControlBar& HolderOf(CZavuDockingControlBar& pane) {
         return pane.GetParentTabbedBar() ? *pane.GetParentTabbedBar() : pane;
     }
-    /// Itself or its tab.
+    /// Itself, its tab or its name at the edge.
     static bool IsThere(CZavuDockingControlBar& pane) {
-        if (pane.IsWindowVisible()) {
+        if (pane.IsWindowVisible() || pane.IsAutoHideMode()) {
             return true;
         }
         CZavuBaseTabbedBar* const group = pane.GetParentTabbedBar();
@@ -231,8 +248,14 @@ TEST(BarWishes, TheBarsAreSeenThatWereWanted) {
                         choosing.Rearrange();
                     } else {
                         const auto bar = std::next(wanted.begin(), wish.Number(0, static_cast<int>(wanted.size()) - 1));
+                        CZavuDockingControlBar* const atEdge = choosing.PaneAtEdge(bar->first);
                         choosing.Toggle(bar->first);
-                        bar->second = !bar->second;
+                        if (atEdge) {
+                            EXPECT_TRUE(user::WaitFor([&] { return atEdge->IsWindowVisible() != FALSE; }));
+                        } else {
+                            bar->second = !bar->second;
+                            EXPECT_EQ(choosing.IsInFront(bar->first), bar->second);
+                        }
                     }
                     EXPECT_EQ(Tell(choosing.There()), Tell(wanted));
                 }
