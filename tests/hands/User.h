@@ -2,7 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <deque>
+#include <functional>
 #include <initializer_list>
+#include <utility>
 #include <vector>
 
 #include "platform/app/core/Wnd.h"
@@ -209,6 +213,31 @@ inline void HoldKey(int key) {
 /// Into the window with the keyboard.
 inline void Type(std::u16string_view text) {
     hands::Type(text, [](desktop::EventDetail detail) { Send(::GetActiveWindow(), std::move(detail)); });
+}
+
+// ---- in the middle of what the program does ----
+
+/// For what has a message loop of its own, as drags, menus and dialogs: each step is taken when the program waits for
+/// its user, who sees by then what the last one has brought. Steps queue their input.
+inline void OneByOne(std::deque<std::function<void()>> steps) {
+    const auto next = [&steps] {
+        const std::function<void()> step = std::move(steps.front());
+        steps.pop_front();
+        step();
+    };
+    desktop::Display& display = desktop::Display::Instance();
+    display.SimulateUser([&](int mayWait) {
+        if (mayWait != 0 && !steps.empty()) {
+            next();
+        } else if (mayWait != 0) {
+            ::Sleep(static_cast<DWORD>(std::clamp(mayWait, 1, 10)));
+        }
+    });
+    while (!steps.empty()) {
+        next();
+        Pump();
+    }
+    display.SimulateUser(nullptr);
 }
 
 // ---- before and after a test ----

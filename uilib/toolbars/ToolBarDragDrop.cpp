@@ -30,6 +30,47 @@ bool IsCursorOverToolbar() {
     });
 }
 
+/// The menu bar's title, or whatever else the user has opened first, below which a dragged item lies. Its menu closes
+/// when the mouse opens another one, and then the item goes from it. If the user stays with the old place after all,
+/// the item has to be there.
+class DraggedFrom {
+public:
+    explicit DraggedFrom(const CZavuToolBar& bar) {
+        auto* innermost = dynamic_cast<CZavuPopupMenu*>(bar.GetParent());
+        m_pTitle = TitleOf(innermost);
+        if (!m_pTitle) {
+            return;
+        }
+        while (const CZavuToolbarMenuButton* const open = innermost->GetMenuBar()->GetDroppedDownMenu()) {
+            innermost = open->pOpenPopup;
+        }
+        innermost->SaveItemsToParentButton();
+        if (const auto copy = m_pTitle->Clone()) {
+            m_items = std::move(static_cast<CZavuToolbarMenuButton&>(*copy).subItems);
+        }
+    }
+    void BringItemBack() {
+        // A copy may have been dropped into the same menu.
+        if (m_pTitle &&
+            (!CZavuToolBar::dropSource.m_bDropped || m_pTitle != TitleOf(CZavuPopupMenu::GetActiveMenu()))) {
+            m_pTitle->OnCancelMode();
+            m_pTitle->subItems = std::move(m_items);
+        }
+    }
+
+private:
+    static CZavuToolbarMenuButton* TitleOf(const CZavuPopupMenu* popup) {
+        CZavuToolbarMenuButton* title = nullptr;
+        for (; popup && popup->pParentBtn; popup = popup->GetParentPopupMenu()) {
+            title = popup->pParentBtn;
+        }
+        return title;
+    }
+
+    CZavuWeakPtr<CZavuToolbarMenuButton> m_pTitle;
+    CZavuToolbarMenuButton::Items m_items;
+};
+
 }  // namespace
 
 // ---- the press ----
@@ -71,7 +112,14 @@ void CZavuToolBar::DragButton(int index, CPoint point) {
     ptStartDrag = point;
     dropSource.m_bHasBegun = dropSource.m_bEscapePressed = dropSource.m_bDropped = FALSE;
     bCustomizeMode = TRUE;
+    const CZavuWeakPtr<CZavuToolbarButton> dragged(pDragButton);
+    DraggedFrom origin(*this);
     const DROPEFFECT effect = data.DoDragDrop(DROPEFFECT_COPY | DROPEFFECT_MOVE, &start, &dropSource);
+    const bool isWanted =
+        !dropSource.m_bEscapePressed && (dropSource.m_bDropped || !IsCursorOverToolbar()) && effect != DROPEFFECT_COPY;
+    if (!dragged && !isWanted) {
+        origin.BringItemBack();
+    }
     // A drop on this bar has dealt with the button already.
     if (!alive || !pDragButton) {
         return;
@@ -142,6 +190,7 @@ DROPEFFECT CZavuToolBar::OnDragEnter(COleDataObject* data, DWORD keys, CPoint po
         return DROPEFFECT_NONE;
     }
     iDragMarker = -1;
+    InvalidateButton(std::exchange(iHighlighted, -1));  // where the last drag has left
     dropSource.m_bDeleteMode = FALSE;
     return OnDragOver(data, keys, point);
 }
@@ -161,7 +210,12 @@ DROPEFFECT CZavuToolBar::OnDragOver(COleDataObject* data, DWORD keys, CPoint poi
     const DROPEFFECT effect = iDragMarker < 0 ? DROPEFFECT_NONE : bDragCopy ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
     // A menu opens under the mouse, so that the button can be dropped into it; but not into its own.
     if (const int hit = HitTest(point); std::exchange(iHighlighted, hit) != hit) {
-        ChangeHotButton(hit >= 0 && GetButton(hit) == pDragButton && !bDragCopy ? -1 : hit);
+        const CZavuToolbarButton* const under = GetButton(hit);
+        const bool isOwn = under && under == pDragButton && !bDragCopy;
+        if (isOwn || !under || !under->IsDroppedDown()) {
+            iHot = -1;  // its menu may have closed since it was hot
+            ChangeHotButton(isOwn ? -1 : hit);
+        }
     }
     return effect;
 }

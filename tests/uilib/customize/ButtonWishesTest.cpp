@@ -215,11 +215,7 @@ private:
                 look.text = wish.Pick({u"a", u"two words", u"Größe 12", u"R&D", u"New"});
                 wish.Enter(::GetDlgItem(window, IDC_ZAVU_BUTTON_TEXT), look.text);
             }
-            if (wish.Maybe()) {
-                wish.Keys({isGivenUp ? VK_ESCAPE : VK_RETURN});
-            } else {
-                PressButton(wish, dialog, isGivenUp ? IDCANCEL : IDOK);
-            }
+            LeaveDialog(wish, window, isGivenUp);
         });
         ChooseInMenu(index, 'B', "Button Appearance");
         if (!isGivenUp) {

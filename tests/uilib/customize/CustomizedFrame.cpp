@@ -29,17 +29,16 @@ int CustomizedFrame::OnCreate(LPCREATESTRUCT create) {
     return 0;
 }
 
-void CustomizedFrame::OpenSheet() {
-    auto sheet = std::make_unique<CZavuToolbarCustomize>(this, TRUE,
+void OpenSheet(CFrameWnd& frame) {
+    auto sheet = std::make_unique<CZavuToolbarCustomize>(&frame, TRUE,
                                                          CZavuToolbarCustomize::kTextLabels |
                                                              CZavuToolbarCustomize::kMenuShadows |
                                                              CZavuToolbarCustomize::kMenuAnimations);
     sheet->EnableUserDefinedToolbars();
     ASSERT_TRUE(sheet->Create());
-    // Below the toolbars.
-    CRect frame;
-    GetWindowRect(&frame);
-    sheet.release()->SetWindowPos(nullptr, frame.left, frame.top + 150, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    CRect place;
+    frame.GetWindowRect(&place);
+    sheet.release()->SetWindowPos(nullptr, place.left, place.top + 150, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
     user::Pump();
 }
 
@@ -54,6 +53,14 @@ void PressButton(user::Wish& wish, CWnd& dialog, int id) {
     CWnd::FromHandle(button)->GetWindowText(name);
     EXPECT_TRUE(::IsWindowVisible(button) && ::IsWindowEnabled(button)) << ToUtf8(name);
     wish.Click(button, {12, user::MiddleOf(button).y}, ToUtf8(name));
+}
+
+void LeaveDialog(user::Wish& wish, HWND dialog, bool isGivenUp) {
+    if (wish.Maybe()) {
+        wish.Keys({isGivenUp ? VK_ESCAPE : VK_RETURN});
+    } else {
+        PressButton(wish, *CWnd::FromHandle(dialog), isGivenUp ? IDCANCEL : IDOK);
+    }
 }
 
 void ChooseRow(user::Wish& wish, CListBox& list, const CString& name) {

@@ -5,6 +5,9 @@
 #include "tests/uilib/frames/ProgramRun.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
 
+/// With all that it offers, below the frame's toolbars.
+void OpenSheet(CFrameWnd& frame);
+
 /// A program's frame that its user may change.
 class CustomizedFrame : public Recording<CZavuFrameWnd> {
 public:
@@ -12,7 +15,7 @@ public:
     /// For who reads from the right; before the frame is made.
     static inline DWORD exStyle = 0;
 
-    void OpenSheet();
+    void OpenSheet() { ::OpenSheet(*this); }
     static void CloseSheet();
 
     CZavuKeyboardManager keys;
@@ -28,5 +31,7 @@ protected:
 // ---- the user's ways on the sheet and in its dialogs ----
 
 void PressButton(user::Wish& wish, CWnd& dialog, int id);
+/// By OK, or by Cancel when what was begun there is given up; or by the keys for them.
+void LeaveDialog(user::Wish& wish, HWND dialog, bool isGivenUp);
 /// In a list that may have to be scrolled.
 void ChooseRow(user::Wish& wish, CListBox& list, const CString& name);

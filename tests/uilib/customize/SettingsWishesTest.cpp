@@ -151,12 +151,7 @@ private:
         const bool isGivenUp = wish.Maybe(5);
         InNextDialog([&wish, &name, isGivenUp](HWND dialog) {
             wish.Enter(::GetDlgItem(dialog, IDC_ZAVU_TOOLBAR_NAME), name);
-            if (wish.Maybe()) {
-                wish.Keys({isGivenUp ? VK_ESCAPE : VK_RETURN});
-            } else {
-                const HWND end = ::GetDlgItem(dialog, isGivenUp ? IDCANCEL : IDOK);
-                wish.Click(end, user::MiddleOf(end), isGivenUp ? "Cancel" : "OK");
-            }
+            LeaveDialog(wish, dialog, isGivenUp);
         });
         PressButton(wish, page, button);
         return isGivenUp ? CString() : name;

@@ -5,6 +5,7 @@
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/Static.h"
+#include "platform/controls/dialogs/Dialog.h"
 #include "tests/uilib/toolbars/Frame.h"
 #include "uilib/customize/ToolbarCustomize.h"
 #include "uilib/customize/res/resource.h"
@@ -31,12 +32,16 @@ private:
         static std::deque<Task> tasks;
         return tasks;
     }
+    static bool IsDialog(HWND window) {
+        WCHAR name[16]{};
+        ::GetClassName(window, name, std::size(name));
+        return CString(name) == WC_DIALOG;
+    }
     static void Tick(HWND, UINT, UINT_PTR, DWORD) {
         const HWND dialog = ::GetActiveWindow();
         // The sheet itself may become active before its dialog does.
         if (Waiting().empty() || dialog == Waiting().front().below || !::IsWindowVisible(dialog) ||
-            dynamic_cast<CZavuToolbarCustomize*>(CWnd::FromHandlePermanent(dialog)) ||
-            !(::GetDlgItem(dialog, IDOK) || ::GetDlgItem(dialog, IDYES))) {
+            dynamic_cast<CZavuToolbarCustomize*>(CWnd::FromHandlePermanent(dialog)) || !IsDialog(dialog)) {
             return;
         }
         const Task task = std::move(Waiting().front());

@@ -122,6 +122,21 @@ class CustomizingTrial(Trial):
         wait_for("the button that was flung away to go", lambda: self.bar().width < before)
         self.close_sheet()
 
+    def test_an_entry_stays_when_its_drag_to_another_menu_is_called_off(self):
+        self.open_sheet("Commands")
+        title = self.find(text="Menu Bar")
+        y = title.y + 12
+        self.xdotool("mousemove", title.x + 58, y, "click", 1, "sleep", 0.4)
+        self.picture("an open menu")
+        self.xdotool("mousemove", title.x + 78, y + 26, "sleep", 0.2, "mousedown", 1, "sleep", 0.2,
+                     "mousemove", title.x + 30, y, "sleep", 0.2, "mousemove", title.x + 25, y, "sleep", 0.4)
+        self.picture("dragged to another menu")
+        self.xdotool("key", "Escape", "sleep", 0.2, "mouseup", 1, "sleep", 0.3)
+        self.close_sheet()
+        self.xdotool("key", "alt+e")
+        self.accessible(name="Undo", role="menu item")
+        self.xdotool("key", "Escape", "Escape")
+
     def test_a_toolbar_is_made_and_all_is_reset(self):
         before = self.bar().width
         self.open_sheet("Toolbars")

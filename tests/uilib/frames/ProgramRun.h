@@ -6,7 +6,7 @@
 
 /// A program with one frame, from its start until the user closes it. Each user has settings of their own, none at the
 /// first start. The frame makes its bars in `OnCreate`, and stays when its window has gone.
-template <class Frame>
+template <class Frame, class Workspace = CZavuAppWorkspace>
 class ProgramRun {
 public:
     ProgramRun(const CString& user, UINT frameResource) {
@@ -24,7 +24,7 @@ public:
 
 private:
     CWinApp program{u"Program"};
-    CZavuAppWorkspace workspace;
+    Workspace workspace;
 
 public:
     Frame frame;

@@ -296,6 +296,8 @@ void CZavuMenuPage::OnSelectContextMenu() {
 
 void CZavuMenuPage::StoreContextMenu() {
     if (m_pContextMenu && m_pContextMenu->m_hWnd) {
+        // What is changed in the menus of its entries comes to them when those close.
+        m_pContextMenu->CancelMenuItems();
         CRect place;
         m_pContextMenu->GetWindowRect(&place);
         m_ptContextMenu = place.TopLeft();

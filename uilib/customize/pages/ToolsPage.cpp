@@ -192,6 +192,7 @@ void CZavuToolsPage::OnBrowseClicked() {
 void CZavuToolsPage::Insert(const CZavuMenuButton& button, CEdit& edit) {
     CString text;
     if (button.m_nChosenCommand != 0 && text.LoadString(static_cast<UINT>(button.m_nChosenCommand))) {
+        edit.SetFocus();  // the user goes on typing there
         for (const WCHAR character : text.View()) {
             edit.SendMessage(WM_CHAR, character);
         }

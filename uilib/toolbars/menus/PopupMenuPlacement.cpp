@@ -291,6 +291,9 @@ void CZavuPopupMenu::RecalcLayout(BOOL) {
 void CZavuPopupMenu::MoveTo(CPoint corner) {
     ptOrigin = ptLocation = corner;
     RecalcLayout();
+    if (CZavuToolbarMenuButton* const open = GetMenuBar()->GetDroppedDownMenu()) {
+        open->OnMove();
+    }
 }
 
 void CZavuPopupMenu::RelayoutItems() {

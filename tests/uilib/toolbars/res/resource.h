@@ -2,6 +2,7 @@
 
 #define IDR_MAIN 100
 #define IDR_OTHER 101
+#define IDR_PLACEHOLDERS 102
 
 #define ID_NEW 1001
 #define ID_OPEN 1002
@@ -11,3 +12,6 @@
 #define ID_DEEP 1006
 #define ID_ABOUT 1007
 #define ID_CUSTOMIZE 1008
+
+#define IDS_FILE_PLACEHOLDER 1101
+#define IDS_FOLDER_PLACEHOLDER 1102
