@@ -178,6 +178,9 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth | DATETIME_SECONDS, 5, u"3:35 AM", "2024-04-19 03:35:00"},
         {american, kBoth, 3, u"9 AM", "2024-04-19 09:36:00"},
         {american, kBoth, 5, u"0335A", "2024-04-19 03:35:00"},
+        {american, kBoth, 0, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
+        {american, kBoth, 2, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
+        {swedish, kBoth, 0, u"06-15 03:35", "2024-06-15 03:35:00"},
         // Only the later parts are meant, whatever follows them.
         {american, kDate, 1, u"6/1985", "1985-04-06 16:36:00"},
         {american, kDate, 1, u"15/95", "1995-04-15 16:36:00"},

@@ -196,9 +196,11 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
             user::Writing writing = Usual();
             writing.hasNames = writing.hasNames && !isTimePart;
             change(moment, before);
+            const bool hasTimeToo = hasTime && wish.Maybe();
             switch (wish.Number(1, 3)) {
                 case 1:
-                    // Without the year.
+                    // Without the year. Behind "15 June", the next number would be one.
+                    writing.hasNames = writing.hasNames && !hasTimeToo;
                     std::erase_if(pieces, [](const Piece& piece) { return piece.letter == u'y'; });
                     change(COleDateTime(before.GetYear(), moment.GetMonth(), std::min(moment.GetDay(), 28), 0, 0, 0),
                            before);
@@ -221,6 +223,11 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                     writing.dateSign = wish.Pick({u"/", u".", u"-"});
                     writing.lastShortYear = isTimePart && hasSeconds ? 0 : writing.lastShortYear;
                     text = WriteAll(wish, pieces, writing);
+            }
+            if (hasTimeToo) {
+                text += u' ' + WriteAll(wish, wanted.Pieces(wish.Locale(), {false, true, hasSeconds}), {});
+                change(result, COleDateTime(2000, 1, 1, moment.GetHour(), moment.GetMinute(),
+                                            hasSeconds ? moment.GetSecond() : 0));
             }
         } else {
             const bool writesSeconds = hasSeconds && wish.Maybe();

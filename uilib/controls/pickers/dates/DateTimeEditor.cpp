@@ -406,8 +406,20 @@ bool CZavuDateTimeEditor::TypeSeparator() {
     if (isBegun) {
         GoOn();
     }
+    // Without its year, a date ends here: "6/15 3:35".
+    const bool isBlankBehindNumber =
+        m_steps.size() > 1 && m_steps.back().sign == u' ' && IsCharDigit(m_steps[m_steps.size() - 2].sign);
+    if (isBlankBehindNumber && m_shown.time && CurrentPart() == Part::Year &&
+        ReadNumbers(PartsOf(IsDatePart)).size() == 2) {
+        GoOn();
+    }
     m_typing.hasGoneOn = false;
     return true;
+}
+
+std::span<const Part> CZavuDateTimeEditor::PartsOf(bool (*isKind)(Part)) const {
+    const auto first = std::ranges::find_if(m_parts, isKind);
+    return {first, std::find_if_not(first, m_parts.end(), isKind)};
 }
 
 bool CZavuDateTimeEditor::IsDateChosen() const {
@@ -419,12 +431,11 @@ int CZavuDateTimeEditor::FindMeantPart() const {
         return m_steps.front().typing.part;  // a name has told
     }
     for (const auto isKind : {IsTimePart, IsDatePart}) {
-        const auto first = std::ranges::find_if(m_parts, isKind);
-        const std::span parts(first, std::find_if_not(first, m_parts.end(), isKind));
+        const std::span parts = PartsOf(isKind);
         if (parts.empty()) {
             continue;
         }
-        const auto index = static_cast<int>(first - m_parts.begin());
+        const auto index = static_cast<int>(parts.data() - m_parts.data());
         const Numbers numbers = ReadNumbers(parts);
         if (AreFor(parts, numbers) || (isKind == IsDatePart && IsDateWithoutSigns(parts, numbers))) {
             return index;

@@ -123,6 +123,8 @@ private:
     /// People click anywhere and type all of a date or time: "6/15/1985" over the day, or over the hour. Answers the
     /// part that what was typed begins with, or else the chosen one.
     int FindMeantPart() const;
+    /// Those of the date, or of the time.
+    std::span<const Part> PartsOf(bool (*isKind)(Part)) const;
     /// What was typed between the signs, where all of them may be in a date, or time, with these parts.
     Numbers ReadNumbers(std::span<const Part> parts) const;
     /// "06151985", or "061585".
