@@ -295,11 +295,18 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
         LPCTSTR typed;
         const char* result;
     } cases[] = {
-        {american, u"janaury 5 2030", "2030-01-05 10:03:00"},    {american, u"noovember 5 2030", "2030-11-05 10:03:00"},
-        {american, u"setpember 5 2030", "2030-09-05 10:03:00"},  {american, u"agust 5 2030", "2030-08-05 10:03:00"},
-        {american, u"junejuly 5 2030", "2030-07-05 10:03:00"},   {american, u"Sept. 5, 2030", "2030-09-05 10:03:00"},
-        {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},     {british, u"1q5/may/2030", "2030-05-15 10:03:00"},
-        {vietnamese, u"5 thang 12 2030", "2030-12-05 10:03:00"}, {vietnamese, u"5 thg 1 2030", "2030-01-05 10:03:00"},
+        {american, u"janaury 5 2030", "2030-01-05 10:03:00"},
+        {american, u"noovember 5 2030", "2030-11-05 10:03:00"},
+        {american, u"setpember 5 2030", "2030-09-05 10:03:00"},
+        {american, u"agust 5 2030", "2030-08-05 10:03:00"},
+        {american, u"junejuly 5 2030", "2030-07-05 10:03:00"},
+        {american, u"Sept. 5, 2030", "2030-09-05 10:03:00"},
+        {american, u"15 june 2030 9:5pm", "2030-06-15 21:05:00"},
+        {british, u"june 15 2030 9:5pm", "2030-06-15 21:05:00"},
+        {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},
+        {british, u"1q5/may/2030", "2030-05-15 10:03:00"},
+        {vietnamese, u"5 thang 12 2030", "2030-12-05 10:03:00"},
+        {vietnamese, u"5 thg 1 2030", "2030-01-05 10:03:00"},
     };
     for (const auto& each : cases) {
         SetUserLocale(each.locale);

@@ -223,6 +223,13 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                     writing.dateSign = wish.Pick({u"/", u".", u"-"});
                     writing.lastShortYear = isTimePart && hasSeconds ? 0 : writing.lastShortYear;
                     text = WriteAll(wish, pieces, writing);
+                    // A name tells the month also where it is on the other side of the day than usual. "June 15" over
+                    // the month may mean another year.
+                    if (pieces.back().letter == u'y' && (pieces.front().letter == u'M' || part != 1) && wish.Maybe()) {
+                        std::swap(pieces[0], pieces[1]);
+                        const CString turned = WriteAll(wish, pieces, writing);
+                        text = std::ranges::any_of(turned.View(), IsCharAlpha) ? turned : text;
+                    }
             }
             if (hasTimeToo) {
                 text += u' ' + WriteAll(wish, wanted.Pieces(wish.Locale(), {false, true, hasSeconds}), {});

@@ -325,11 +325,17 @@ bool CZavuDateTimeEditor::TakeWished(const Fields& wished) {
 
 void CZavuDateTimeEditor::GoOn() {
     const int last = static_cast<int>(m_parts.size()) - 1;
-    m_typing = {.part = std::min(m_typing.part + 1, last), .hasGoneOn = true, .wished = m_typing.wished};
+    // The second part of the date is then the first one, and the other way round.
+    const int place = m_typing.part - static_cast<int>(PartsOf(IsDatePart).data() - m_parts.data());
+    const int step = !m_isTurned ? 1 : place == 0 ? 2 : place == 1 ? -1 : 1;
+    m_typing = {.part = std::min(m_typing.part + step, last), .hasGoneOn = true, .wished = m_typing.wished};
 }
 
 void CZavuDateTimeEditor::NoteStep(WCHAR sign) {
-    m_chosenPart = m_steps.empty() ? m_typing.part : m_chosenPart;
+    if (m_steps.empty()) {
+        m_chosenPart = m_typing.part;
+        m_isTurned = false;
+    }
     m_steps.push_back({m_value, m_typing, sign});
 }
 
@@ -507,22 +513,29 @@ bool CZavuDateTimeEditor::GoToHalfOfDay() {
 bool CZavuDateTimeEditor::GoToMonth(YearEntry entry) {
     const Step letter = m_steps.back();
     m_steps.pop_back();
-    auto start = std::ranges::find(m_parts, Part::Month) - m_parts.begin();
+    int numbers = 0;
     WCHAR former = u' ';
     for (const Step& step : m_steps) {
         if (IsCharAlpha(step.sign)) {
             return false;
         }
-        start -= IsCharDigit(step.sign) && !IsCharDigit(former);
+        numbers += IsCharDigit(step.sign) && !IsCharDigit(former);
         former = step.sign;
     }
-    if (start < 0 || start >= std::ssize(m_parts) || !IsDatePart(m_parts[static_cast<std::size_t>(start)])) {
+    const std::span date = PartsOf(IsDatePart);
+    const auto month = std::ranges::find(date, Part::Month) - date.begin();
+    // A name tells the month also where it is on the other side of the day than usual.
+    const bool isTurned = date.size() > 1 && (month == 0 ? numbers == 1 : date[0] == Part::Day && numbers == 0);
+    const auto start = isTurned ? 1 : month - numbers;
+    if (date.empty() || start < 0) {
         return false;
     }
+    const auto index = static_cast<int>(date.data() - m_parts.data() + start);
     if (m_steps.empty()) {
-        SelectPart(static_cast<int>(start));
+        SelectPart(index);
+        m_isTurned = isTurned;
     } else {
-        TypeAgainFrom(static_cast<int>(start), entry);
+        TypeAgainFrom(index, entry, isTurned);
     }
     if (CurrentPart() != Part::Month) {
         GoOn();
@@ -531,7 +544,8 @@ bool CZavuDateTimeEditor::GoToMonth(YearEntry entry) {
     return CurrentPart() == Part::Month;
 }
 
-bool CZavuDateTimeEditor::TypeAgainFrom(int part, YearEntry entry) {
+bool CZavuDateTimeEditor::TypeAgainFrom(int part, YearEntry entry, bool isTurned) {
+    m_isTurned = isTurned;
     const COleDateTime before = m_value;
     const std::vector<Step> steps = std::exchange(m_steps, {});
     m_value = steps.front().value;

@@ -130,7 +130,7 @@ private:
     /// "06151985", or "061585".
     bool IsDateWithoutSigns(std::span<const Part> parts, const Numbers& numbers) const;
     /// All that was typed counts again, from another part on.
-    bool TypeAgainFrom(int part, YearEntry entry);
+    bool TypeAgainFrom(int part, YearEntry entry, bool isTurned = false);
     bool EnterDigit(int digit, YearEntry entry);
     /// Seconds that nobody sees belong to the former time.
     void SetMinute(Fields& fields, int minute) const;
@@ -154,6 +154,7 @@ private:
     std::vector<Step> m_steps;  ///< before each sign that was typed
     int m_chosenPart = 0;       ///< where the first of them was typed
     bool m_isClicked = false;
+    bool m_isTurned = false;  ///< day and month are typed the other way round: "15 June" in America
     CString m_strDateSeparator;
     CString m_strTimeSeparator;
     CString m_strAM;
