@@ -17,7 +17,8 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message);
 /// No window gets it.
 void MissKey(const desktop::KeyInput& input);
 /// The underlined letters, in upper case, that the character typed last can mean; a later one only where no label has
-/// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key.
+/// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key. So is
+/// the digit of a key that types it only with Shift.
 std::u16string LettersMeantBy(WCHAR typedCharacter);
 /// What the key types whose message was taken last; 0 for another key, and where it isn't one character.
 WCHAR CharacterTypedBy(UINT virtualKey);

@@ -131,9 +131,14 @@ std::u16string LettersMeantBy(WCHAR typedCharacter) {
     // what Ctrl types is a command.
     const bool isSign = typedCharacter > u' ' && !IsCharAlpha(typedCharacter);
     const bool isOfOtherScript = typedCharacter >= kBehindLatin || isSign;
-    if (isOfOtherScript && !IsHeld(VK_RMENU) && typed && typed->text == std::u16string(1, typedCharacter) &&
-        typed->message.wParam >= 'A' && typed->message.wParam <= 'Z') {
-        letters += static_cast<WCHAR>(typed->message.wParam);
+    if (IsHeld(VK_RMENU) || !typed || typed->text != std::u16string(1, typedCharacter)) {
+        return letters;
+    }
+    const WPARAM key = typed->message.wParam;
+    // French and Czech keyboards have digits only with Shift, and the files of a menu are numbered.
+    const bool isDigit = key >= '0' && key <= '9' && key != typedCharacter && !IsHeld(VK_SHIFT);
+    if (isDigit || (isOfOtherScript && key >= 'A' && key <= 'Z')) {
+        letters += static_cast<WCHAR>(key);
     }
     return letters;
 }
