@@ -97,9 +97,9 @@ inline void Click(HWND window) {
 }
 
 /// For what opens something with a message loop of its own: the keys that follow have to wait in the queue, too.
-inline void QueueClick(HWND window, CPoint point) {
+inline void QueueClick(HWND window, CPoint point, desktop::MouseButton button = desktop::MouseButton::Left) {
     const Spot spot(window, point);
-    for (const desktop::EventDetail& event : hands::Click(spot.place)) {
+    for (const desktop::EventDetail& event : hands::Click(spot.place, button)) {
         Queue(spot.receiver, event);
     }
 }

@@ -17,6 +17,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/desktop/Language.h"
 #include "platform/windows/input/CaretPainting.h"
+#include "tests/hands/MenuReader.h"
 #include "tests/hands/User.h"
 #include "tests/platform/base/UserLocale.h"
 
@@ -193,7 +194,44 @@ public:
     void Paste(HWND field, const CString& text) {
         Note("copies", text);
         controls::PutTextOnClipboard(field, text.View());
-        Maybe() ? Keys({VK_CONTROL, 'V'}) : Keys({VK_SHIFT, VK_INSERT});
+        if (!Maybe(3) || !ChooseInMenu(field, u"&Paste")) {
+            Maybe() ? Keys({VK_CONTROL, 'V'}) : Keys({VK_SHIFT, VK_INSERT});
+        }
+    }
+    /// In the menu that a text with the keyboard has by itself. False: it can't be chosen there, as on a ribbon, whose
+    /// own menu opens.
+    bool ChooseInMenu(HWND field, const CString& name) {
+        bool isChosen = false;
+        const MenuReader reader([&](IAccessible& menu) {
+            CString shown = name;
+            shown.Remove(u'&');
+            const std::optional<MenuEntry> entry = FindInMenu(menu, shown);
+            isChosen = entry.has_value();
+            if (!entry) {
+                user::QueueKeys({VK_ESCAPE});
+            } else if (Maybe()) {
+                user::QueueClick(nullptr, entry->place.CenterPoint());
+            } else if (Maybe()) {
+                user::QueueKeys({ToUpperCase(name[name.Find(u'&') + 1])});
+            } else {
+                for (int step = 0; step < entry->steps; ++step) {
+                    user::QueueKeys({VK_DOWN});
+                }
+                user::QueueKeys({VK_RETURN});
+            }
+        });
+        const bool isByKeys = Maybe();
+        if (isByKeys) {
+            user::QueueKeys(Maybe() ? std::vector{VK_APPS} : std::vector{VK_SHIFT, VK_F10});
+        } else {
+            user::QueueClick(field, MiddleOf(field), desktop::MouseButton::Right);
+        }
+        user::Queue(::GetActiveWindow(), hands::KeyUp(VK_PAUSE));
+        user::Pump();
+        Note((isChosen ? "chooses in the text's menu, by " : "finds no such item in the text's menu, by ") +
+                 std::string(isByKeys ? "keys," : "mouse,"),
+             name);
+        return isChosen;
     }
     /// Some signs are typed wrong first, if at all, and erased. `slips`: those that the field takes; empty: the letters
     /// and digits of the text.
@@ -233,10 +271,15 @@ public:
         if (::GetFocus() != field) {
             Click(field, MiddleOf(field), "the field");
         }
-        switch (Number(1, 3)) {
+        switch (Number(1, 4)) {
             case 1:
-                return Keys({VK_CONTROL, 'A'});
+                if (ChooseInMenu(field, u"Select &all")) {
+                    return;
+                }
+                [[fallthrough]];
             case 2:
+                return Keys({VK_CONTROL, 'A'});
+            case 3:
                 Keys({VK_CONTROL, VK_HOME});
                 return Keys({VK_CONTROL, VK_SHIFT, VK_END});
             default:

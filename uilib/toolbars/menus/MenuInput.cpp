@@ -100,7 +100,8 @@ BOOL ClickOutside(CZavuPopupMenu& popup, CPoint screen, UINT message) {
 }
 
 BOOL TakeSystemKey(CZavuPopupMenu& popup, WPARAM key) {
-    if (key != VK_MENU && key != VK_F10) {
+    // With Shift, F10 is another name of the Menu key.
+    if (key != VK_MENU && (key != VK_F10 || ::GetKeyState(VK_SHIFT) < 0)) {
         return CZavuPopupMenus::ProcessKey(static_cast<UINT>(key));
     }
     popup.SendMessage(WM_CLOSE);
