@@ -8,6 +8,7 @@
 #include "platform/base/files/Path.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/data/AdoDatabase.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "res/resource.h"
 #include "shell/HelpFiles.h"
 #include "shell/ProductLinks.h"
@@ -302,8 +303,10 @@ BOOL CMainFrame::HandleShortcut(const MSG& message) {
                       {'O', &CMainFrame::OnFileOpen}};
     for (const auto& shortcut : kShortcuts) {
         if (shortcut.key == message.wParam) {
-            m_wndMenuBar.RestoreOriginalState();
-            (this->*shortcut.command)();
+            if (!windows::IsSpent(message)) {
+                m_wndMenuBar.RestoreOriginalState();
+                (this->*shortcut.command)();
+            }
             return TRUE;
         }
     }

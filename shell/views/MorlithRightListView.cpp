@@ -4,6 +4,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/bars/GlobalData.h"
 #include "platform/windows/accessibility/AccessibleWindows.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "res/resource.h"
 #include "shell/frame/FrameMessages.h"
 #include "shell/recovery/MorlithSQLParser.h"
@@ -121,7 +122,9 @@ void CMorlithRightListView::OnSetFocus(CWnd*) {
 BOOL CMorlithRightListView::PreTranslateMessage(MSG* message) {
     const bool isOnButton = message->hwnd == m_btnPrev.m_hWnd || message->hwnd == m_btnNext.m_hWnd;
     if (isOnButton && message->message == WM_KEYDOWN && message->wParam == VK_RETURN) {
-        ::SendMessage(message->hwnd, BM_CLICK, 0, 0);
+        if (!windows::IsSpent(*message)) {
+            ::SendMessage(message->hwnd, BM_CLICK, 0, 0);
+        }
         return TRUE;
     }
     return CView::PreTranslateMessage(message);

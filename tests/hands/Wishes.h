@@ -254,9 +254,7 @@ public:
                 typed += Pick(possible);
             }
             Type(typed);
-            for (int letter = 0; letter < wrong; ++letter) {
-                Keys({VK_BACK});
-            }
+            Erase(wrong);
             done = right;
         }
         if (Maybe(10)) {
@@ -266,6 +264,17 @@ public:
             done = middle;
         }
         Type(text.Mid(done));
+    }
+    /// Several at once, by a key that is held.
+    void Erase(int signs) {
+        if (signs == 1) {
+            return Keys({VK_BACK});
+        }
+        Note("holds Backspace");
+        for (int times = 0; times < signs; ++times) {
+            user::Send(::GetActiveWindow(), hands::KeyDown(VK_BACK, times > 0));
+        }
+        user::Send(::GetActiveWindow(), hands::KeyUp(VK_BACK));
     }
     void SelectAll(HWND field) {
         if (::GetFocus() != field) {

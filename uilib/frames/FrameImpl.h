@@ -243,7 +243,6 @@ private:
     bool FilterMenuKey(WPARAM key);
     bool IsForKeyboardOwner(UINT key, BYTE modifiers);
     bool CancelDragByEscape();
-    bool HasBackstageKeys() const;
     bool ShowMenuBarByAlt(CZavuMenuBar& bar);
     bool ProcessClickForRibbon(CPoint screen, HWND target);
     void ProcessClickForMenuBar(UINT message, HWND target);

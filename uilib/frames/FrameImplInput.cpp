@@ -153,14 +153,9 @@ bool CZavuFrameImpl::CancelDragByEscape() {
     return CZavuDockManager::CancelDrag();
 }
 
-/// A control on its page has the keyboard itself.
-bool CZavuFrameImpl::HasBackstageKeys() const {
-    return m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus());
-}
-
 Verdict CZavuFrameImpl::FilterKeyDown(const MSG& message) {
-    // The key that has opened it chooses nothing there.
-    if (HasBackstageKeys() && windows::IsSpent(message)) {
+    // With Ctrl it shows or hides the ribbon's panels.
+    if (message.wParam == VK_F1 && windows::IsSpent(message)) {
         return Verdict::Consumed;
     }
     BOOL processAccelerators = TRUE;
@@ -205,7 +200,8 @@ BOOL CZavuFrameImpl::ProcessKeyboard(int key, BOOL* processAccelerators) {
         ribbon && modifiers == FCONTROL && key == VK_F1 && ribbon->ToggleMinimized()) {
         return TRUE;
     }
-    if (HasBackstageKeys()) {
+    // A page with controls has keys of its own.
+    if (m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus())) {
         if (key == VK_ESCAPE) {
             m_pOpenBackstage->SendMessage(WM_CLOSE);
         } else {

@@ -161,7 +161,7 @@ void CWnd::SetFont(CFont* font, BOOL redraw) {
 
 BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
     const windows::HandlerScope handler;
-    if (AskOpenMenu(*message)) {
+    if (AskOpenMenu(*message) || !windows::MayPass(*message)) {
         return TRUE;
     }
     for (HWND window = message->hwnd; window; window = ::GetAncestor(window, GA_PARENT)) {

@@ -8,6 +8,7 @@
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/HeldKeys.h"
 
 namespace controls {
 
@@ -137,6 +138,9 @@ void ComboBox::ActOnItem(int) {
 LRESULT ComboBox::OnKey(UINT message, WPARAM key, LPARAM lParam) {
     const bool isToggle = message == WM_SYSKEYDOWN ? key == VK_UP || key == VK_DOWN : key == VK_F4;
     if (isToggle) {
+        if (windows::IsSpent(key, HIWORD(lParam))) {
+            return 0;
+        }
         if (isDropped_) {
             TakeMarked();
         } else {

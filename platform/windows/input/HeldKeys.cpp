@@ -4,6 +4,7 @@
 #include <array>
 #include <optional>
 
+#include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Window.h"
@@ -14,6 +15,7 @@ namespace {
 
 struct Press {
     HWND aim;
+    bool isOnItsWay = false;
     bool hasArrived = false;
 };
 
@@ -28,10 +30,11 @@ bool IsKeyDown(const MSG& message) {
     return message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
 }
 
-/// To the next field, row, page or window. Who holds such a key wants to get there, whatever lies between.
-bool LeadsOn(WPARAM key) {
+/// To the next field, row, page or window. Who holds such a key wants to get there, whatever lies between. With Alt it
+/// opens or closes something.
+bool LeadsOn(WPARAM key, bool isAltDown) {
     constexpr int kKeys[] = {VK_TAB, VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME, VK_END, VK_PRIOR, VK_NEXT, VK_F6};
-    return std::ranges::find(kKeys, static_cast<int>(key)) != std::end(kKeys);
+    return !isAltDown && std::ranges::find(kKeys, static_cast<int>(key)) != std::end(kKeys);
 }
 
 /// What takes text may have opened an editor for it, as the cell of a table does.
@@ -42,7 +45,7 @@ bool IsEditorOf(HWND window, HWND editor) {
 }  // namespace
 
 bool IsSpent(WPARAM key, UINT flags) {
-    return (flags & KF_REPEAT) != 0 && !LeadsOn(key);
+    return (flags & KF_REPEAT) != 0 && !LeadsOn(key, (flags & KF_ALTDOWN) != 0);
 }
 
 void NoteAim(const desktop::KeyInput& input, HWND window) {
@@ -52,6 +55,15 @@ void NoteAim(const desktop::KeyInput& input, HWND window) {
     } else if (!input.repeated) {
         press = {window};
     }
+}
+
+bool MayPass(const MSG& message) {
+    std::optional<Press>& press = Last(message.wParam);
+    if (!IsKeyDown(message) || !press) {
+        return true;
+    }
+    press->isOnItsWay = press->isOnItsWay || !IsRepeated(message.lParam);
+    return press->isOnItsWay || !IsSpent(message);
 }
 
 void NoteArrival(const MSG& message) {
@@ -68,8 +80,9 @@ void ForgetPresses() {
 }
 
 bool MayRepeatFor(const desktop::KeyInput& input, HWND window) {
-    std::optional<Press>& press = Last(static_cast<WPARAM>(input.virtualKey));
-    if (!input.repeated || !press || press->aim == window || LeadsOn(static_cast<WPARAM>(input.virtualKey))) {
+    const auto key = static_cast<WPARAM>(input.virtualKey);
+    std::optional<Press>& press = Last(key);
+    if (!input.repeated || !press || press->aim == window || LeadsOn(key, IsHeld(VK_MENU))) {
         return true;
     }
     const bool isText = !input.text.empty() && input.text.front() >= u' ';

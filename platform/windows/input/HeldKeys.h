@@ -27,7 +27,10 @@ inline bool IsSpent(const MSG& message) {
 
 /// It goes down or up, and is for this window. Null: for none.
 void NoteAim(const desktop::KeyInput& input, HWND window);
-/// It has got there. Menus, shortcuts and others take keys on their way.
+/// No menu has taken it, and the windows around its own see it next. Whether it is for them: what was pressed in a
+/// menu, or to end a drag, isn't, however soon that has gone.
+bool MayPass(const MSG& message);
+/// It has got there. Shortcuts and others take keys on their way.
 void NoteArrival(const MSG& message);
 void ForgetPresses();
 /// Whether the key goes on to this window, which would get it now.

@@ -112,7 +112,7 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
         }
     }
     // The platform itself turns these two keys into messages, whatever the focused window does with the keys.
-    if (input.virtualKey == VK_F1 && message.message == WM_KEYDOWN) {
+    if (input.virtualKey == VK_F1 && message.message == WM_KEYDOWN && !input.repeated) {
         PostMessage(message.hwnd, kHelpKeyMessage, 0, 0);
     } else if (input.virtualKey == VK_APPS && message.message == WM_KEYUP) {
         PostMessage(message.hwnd, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(message.hwnd), -1);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Menu.h"
@@ -12,6 +13,17 @@
 #include "tests/platform/app/TestProgram.h"
 
 namespace {
+
+class Window : public CWnd {
+public:
+    int helps = 0;
+
+private:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        helps += message == WM_HELP;
+        return CWnd::WindowProc(message, wParam, lParam);
+    }
+};
 
 class HeldKeys : public testing::Test {
 protected:
@@ -32,7 +44,7 @@ protected:
     }
 
     TestProgram program;
-    CWnd window;
+    Window window;
     CEdit text;
 };
 
@@ -119,4 +131,25 @@ TEST_F(HeldKeys, ChooseOneItemOfAMenu) {
         user::Pump();
         EXPECT_EQ(Written(), u"");
     }
+}
+
+TEST_F(HeldKeys, OpenAListOrCloseIt) {
+    CComboBox box;
+    box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWNLIST, CRect(0, 110, 100, 200), &window, 2);
+    box.AddString(u"One");
+    box.SetFocus();
+    for (const bool isOpen : {true, false, true, false}) {
+        user::HoldKey(VK_F4);
+        EXPECT_EQ(box.GetDroppedState() != FALSE, isOpen);
+    }
+    const user::HeldKey alt(VK_MENU);
+    for (const bool isOpen : {true, false, true, false}) {
+        user::HoldKey(VK_DOWN);
+        EXPECT_EQ(box.GetDroppedState() != FALSE, isOpen);
+    }
+}
+
+TEST_F(HeldKeys, AskForHelpOnce) {
+    user::HoldKey(VK_F1);
+    EXPECT_EQ(window.helps, 1);
 }

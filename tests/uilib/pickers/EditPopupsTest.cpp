@@ -42,7 +42,8 @@ protected:
     static CZavuPopupMenu* Popup() { return CZavuPopupMenu::GetActiveMenu(); }
     void OpenCalculatorOn(LPCTSTR text) {
         edit.SetWindowText(text);
-        user::Keys({VK_MENU, VK_DOWN});
+        const user::HeldKey alt(VK_MENU);
+        user::HoldKey(VK_DOWN);
         ASSERT_NE(Popup(), nullptr);
     }
 
@@ -151,6 +152,17 @@ TEST_F(EditPopups, ACalculatorWorksOnWhenItIsTornOffAndAfterItWasStored) {
     EXPECT_EQ(loaded.buttons.size(), keys);
     press(loaded, {u"7", u"*", u"6", u"="});
     EXPECT_EQ(loaded.GetDisplayText(), u"42");
+
+    // Of the keys that are held too long, only digits count each time.
+    loaded.SetFocus();
+    user::HoldKey('1');
+    EXPECT_EQ(loaded.GetDisplayText(), u"1111");
+    user::HoldKey(VK_BACK);
+    user::Type(u"2+3");
+    user::HoldKey(VK_RETURN);
+    EXPECT_EQ(loaded.GetDisplayText(), u"5");
+    user::HoldKey(VK_F9);
+    EXPECT_EQ(loaded.GetDisplayText(), u"-5");
 }
 
 TEST_F(EditPopups, ProposalsFollowTheTextAndTheChosenOneReplacesIt) {

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "platform/app/controls/Edit.h"
 #include "platform/app/controls/Static.h"
 #include "platform/app/dialogs/FileBrowser.h"
 #include "platform/app/frames/DocTemplate.h"
@@ -129,6 +130,46 @@ TEST_F(Backstage, KeysLeadIntoThePageThatTheyHaveChosen) {
             EXPECT_TRUE(::IsChild(ShownForm(), ::GetFocus())) << way.size() << ", " << key;
             user::Keys({VK_ESCAPE});
             EXPECT_EQ(frame.GetFrameImpl().m_pOpenBackstage.Get(), nullptr);
+        }
+    }
+}
+
+TEST_F(Backstage, AHeldKeyDoesItsWorkOnce) {
+    CEdit document;
+    document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(10, 400, 90, 480), &frame, 5);
+    ribbon.pMainButton->SetKeys(u"A");  // a page has that letter, too
+    ribbon.nBackstageStartPage = 0;
+    Show();
+    constexpr int kClosed = -1;
+    const struct {
+        std::vector<int> way;
+        std::vector<UINT> commands;
+        int page;
+    } cases[] = {
+        {{'A'}, {}, 0},
+        {{'A', 'A'}, {}, 2},
+        {{'A', VK_DOWN, VK_RETURN}, {}, 1},
+        {{'A', 'X'}, {1204}, kClosed},
+        {{'A', VK_UP, VK_RETURN}, {1204}, kClosed},
+        {{'A', VK_UP, VK_SPACE}, {1204}, kClosed},
+        {{'A', VK_ESCAPE}, {}, kClosed},
+    };
+    for (CWnd* const below : std::initializer_list<CWnd*>{&document, &frame}) {
+        for (const auto& [way, commands, page] : cases) {
+            SCOPED_TRACE(testing::Message() << way.size() << ", " << way.back() << ", " << (below == &document));
+            below->SetFocus();
+            frame.commands.clear();
+            user::Keys({VK_MENU});
+            std::for_each(way.begin(), way.end() - 1, [](int key) { user::Keys({key}); });
+            user::HoldKey(way.back());
+            EXPECT_EQ(frame.commands, commands);
+            view = dynamic_cast<CZavuRibbonBackstageView*>(frame.GetFrameImpl().m_pOpenBackstage.Get());
+            shown = view ? static_cast<CZavuRibbonBackstageViewPanel*>(view->GetPanel()) : nullptr;
+            EXPECT_EQ(shown ? Selected() : kClosed, page);
+            if (view) {
+                user::Keys({VK_ESCAPE});
+            }
+            EXPECT_EQ(document.GetWindowTextLength(), 0);
         }
     }
 }

@@ -93,7 +93,8 @@ TEST_F(BarUse, AButtonBesideTheTabsMinimizesTheRibbon) {
         EXPECT_EQ(ribbon.IsMinimized(), isMinimized);
     }
     for (const bool isMinimized : {true, false}) {
-        user::Keys({VK_CONTROL, VK_F1});
+        const user::HeldKey control(VK_CONTROL);
+        user::HoldKey(VK_F1);
         EXPECT_EQ(ribbon.IsMinimized(), isMinimized);
     }
 }

@@ -4,6 +4,7 @@
 #include <span>
 
 #include "platform/app/controls/ComboBox.h"
+#include "platform/app/controls/Edit.h"
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/WinApp.h"
 #include "tests/hands/Keyboard.h"
@@ -57,6 +58,7 @@ public:
     CWnd view;
     Commands commands;
     UINT disabled = 0;
+    CWnd* opened = nullptr;  ///< gets the keyboard by a command, as a new document does
 
 private:
     void PostNcDestroy() override {}
@@ -65,6 +67,9 @@ private:
             static_cast<CCmdUI*>(extra)->Enable(id != disabled);
         } else if (code == CN_COMMAND && !info) {
             commands.push_back(id);
+            if (opened) {
+                opened->SetFocus();
+            }
         }
         return TRUE;
     }
@@ -74,6 +79,25 @@ CRect ScreenRect(const CWnd& window) {
     CRect rect;
     window.GetWindowRect(&rect);
     return rect;
+}
+
+/// Of what Down selects in the pane. A key that is held too long doesn't run it again, nor is it typed into the
+/// document.
+void ExpectOneCommandByEach(std::initializer_list<int> heldKeys, const CWnd& pane, Frame& frame) {
+    CEdit document;
+    document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(), &frame, 77);
+    for (CWnd* const opened : std::initializer_list<CWnd*>{nullptr, &document}) {
+        frame.opened = opened;
+        for (const int key : heldKeys) {
+            ::SetFocus(pane);
+            user::Keys({VK_DOWN});
+            frame.commands.clear();
+            user::HoldKey(key);
+            EXPECT_EQ(frame.commands.size(), 1U) << key;
+        }
+    }
+    EXPECT_EQ(document.GetWindowTextLength(), 0);
+    frame.opened = nullptr;
 }
 
 /// Has `load` read what `section` holds, cut anywhere and with every byte changed once.
@@ -212,6 +236,16 @@ TEST_F(TasksPaneTest, TheKeysPassHiddenAndDisabledTasksAndScrollToTheSelection) 
         ASSERT_EQ(place & pane.GetTasksArea(), place) << step;
     }
     EXPECT_EQ(pane.GetSelectedTask()->m_nCommand, 139U);
+}
+
+TEST_F(TasksPaneTest, AHeldKeyDoesItsWorkOnce) {
+    pane.SetFocus();
+    user::Keys({VK_TAB});
+    user::HoldKey(VK_RETURN);
+    EXPECT_TRUE(pane.GetGroup(0)->m_bCollapsed);
+    user::HoldKey(VK_RETURN);
+    EXPECT_FALSE(pane.GetGroup(0)->m_bCollapsed);
+    ExpectOneCommandByEach({VK_RETURN}, pane, frame);
 }
 
 TEST_F(TasksPaneTest, GroupsThatCannotCollapseKeepTheirTasksInReach) {
@@ -763,6 +797,12 @@ TEST_F(OutlookBarTest, TheKeysWalkThroughThePagesButtons) {
     EXPECT_EQ(CWnd::GetFocus(), &pages[1]);
 }
 
+TEST_F(OutlookBarTest, AHeldKeyPressesItsButtonOnce) {
+    pages[0].AddButton(::LoadIcon(nullptr, IDI_APPLICATION), u"Button", 100, -1, FALSE);
+    frame.SetActiveWindow();
+    ExpectOneCommandByEach({VK_RETURN, VK_SPACE}, pages[0], frame);
+}
+
 TEST_F(OutlookBarTest, PagesKeepTheButtonsThatTheUserHasPutThere) {
     CWinApp app(u"Program");
     app.SetRegistryKey(u"Outlook bar tests");
@@ -1126,6 +1166,13 @@ TEST(ToolBoxTest, AClickTellsTheOwnerAndScrollingEndsWithTheTools) {
     }
     EXPECT_FALSE(page.GetTool(39)->m_rect.IsRectEmpty());
     EXPECT_FALSE(page.GetTool(35)->m_rect.IsRectEmpty());
+}
+
+TEST(ToolBoxTest, AHeldKeyChoosesItsToolOnce) {
+    Frame frame;
+    CZavuToolBox box;
+    frame.Dock(box);
+    ExpectOneCommandByEach({VK_RETURN, VK_SPACE}, WithTools(box.AddPage(u"List"), 3), frame);
 }
 
 class AskingToolBox : public CZavuToolBox {

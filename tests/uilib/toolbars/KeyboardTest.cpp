@@ -104,14 +104,23 @@ TYPED_TEST(KeyboardTest, MenusOverAPlainDialogGetTheKeysAndTheClicks) {
     dialog.DestroyWindow();
 }
 
-TYPED_TEST(KeyboardTest, AKeyThatIsHeldInAMenuIsNotTypedIntoTheText) {
-    for (const std::vector<int>& way : {std::vector<int>{'O'}, {VK_DOWN, VK_DOWN, VK_RETURN}}) {
-        this->Open();
-        std::ranges::for_each(way.begin(), way.end() - 1, [](int key) { Type({key}); });
-        user::HoldKey(way.back());
-        EXPECT_FALSE(Active());
-        EXPECT_EQ(std::exchange(this->frame.commands, {}), Commands{ID_OPEN});
-        EXPECT_EQ(TextOf(this->edit), u"one two");
+TYPED_TEST(KeyboardTest, AKeyThatIsHeldInAMenuIsNeitherTypedNorAShortcut) {
+    const ACCEL shortcuts[] = {
+        {FVIRTKEY, 'O', ID_SAVE}, {FVIRTKEY, VK_RETURN, ID_SAVE}, {FVIRTKEY, VK_ESCAPE, ID_SAVE}};
+    ::DestroyAcceleratorTable(this->frame.m_hAccelTable);
+    this->frame.m_hAccelTable = ::CreateAcceleratorTable(shortcuts, static_cast<int>(std::size(shortcuts)));
+    const std::pair<std::vector<int>, Commands> ways[] = {
+        {{'O'}, {ID_OPEN}}, {{VK_DOWN, VK_DOWN, VK_RETURN}, {ID_OPEN}}, {{VK_ESCAPE}, {}}};
+    for (CWnd* const below : std::initializer_list<CWnd*>{&this->edit, &this->frame}) {
+        below->SetFocus();
+        for (const auto& [way, commands] : ways) {
+            this->Open();
+            std::ranges::for_each(way.begin(), way.end() - 1, [](int key) { Type({key}); });
+            user::HoldKey(way.back());
+            EXPECT_FALSE(Active());
+            EXPECT_EQ(std::exchange(this->frame.commands, {}), commands) << way.back();
+            EXPECT_EQ(TextOf(this->edit), u"one two");
+        }
     }
 }
 

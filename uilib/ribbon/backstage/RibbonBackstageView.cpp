@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/windows/input/HeldKeys.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/frames/FrameImpl.h"
@@ -151,9 +150,6 @@ BOOL CZavuRibbonBackstageView::PreTranslateMessage(MSG* message) {
     // A menu that was opened from here has the keyboard.
     if (message->message != WM_KEYDOWN || CZavuPopupMenu::GetActiveMenu()) {
         return CZavuRibbonPanelMenuBar::PreTranslateMessage(message);
-    }
-    if (windows::IsSpent(*message)) {
-        return FALSE;
     }
     if (message->wParam == VK_ESCAPE) {
         SendMessage(WM_CLOSE);

@@ -1,6 +1,7 @@
 #include "uilib/toolbars/controls/ComboEdit.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 BEGIN_MESSAGE_MAP(CZavuComboEdit, CZavuHostedEdit)
@@ -49,6 +50,9 @@ bool CZavuComboEdit::TakeKey(const MSG& message) {
     const bool opensAndCloses = key == VK_F4 || (isArrow && message.message == WM_SYSKEYDOWN);
     const bool isLeap = key == VK_PRIOR || key == VK_NEXT || key == VK_HOME || key == VK_END;
     CComboBox* const box = m_combo.GetComboBox();
+    if (opensAndCloses && windows::IsSpent(message)) {
+        return true;
+    }
     if (m_combo.IsListOpen() && opensAndCloses) {
         box->SendMessage(message.message, key, message.lParam);
     } else if (m_combo.IsListOpen() && (isArrow || isLeap || key == VK_RETURN || key == VK_ESCAPE)) {

@@ -6,6 +6,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/base/time/Locale.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/controls/pickers/edits/CalculatorButtons.h"
 #include "uilib/controls/pickers/edits/CalculatorEditLink.h"
 #include "uilib/foundation/GlobalData.h"
@@ -271,18 +272,32 @@ BOOL CZavuCalculator::HandleKey(UINT key, BOOL virtualKey) {
         CloseParent();
         return TRUE;
     }
+    CCalculatorButton* const cap = FindKeyCap(key, virtualKey);
+    return cap && OnClick(cap);
+}
+
+CCalculatorButton* CZavuCalculator::FindKeyCap(UINT key, BOOL virtualKey) const {
     for (const auto& button : buttons) {
         if (auto* const cap = dynamic_cast<CCalculatorButton*>(button.get());
             cap && cap->IsPressedBy(key, virtualKey)) {
-            return OnClick(cap);
+            return cap;
         }
     }
-    return FALSE;
+    return nullptr;
+}
+
+/// Held too long, Enter would add the same number again and again. Digits are typed, and erased, as often as they come.
+bool CZavuCalculator::IsSpent(const MSG& message) const {
+    const auto* const cap = windows::IsRepeated(message.lParam)
+                                ? FindKeyCap(static_cast<UINT>(message.wParam), message.message == WM_KEYDOWN)
+                                : nullptr;
+    return cap && cap->m_nDigit < 0 && cap->m_nCmd != static_cast<UINT>(Key::Backspace);
 }
 
 BOOL CZavuCalculator::PreTranslateMessage(MSG* message) {
     const bool isKey = message->message == WM_KEYDOWN;
-    return ((isKey || message->message == WM_CHAR) && HandleKey(static_cast<UINT>(message->wParam), isKey)) ||
+    return ((isKey || message->message == WM_CHAR) &&
+            (IsSpent(*message) || HandleKey(static_cast<UINT>(message->wParam), isKey))) ||
            CZavuPickerBar::PreTranslateMessage(message);
 }
 

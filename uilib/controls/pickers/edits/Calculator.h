@@ -88,6 +88,8 @@ private:
 
     int GetRows() const;
     void OnKeysChanged();
+    CCalculatorButton* FindKeyCap(UINT key, BOOL virtualKey) const;
+    bool IsSpent(const MSG& message) const;
     void PressExtraKey(UINT id);
     void HandOverResult();
 
