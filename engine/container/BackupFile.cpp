@@ -310,6 +310,12 @@ public:
     }
 
 private:
+    /// A first block. Where it was overlooked, it begins no set.
+    struct Start {
+        int number = 0;
+        std::optional<std::size_t> set;
+    };
+
     [[noreturn]] void refuse(Scan scan) const {
         const bool isQuick = scan == Scan::Quick;
         if (file_.isFailing()) {
@@ -338,6 +344,9 @@ private:
         const auto isAnyLost = [&] { return walk_.isDamaged() || (announced_ && isShifted(*announced_, search)); };
         for (bool isLost = isAnyLost(); isLost && sets_.size() < mostSets;) {
             noteDamage();
+            if (const auto begin = std::exchange(unproven_, std::nullopt)) {
+                noteStartsWithin(*begin, search);
+            }
             // Where the walk met no damage, shifted pages alone have led here.
             if (const auto run = std::exchange(announced_, std::nullopt);
                 run && (!walk_.isDamaged() || isShifted(*run, search))) {
@@ -365,6 +374,7 @@ private:
             const bool hasOthers = !isOnlyOne || (unfitting_.contains(set) && !sets_[set].isComplete);
             sets_[set].isMixed = sets_[set].isMixed || hasOthers;
         }
+        noteMovedStarts();
         if (isFirstMoved_ && std::any_of(sets_.begin() + 1, sets_.end(),
                                          [&](const BackupSet& set) { return lacksPages(set, search); })) {
             sets_.front().isMixed = true;
@@ -376,6 +386,22 @@ private:
             const bool isUntold = set.kind == SetKind::Unknown || (set.kind == SetKind::Full && !isFamilyKnown_);
             set.isOnlyAPart =
                 set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
+        }
+    }
+
+    /// Where no sound header follows a log or a configuration, moved ones may stand within the length that it
+    /// announces.
+    void noteStartsWithin(std::uint64_t begin, LandmarkSearch& search) {
+        while (const std::optional<Landmark> found = search.from(begin)) {
+            if (found->offset >= walk_.position()) {
+                break;
+            }
+            BlockWalk moved(file_, pulse_);
+            moved.resume(found->offset, false);
+            if (moved.nextBlock() && moved.type() == "SSET") {
+                noteStart(startOfSet(moved.block()), std::nullopt);
+            }
+            begin = found->offset + std::max<std::uint64_t>(found->length, BlockWalk::nameLength);
         }
     }
 
@@ -461,6 +487,25 @@ private:
         isAllThere_ = false;
     }
 
+    void noteStart(const BackupSet& told, std::optional<std::size_t> set) {
+        if (!told.lacksBlocks) {  // else its number may be destroyed, too
+            starts_.push_back({told.number, set});
+        }
+    }
+
+    /// A file's sets are counted on. First blocks that stand in another order were moved, and the pages that come
+    /// behind damage after one of them are those that came after another.
+    void noteMovedStarts() {
+        std::vector<Start> counted = starts_;
+        std::ranges::sort(counted, {}, &Start::number);
+        for (std::size_t i = 0; i < starts_.size(); ++i) {
+            const std::optional<std::size_t> set = starts_[i].set;
+            if (set && starts_[i].number != counted[i].number && parted_.contains(*set)) {
+                sets_[*set].isMixed = true;
+            }
+        }
+    }
+
     /// Its first block is destroyed.
     void beginNamelessSet() {
         BackupSet set;
@@ -489,6 +534,7 @@ private:
     }
 
     void takeBlock() {
+        unproven_.reset();
         const std::string_view type = walk_.type();
         farthestBlock_ = std::max(farthestBlock_, walk_.placeInSet());
         constexpr std::string_view typesInSet[] = {"VOLB", "MSCI", "MSDA", "MSTL", "MSLS"};
@@ -502,6 +548,7 @@ private:
             soundEnd_ = walk_.position();
         } else if (type == "SSET") {
             beginSet(startOfSet(walk_.block()));
+            noteStart(current(), current_);
             isBehindDamage_ = false;
         } else if (type == "ESET" && isInSet_) {
             endSet();
@@ -554,6 +601,7 @@ private:
 
     void takeStream(const BlockWalk::Stream& stream) {
         announced_.reset();
+        unproven_ = stream.id == "MQCI" || stream.id == "MQTL" ? std::optional(stream.offset) : std::nullopt;
         if (stream.id == "RAID") {
             const std::string bytes = walk_.read(stream.offset, std::min<std::uint64_t>(stream.there, family::length));
             const auto count = numberAt<std::uint16_t>(bytes, family::fileCount);
@@ -702,7 +750,10 @@ private:
             if (isBehindDamage_) {
                 noteDoubts(pages, sequel);
             }
-            firstPages_.emplace(current_, pages.offset);
+            const bool areFirst = firstPages_.emplace(current_, pages.offset).second;
+            if (isBehindDamage_ && areFirst) {
+                parted_.insert(current_);
+            }
             if (isBehindDamage_ && !current().pages.empty()) {
                 joined_.insert(current_);
             }
@@ -716,11 +767,14 @@ private:
     const InputFile& file_;
     Pulse pulse_;
     BlockWalk walk_;
-    std::optional<PageRun> announced_;  // the pages of the last stream, until a sound one behind it bears them out
-    std::size_t current_ = 0;           // the set that is being read
-    std::set<std::size_t> withStrays_;  // sets with pages that may be another's, if there is any
-    bool isFirstMoved_ = false;         // the first set has pages that may be a later one's, if that lacks any
-    std::set<std::size_t> unfitting_;   // sets with pages for which they have no room, or not there
+    std::optional<PageRun> announced_;       // the pages of the last stream, until a sound one behind it bears them out
+    std::optional<std::uint64_t> unproven_;  // where the last one begins, if it is a log or a configuration, until then
+    std::size_t current_ = 0;                // the set that is being read
+    std::set<std::size_t> withStrays_;       // sets with pages that may be another's, if there is any
+    bool isFirstMoved_ = false;              // the first set has pages that may be a later one's, if that lacks any
+    std::vector<Start> starts_;              // in the order of the file
+    std::set<std::size_t> parted_;           // sets with damage right before their first pages
+    std::set<std::size_t> unfitting_;        // sets with pages for which they have no room, or not there
     std::map<std::size_t, std::uint64_t> firstPages_;  // where those of a set begin, also if they were given up since
     std::set<std::size_t> joined_;                     // sets to which pages from behind damage were added
     bool isInSet_ = false;

@@ -265,7 +265,7 @@ void readBootPage(const InputFile& file, BackupSet& set) {
     set.isMixed = set.isMixed || (set.lacksBlocks && !isDescribedBy(set, *page));
     if (set.databaseName.empty()) {
         set.databaseName = fromStored(std::string_view(*page).substr(boot::name, boot::nameLength));
-        set.databaseName.erase(set.databaseName.find_last_not_of(u"\x2020\0"sv) + 1);  // filled up with these
+        set.databaseName.erase(set.databaseName.find_last_not_of(u"\x2020 \0"sv) + 1);  // filled up with these
     }
     if (!set.firstCheckpoint) {
         set.firstCheckpoint = logPositionAt(*page, boot::checkpoint);

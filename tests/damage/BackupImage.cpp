@@ -37,14 +37,19 @@ constexpr std::size_t startDateAt = 77, setNumberAt = 62, setDateAt = 88, setIdA
 constexpr std::size_t endNumberAt = 78, endDateAt = 80;
 constexpr std::uint32_t partsOfDay = 2;  // of the log
 
-/// Year, month and day take the first 14, 4 and 5 bits of a date.
+/// Year, month and day take the first 14, 4 and 5 bits of a date. Each month has 28 days here.
 void nextDay(char* date) {
     std::uint32_t bits = 0;
     for (int i = 0; i < 3; ++i) {
         bits = bits << 8 | static_cast<std::uint8_t>(date[i]);
     }
-    const std::uint32_t day = bits >> 1 & 31;
-    bits = (bits & ~(31U << 1)) | (day % 28 + 1) << 1;
+    std::uint32_t year = bits >> 10, month = bits >> 6 & 15, day = bits >> 1 & 31;
+    if (++day > 28) {
+        day = 1;
+        year += month / 12;
+        month = month % 12 + 1;
+    }
+    bits = year << 10 | month << 6 | day << 1 | (bits & 1);
     for (int i = 2; i >= 0; --i, bits >>= 8) {
         date[i] = static_cast<char>(bits);
     }

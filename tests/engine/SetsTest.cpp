@@ -965,6 +965,61 @@ TEST(Sets, AStartThatGoesOnWithAnotherDaysBackupIsToldByTheEnd) {
     EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
 }
 
+/// Each first block then stands before the other day's pages, and nothing but their order tells it.
+TEST(Sets, WhereFirstBlocksHaveChangedPlacesNoDayPassesForAnother) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "nightly.bak";
+    {
+        support::BackupWriter writer(path);
+        for (const int day : {5, 6, 7}) {
+            writer.addFull(counting("D", 661, 9000 + day), {.date = {2024, 2, day, 23, 0, 0}});
+        }
+    }
+    const std::string whole = bytesOf(path);
+    const std::vector<engine::BackupSet> days = engine::BackupFile(path).sets();
+    const auto expectTold = [&](std::size_t piece, std::size_t end) {
+        SCOPED_TRACE(piece);
+        std::string spoilt = whole;
+        std::swap_ranges(&spoilt[piece], &spoilt[end], spoilt.data());
+        std::ofstream(path) << spoilt;
+        const std::vector<engine::BackupSet> found =
+            engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets();
+        for (std::size_t set = 0; set < found.size(); ++set) {
+            const int day = found[set].date.day;
+            if (day != 0 && !found[set].pages.empty()) {
+                const auto database = readback::open(path, true, set);
+                EXPECT_NE(database->condition().isMixed, countRows(*database) == 9000 + day) << "day " << day;
+            }
+        }
+    };
+    for (const std::size_t day : {0, 1}) {
+        // The start of the file comes to stand within what a log, or a configuration, says is its length.
+        const engine::PageRun log = days[day].log.back();
+        const std::size_t configuration = whole.find("MQCI", log.offset + log.length);
+        const std::size_t behindFirstBlock = whole.find("VOLB", whole.find("SSET", configuration));
+        expectTold(log.offset + log.length / 2, behindFirstBlock);
+        expectTold(configuration + 100, behindFirstBlock);
+    }
+}
+
+/// Servers fill it up with one kind of blanks or another.
+TEST(Sets, ANameThatOnlyTheDatabaseTellsHasNoBlanksBehindIt) {
+    constexpr std::size_t bootPage = 9, name = 148, nameLength = 256;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "bare.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 10));
+    std::string bytes = bytesOf(path);
+    char* const boot =
+        &bytes[engine::BackupFile(path).sets().front().pages.front().offset + bootPage * engine::pageSize];
+    for (std::size_t letter = sizeof(char16_t); letter < nameLength; letter += sizeof(char16_t)) {
+        support::put<char16_t>(boot + name + letter, u' ');
+    }
+    support::sealPage(boot);
+    std::ofstream(path) << bytes;
+    wipeBlocks(path);
+    EXPECT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().front().databaseName, u"D");
+}
+
 /// All else of it is whole.
 TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
     const readback::TemporaryFolder folder;
