@@ -354,17 +354,24 @@ private:
     static void Press(CPoint point, bool isDown) {
         user::Queue(::GetActiveWindow(), desktop::MouseInput{point, desktop::MouseButton::Left, isDown});
     }
-    void DragTo(CPoint from, const Place& place, std::size_t target, bool isBehind, bool isCopy = false) const {
+    /// With Ctrl the entry is copied: from the start, or held only when the mouse is there.
+    enum class Copying { No, Early, Late };
+    void DragTo(CPoint from, const Place& place, std::size_t target, bool isBehind,
+                Copying copying = Copying::No) const {
+        const auto hold = [] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_CONTROL)); };
         Steps steps{[from] { MoveTo(from); }};
-        if (isCopy) {
-            steps.push_back([] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_CONTROL)); });
+        if (copying == Copying::Early) {
+            steps.push_back(hold);
         }
         steps.push_back([from] { Press(from, true); });
         AddWay(steps, place);
         const auto spot = [=, this] { return Spot(place, target, isBehind ? Part::Last : Part::First); };
         steps.push_back([spot] { MoveTo(spot()); });
+        if (copying == Copying::Late) {
+            steps.push_back(hold);
+        }
         steps.push_back([spot] { Press(spot(), false); });
-        if (isCopy) {
+        if (copying != Copying::No) {
             steps.push_back([] { user::Queue(::GetActiveWindow(), hands::KeyUp(VK_CONTROL)); });
         }
         user::OneByOne(steps);
@@ -466,7 +473,12 @@ private:
         wish.Note((isCopy ? "copies " : "drags ") + std::to_string(index) + " of " + NameOf(from) +
                   (isBehind ? " behind " : " before ") + std::to_string(target) + " of " + NameOf(to));
         Open(from);
-        DragTo(Spot(from, index), to, target, isBehind, isCopy);
+        const bool isSameTitle =
+            from.menu == to.menu && !from.way.empty() && !to.way.empty() && from.way[0] == to.way[0];
+        DragTo(Spot(from, index), to, target, isBehind,
+               !isCopy                       ? Copying::No
+               : isSameTitle || wish.Maybe() ? Copying::Early
+                                             : Copying::Late);
         const Entry entry = In(from)[index];
         Insert(In(to), target, isBehind, entry);
         if (isCopy) {
