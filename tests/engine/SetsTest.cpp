@@ -988,7 +988,8 @@ TEST(Sets, WhereFirstBlocksHaveChangedPlacesNoDayPassesForAnother) {
             const int day = found[set].date.day;
             if (day != 0 && !found[set].pages.empty()) {
                 const auto database = readback::open(path, true, set);
-                EXPECT_NE(database->condition().isMixed, countRows(*database) == 9000 + day) << "day " << day;
+                const std::size_t rows = 9000 + static_cast<std::size_t>(day);
+                EXPECT_NE(database->condition().isMixed, countRows(*database) == rows) << "day " << day;
             }
         }
     };
