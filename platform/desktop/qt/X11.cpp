@@ -3,7 +3,6 @@
 #include <QAbstractNativeEventFilter>
 #include <QGuiApplication>
 #include <algorithm>
-#include <bitset>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -135,12 +134,7 @@ public:
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
         constexpr int kKindOfEvent = 0x7F;  // without the mark of those that another program has sent
         const int kind = static_cast<const xEvent*>(message)->u.u.type & kKindOfEvent;
-        if (kind == KeyPress || kind == KeyRelease) {
-            return IsPressedElsewhere(static_cast<const xEvent*>(message)->u.u.detail, kind == KeyPress);
-        }
-        if (kind == KeymapNotify) {
-            FollowHeldKeys(*static_cast<const xKeymapEvent*>(message));
-        } else if (kind == keyboardEvents_) {
+        if (kind == keyboardEvents_) {
             const auto& lamps = *static_cast<const xkbIndicatorNotify*>(message);
             lamps_ = lamps.xkbType == XkbIndicatorStateNotify ? lamps.state : lamps_;
             if (lamps.xkbType == XkbMapNotify || lamps.xkbType == XkbNewKeyboardNotify) {
@@ -170,25 +164,6 @@ public:
     }
 
 private:
-    /// A held key repeats for whoever has the keyboard by now, and the server doesn't say that it is no new press:
-    /// Enter, which has started this program or answered another one, would answer a question here. True: the toolkit
-    /// is not to hear of it.
-    bool IsPressedElsewhere(BYTE key, bool isPressed) {
-        foreignKeys_[key] = isPressed && foreignKeys_[key];
-        ownKeys_[key] = isPressed && !foreignKeys_[key];
-        return foreignKeys_[key];
-    }
-    /// Comes right behind the news that the keyboard or the pointer has come to a window.
-    void FollowHeldKeys(const xKeymapEvent& news) {
-        constexpr std::size_t kFirst = 8;
-        const bool wasHere = QGuiApplication::focusWindow() != nullptr;
-        for (std::size_t key = kFirst; key < foreignKeys_.size(); ++key) {
-            const bool isDown = (news.map[key / 8 - 1] >> key % 8 & 1) != 0;
-            ownKeys_[key] = isDown && wasHere && ownKeys_[key];
-            foreignKeys_[key] = isDown && !ownKeys_[key];
-        }
-    }
-
     /// True: the toolkit is not to hear of it.
     bool TakeDragWord(Atom word, INT32 from, INT32 flags, INT32 action) {
         if (words_.IsStatus(word)) {
@@ -237,8 +212,6 @@ private:
     Atom compositing_ = None;
     const Atom managing_ = XInternAtom(Connection(), "_NET_SUPPORTING_WM_CHECK", False);
     unsigned lamps_ = 0;
-    std::bitset<256> ownKeys_;      ///< that are down, and went down here
-    std::bitset<256> foreignKeys_;  ///< that are down, and went down in another program
     bool hasCompositor_ = false;
     bool hasManager_ = false;
     Window asking_ = None;
@@ -280,13 +253,6 @@ unsigned RepeatDelay() {
     unsigned interval = 0;
     XkbGetAutoRepeatRate(Connection(), XkbUseCoreKbd, &delay, &interval);
     return delay;
-}
-
-void WatchHeldKeys(WindowId window) {
-    XWindowAttributes present{};
-    if (XGetWindowAttributes(Connection(), window, &present) != 0) {
-        XSelectInput(Connection(), window, present.your_event_mask | KeymapStateMask);
-    }
 }
 
 bool HasCompositor() {

@@ -5,14 +5,12 @@ Usage: dbus-run-session -- gallery_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PIC
 """
 
 import ctypes
-import os
 import pathlib
 import sys
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import PROGRAMS, ScreenReader, Trial, wait_for  # noqa: E402
-from virtual_display import start  # noqa: E402
+from trial import ScreenReader, Trial, wait_for  # noqa: E402
 
 
 class GalleryTrial(Trial):
@@ -49,7 +47,8 @@ class GalleryTrial(Trial):
         self.xdotool("type", "x")
         wait_for("the text", lambda: self.find(handle=field.handle).text == "x")
 
-    def let_keys_repeat(self):
+    def test_a_held_key_counts_once(self):
+        """The display repeats it, and a busy program hears late of that."""
         x11 = ctypes.CDLL("libX11.so.6")
         x11.XOpenDisplay.restype = ctypes.c_void_p
         display = ctypes.c_void_p(x11.XOpenDisplay(None))
@@ -59,24 +58,6 @@ class GalleryTrial(Trial):
         x11.XSync(display, 0)
         self.addCleanup(x11.XCloseDisplay, display)
         self.addCleanup(x11.XAutoRepeatOff, display)
-
-    def test_a_key_that_is_held_since_another_program_types_nothing(self):
-        """Nor does Enter answer a question here that has just answered one there."""
-        self.let_keys_repeat()
-        self.open_page("Edits")
-        field = wait_for("the field", lambda: self.find(text="Some text"))
-        self.click(field)
-        self.xdotool("key", "End")
-        gallery = self.xdotool("getactivewindow").strip()
-        start(self.addCleanup, os.path.join(PROGRAMS, "example"))
-        wait_for("the other program", lambda: self.xdotool("getwindowfocus", "getwindowname") == "Example\n")
-        self.xdotool("keydown", "x", "sleep", "0.2")
-        self.xdotool("windowactivate", "--sync", gallery, "sleep", "0.5", "keyup", "x", "type", "yx")
-        wait_for("the text", lambda: self.find(handle=field.handle).text == "Some textyx")
-
-    def test_a_held_key_counts_once(self):
-        """The display repeats it, and a busy program hears late of that."""
-        self.let_keys_repeat()
         self.open_page("Library buttons")
         box = self.accessible(name="Clear")
         self.click(self.find(text="&Clear"))
