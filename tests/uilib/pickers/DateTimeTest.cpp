@@ -180,6 +180,8 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth, 5, u"0335A", "2024-04-19 03:35:00"},
         {american, kBoth, 0, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
         {american, kBoth, 2, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
+        {american, kBoth, 1, u"6/15/1985, 3:35 AM", "1985-06-15 03:35:00"},
+        {american, kDate, 1, u"6/15/19851986", "1986-06-15 16:36:00"},
         {swedish, kBoth, 0, u"06-15 03:35", "2024-06-15 03:35:00"},
         // Only the later parts are meant, whatever follows them.
         {american, kDate, 1, u"6/1985", "1985-04-06 16:36:00"},

@@ -471,7 +471,14 @@ CZavuDateTimeEditor::Numbers CZavuDateTimeEditor::ReadNumbers(std::span<const Pa
         if (step.sign == u' ' && !numbers.empty() && hasEnded && m_shown.time) {
             break;
         }
-        if (!isDigit && separators.find(step.sign) == separators.npos) {
+        const bool isSeparator = separators.find(step.sign) != separators.npos;
+        // Behind all of it somebody corrects the last number, or goes on with something else.
+        const bool isBehindDate =
+            isDigit ? isInNumber && !IsFor(parts.back(), numbers.back() + step.sign) : !isSeparator;
+        if (numbers.size() == parts.size() && (isDate ? isBehindDate : step.sign == u':')) {
+            break;
+        }
+        if (!isDigit && !isSeparator) {
             return {};
         }
         if (isDigit && !isInNumber) {

@@ -396,7 +396,7 @@ void CZavuToolBoxPage::ScrollIntoView(int index) {
     const int row = index / std::max(GetColumnCount(), 1);
     if (m_pToolBoxEx) {
         const CSize cell = GetCellSize();
-        m_pToolBoxEx->ScrollToPart(*this, kMargin + row * cell.cy, cell.cy);
+        m_pToolBoxEx->ScrollToPart(*this, GlobalData().Scale(kMargin) + row * cell.cy, cell.cy);
     }
     for (int former = -1; m_pToolBox && GetTool(index)->m_rect.IsRectEmpty() && m_nScrollPosition != row &&
                           m_nScrollPosition != former;) {
