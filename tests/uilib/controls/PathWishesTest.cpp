@@ -48,11 +48,12 @@ protected:
         bool isAnswered = false;
         const std::function<void()> answer = [&] {
             constexpr int kName = 109;
-            CWnd& dialog = *CWnd::GetActiveWindow();
+            CWnd* const active = CWnd::GetActiveWindow();
             // On a busy machine the button takes its time.
-            if (isAnswered || !dialog.GetDlgItem(kName)) {
+            if (isAnswered || !active || !active->GetDlgItem(kName)) {
                 return;
             }
+            CWnd& dialog = *active;
             isAnswered = true;
             wish.Enter(*dialog.GetDlgItem(kName), path);
             if (wish.Maybe() && !isGivenUp) {
