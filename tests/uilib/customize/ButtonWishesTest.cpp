@@ -141,17 +141,11 @@ private:
                                                                     {u"Edit", u"Cut", ID_CUT},
                                                                     {u"Edit", u"Copy", ID_COPY}};
         const auto& [category, name, command] = wish.Pick(kCommands);
-        CPropertyPage& page = Page(u"Commands");
-        ChooseRow(wish, Control<CListBox>(page, IDC_ZAVU_CATEGORY), category);
-        auto& list = Control<CListBox>(page, IDC_ZAVU_COMMANDS);
-        const int row = list.FindStringExact(-1, name);
-        ASSERT_GE(row, 0) << ToUtf8(CString(name));
-        CRect line;
-        list.GetItemRect(row, &line);
+        const CPoint start = ShowCommand(wish, category, name);
         const int target = wish.Number(0, Count() - 1);
         const bool isBehind = wish.Maybe();
         wish.Note("drags " + ToUtf8(CString(name)) + (isBehind ? " behind " : " before ") + std::to_string(target));
-        Drag(OnScreen(static_cast<const CWnd&>(list), line.CenterPoint()), DropPlace(target, isBehind));
+        Drag(start, DropPlace(target, isBehind));
         const auto [group, place] = Find(target);
         const Look look = LookOf(Button(target + isBehind));
         EXPECT_EQ(look.command, command);

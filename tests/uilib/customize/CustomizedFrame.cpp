@@ -80,3 +80,15 @@ void ChooseRow(user::Wish& wish, CListBox& list, const CString& name) {
         user::Keys({VK_DOWN});
     }
 }
+
+CPoint ShowCommand(user::Wish& wish, const CString& category, const CString& name) {
+    CPropertyPage& page = Page(u"Commands");
+    ChooseRow(wish, Control<CListBox>(page, IDC_ZAVU_CATEGORY), category);
+    auto& list = Control<CListBox>(page, IDC_ZAVU_COMMANDS);
+    const int row = list.FindStringExact(-1, name);
+    EXPECT_GE(row, 0) << ToUtf8(name);
+    CRect line;
+    list.GetItemRect(row, &line);
+    list.ClientToScreen(&line);
+    return line.CenterPoint();
+}

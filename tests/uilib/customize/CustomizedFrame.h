@@ -35,3 +35,5 @@ void PressButton(user::Wish& wish, CWnd& dialog, int id);
 void LeaveDialog(user::Wish& wish, HWND dialog, bool isGivenUp);
 /// In a list that may have to be scrolled.
 void ChooseRow(user::Wish& wish, CListBox& list, const CString& name);
+/// Shows the command on the sheet. Answers the place on the screen from where it can be dragged.
+CPoint ShowCommand(user::Wish& wish, const CString& category, const CString& name);

@@ -428,19 +428,12 @@ private:
         if (entries.size() > 8) {
             return;
         }
-        CPropertyPage& page = Page(u"Commands");
-        ChooseRow(wish, Control<CListBox>(page, IDC_ZAVU_CATEGORY), category);
-        auto& list = Control<CListBox>(page, IDC_ZAVU_COMMANDS);
-        const int row = list.FindStringExact(-1, name);
-        ASSERT_GE(row, 0) << ToUtf8(CString(name));
-        CRect line;
-        list.GetItemRect(row, &line);
-        list.ClientToScreen(&line);
+        const CPoint start = ShowCommand(wish, category, name);
         const std::size_t target = entries.empty() ? 0 : Index(entries);
         const bool isBehind = !entries.empty() && wish.Maybe();
         wish.Note("drags " + ToUtf8(CString(name)) + (isBehind ? " behind " : " before ") + std::to_string(target) +
                   " of " + NameOf(place));
-        DragTo(line.CenterPoint(), place, target, isBehind);
+        DragTo(start, place, target, isBehind);
         Insert(entries, target, isBehind, {name, command, false, {}});
     }
     /// A menu bar or context menu without any entry would be useless: the program's own comes back.

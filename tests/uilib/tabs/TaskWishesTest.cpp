@@ -12,7 +12,7 @@
 #include "platform/controls/StandardControls.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/frames/ProgramRun.h"
-#include "uilib/frames/FrameWnd.h"
+#include "tests/uilib/tabs/PaneFrame.h"
 #include "uilib/tabs/panes/tasks/TaskPaneMiniFrameWnd.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -22,22 +22,13 @@ namespace {
 constexpr UINT kPaneId = 500;
 constexpr UINT kFirstCommand = 1000;
 
-class Frame : public CZavuFrameWnd {
+class Frame : public PaneFrame {
 public:
-    explicit Frame(DWORD exStyle) {
-        Create(nullptr, u"Frame", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420), nullptr, nullptr, exStyle);
-        m_bAutoMenuEnable = FALSE;
-        view.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, CRect(), this, AFX_IDW_PANE_FIRST);
-        EnableDocking(CBRS_ALIGN_ANY);
-        SetActiveWindow();
-    }
-    ~Frame() override { DestroyWindow(); }
+    using PaneFrame::PaneFrame;
 
-    CWnd view;
     std::vector<UINT> commands;
 
 private:
-    void PostNcDestroy() override {}
     BOOL OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO* info) override {
         if (code == CN_UPDATE_COMMAND_UI) {
             static_cast<CCmdUI*>(extra)->Enable();

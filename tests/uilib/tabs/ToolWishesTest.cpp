@@ -4,8 +4,8 @@
 
 #include "platform/app/core/Ids.h"
 #include "tests/hands/Wishes.h"
+#include "tests/uilib/tabs/PaneFrame.h"
 #include "uilib/controls/buttons/Button.h"
-#include "uilib/frames/FrameWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/tabs/panes/toolbox/ToolBox.h"
 #include "uilib/tabs/panes/toolbox/ToolBoxEx.h"
@@ -15,27 +15,18 @@ namespace {
 
 constexpr UINT kPaneId = 500;
 
-class Frame : public CZavuFrameWnd {
+class Frame : public PaneFrame {
 public:
-    explicit Frame(DWORD exStyle) {
-        Create(nullptr, u"Frame", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420), nullptr, nullptr, exStyle);
-        m_bAutoMenuEnable = FALSE;
-        view.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, CRect(), this, AFX_IDW_PANE_FIRST);
-        EnableDocking(CBRS_ALIGN_ANY);
-        SetActiveWindow();
-    }
-    ~Frame() override { DestroyWindow(); }
+    using PaneFrame::PaneFrame;
     void Dock(CZavuDockingControlBar& pane) {
         pane.CreatePane(u"Tools", this, CRect(0, 0, 200, 300), TRUE, kPaneId, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
         pane.EnableDocking(CBRS_ALIGN_ANY);
         DockControlBar(&pane);
     }
 
-    CWnd view;
     int choices = 0;  ///< how often the frame was told of one
 
 private:
-    void PostNcDestroy() override {}
     BOOL OnCmdMsg(UINT id, int code, void*, AFX_CMDHANDLERINFO* info) override {
         choices += id == kPaneId && code == CN_COMMAND && !info;
         return TRUE;

@@ -235,8 +235,9 @@ void CZavuDateTimeCtrl::TypeDigit(int digit) {
 bool CZavuDateTimeCtrl::TypeSeparator(WCHAR sign) {
     bool isTaken = false;
     TypeSign(sign, [&] {
+        const COleDateTime before = m_editor.m_value;
         isTaken = m_editor.TypeSeparator();
-        return false;
+        return m_editor.m_value != before;
     });
     return isTaken;
 }

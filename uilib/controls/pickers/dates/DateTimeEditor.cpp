@@ -405,6 +405,10 @@ bool CZavuDateTimeEditor::TypeSeparator() {
     if (CurrentPart() == Part::Designator && IsSpelling()) {
         return true;  // "p. m."
     }
+    if (const CString sign(m_steps.back().sign);
+        sign == u":" || (sign == m_strTimeSeparator && sign != m_strDateSeparator)) {
+        TakeHourFromYear();
+    }
     const bool isBegun = m_typing.digits > 0 || !m_typing.letters.empty();
     if (!isBegun && !m_typing.hasGoneOn) {
         return false;
@@ -412,15 +416,25 @@ bool CZavuDateTimeEditor::TypeSeparator() {
     if (isBegun) {
         GoOn();
     }
-    // Without its year, a date ends here: "6/15 3:35".
-    const bool isBlankBehindNumber =
-        m_steps.size() > 1 && m_steps.back().sign == u' ' && IsCharDigit(m_steps[m_steps.size() - 2].sign);
-    if (isBlankBehindNumber && m_shown.time && CurrentPart() == Part::Year &&
-        ReadNumbers(PartsOf(IsDatePart)).size() == 2) {
-        GoOn();
-    }
     m_typing.hasGoneOn = false;
     return true;
+}
+
+void CZavuDateTimeEditor::TakeHourFromYear() {
+    const auto isDigit = [](const Step& step) { return IsCharDigit(step.sign) != 0; };
+    auto end = m_steps.end() - 1;
+    end -= end != m_steps.begin() && std::prev(end)->sign == u' ';  // "3 PM"
+    const auto first = std::find_if_not(std::reverse_iterator(end), m_steps.rend(), isDigit).base();
+    const auto hour = std::ranges::find(m_parts, Part::Hour);
+    const bool isBehindBlank = first != m_steps.begin() && std::prev(first)->sign == u' ';
+    if (first == end || end - first > 2 || !isBehindBlank || hour == m_parts.end() ||
+        m_parts[static_cast<std::size_t>(first->typing.part)] != Part::Year) {
+        return;
+    }
+    m_value = first->value;
+    m_typing = {.part = static_cast<int>(hour - m_parts.begin()), .wished = first->typing.wished};
+    // The steps stay: whoever erases the sign has typed a year after all.
+    std::for_each(first, end, [this](const Step& step) { EnterDigit(step.sign - u'0', {}); });
 }
 
 std::span<const Part> CZavuDateTimeEditor::PartsOf(bool (*isKind)(Part)) const {
@@ -510,6 +524,7 @@ bool CZavuDateTimeEditor::IsDateWithoutSigns(std::span<const Part> parts, const 
 
 bool CZavuDateTimeEditor::GoToHalfOfDay() {
     const auto part = std::ranges::find(m_parts, Part::Designator);
+    TakeHourFromYear();
     if (!IsTimePart(CurrentPart()) || part == m_parts.end()) {
         return false;
     }

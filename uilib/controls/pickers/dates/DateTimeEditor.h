@@ -132,6 +132,9 @@ private:
     /// All that was typed counts again, from another part on.
     bool TypeAgainFrom(int part, YearEntry entry, bool isTurned = false);
     bool EnterDigit(int digit, YearEntry entry);
+    /// A date may be typed without its year. Then a number behind a blank seems to begin that, until a sign follows it
+    /// that only a time has: "6/15 3:35", "6/15 3 PM".
+    void TakeHourFromYear();
     /// Seconds that nobody sees belong to the former time.
     void SetMinute(Fields& fields, int minute) const;
     Fields GetWished() const { return m_typing.wished ? *m_typing.wished : Fields(GetShown()); }

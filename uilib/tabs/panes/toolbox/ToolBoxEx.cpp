@@ -61,7 +61,12 @@ int CZavuToolBoxEx::GetPageNumber(const CZavuToolBoxPage* page) const {
 void CZavuToolBoxEx::ScrollToPart(const CZavuToolBoxPage& page, int top, int height) {
     if (const CZavuTasksPaneGroup* const group = GetGroup(GetPageNumber(&page))) {
         const int pageTop = group->m_rectCaption.bottom;
+        const int formerTop = GetTasksArea().top;
         ScrollTo({0, pageTop + top, 0, pageTop + top + height});
+        // The upper scroll button has come, and pushed the part down again.
+        if (GetTasksArea().top > formerTop) {
+            ScrollToPart(page, top, height);
+        }
     }
 }
 
