@@ -200,6 +200,8 @@ protected:
     virtual CSize GetWindowTaskMargins() const { return IsToolBox() ? CSize(0, 0) : CSize(1, 1); }
     /// `clipped`: so much of the window's top is scrolled out of view.
     virtual void OnPlaceTaskWindow(HWND /*window*/, int /*clipped*/) {}
+    /// For windows whose height follows from their width. False: they all have it already.
+    virtual bool FitWindowHeights() { return false; }
     void AdjustScroll();
 
     virtual void OnFillBackground(CDC* dc, CRect rect);

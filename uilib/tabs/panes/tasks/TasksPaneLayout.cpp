@@ -273,6 +273,11 @@ void CZavuTasksPane::RecalcLayout(BOOL redraw) {
         AdjustLayout();
         ReposTasks();
     }
+    // With another height, the scroll bar may come or go, and with it some of their width.
+    for (int times = 0; times < 2 && FitWindowHeights(); ++times) {
+        AdjustLayout();
+        ReposTasks();
+    }
     if (redraw) {
         RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN | RDW_UPDATENOW);
     }

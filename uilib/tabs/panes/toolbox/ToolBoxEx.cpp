@@ -61,12 +61,7 @@ int CZavuToolBoxEx::GetPageNumber(const CZavuToolBoxPage* page) const {
 void CZavuToolBoxEx::ScrollToPart(const CZavuToolBoxPage& page, int top, int height) {
     if (const CZavuTasksPaneGroup* const group = GetGroup(GetPageNumber(&page))) {
         const int pageTop = group->m_rectCaption.bottom;
-        const int formerTop = GetTasksArea().top;
         ScrollTo({0, pageTop + top, 0, pageTop + top + height});
-        // The upper scroll button has come, and pushed the part down again.
-        if (GetTasksArea().top > formerTop) {
-            ScrollToPart(page, top, height);
-        }
     }
 }
 
@@ -104,7 +99,7 @@ BOOL CZavuToolBoxEx::ProcessNavigationKey(UINT key) {
     return TRUE;
 }
 
-bool CZavuToolBoxEx::FitPageHeights() {
+bool CZavuToolBoxEx::FitWindowHeights() {
     bool changes = false;
     for (int index = 0; index < GetPageCount(); ++index) {
         if (const CZavuToolBoxPage* const page = GetPage(index)) {
@@ -116,12 +111,7 @@ bool CZavuToolBoxEx::FitPageHeights() {
 }
 
 void CZavuToolBoxEx::RecalcLayout() {
-    FitPageHeights();
     RecalcLayout(FALSE);
-    // The scroll bar has come or gone, and with it a column of the grids.
-    if (FitPageHeights()) {
-        RecalcLayout(FALSE);
-    }
     // Painted when there is time: a program may add thousands of tools.
     RedrawWindow(nullptr, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
 }

@@ -51,6 +51,5 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    /// False: they all have the height already.
-    bool FitPageHeights();
+    bool FitWindowHeights() override;
 };
