@@ -38,6 +38,11 @@ auto FindPane(Panes& panes, UINT id) {
     return std::ranges::find(panes, id, [](const auto& pane) { return pane.element->GetID(); });
 }
 
+/// In the saved state: a label is another one when the program speaks another language.
+CString SavedName(const CZavuBaseRibbonElement& element, const CString& label) {
+    return element.HasCommand() ? CString(std::to_string(element.nID).c_str()) : label;
+}
+
 }  // namespace
 
 CZavuRibbonStatusBar::CZavuRibbonStatusBar() : CZavuRibbonBar(FALSE) {
@@ -344,7 +349,7 @@ BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     CString hidden;
     for (const auto* const panes : {&m_elements, &m_extendedElements}) {
         for (const Pane& pane : *panes) {
-            hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : pane.label + u"\n";
+            hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : SavedName(*pane.element, pane.label) + u"\n";
         }
     }
     return registry->CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
@@ -360,10 +365,12 @@ BOOL CZavuRibbonStatusBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
         return FALSE;
     }
     hidden = u"\n" + hidden;
+    const auto isHidden = [&hidden](const CString& name) { return hidden.Find(u"\n" + name + u"\n") >= 0; };
     for (auto* const panes : {&m_elements, &m_extendedElements}) {
         for (Pane& pane : *panes) {
             if (!pane.label.IsEmpty()) {
-                pane.isVisible = hidden.Find(u"\n" + pane.label + u"\n") < 0;
+                // Older states have the labels of all.
+                pane.isVisible = !isHidden(SavedName(*pane.element, pane.label)) && !isHidden(pane.label);
             }
         }
     }
