@@ -312,8 +312,15 @@ public:
 private:
     /// A first block. Where it was overlooked, it begins no set.
     struct Start {
+        std::uint64_t offset = 0;
         int number = 0;
         std::optional<std::size_t> set;
+    };
+    /// A log or a configuration that no sound header follows: moved first blocks may stand within the length that it
+    /// announces.
+    struct Stretch {
+        std::uint64_t begin = 0;
+        std::uint64_t end = 0;
     };
 
     [[noreturn]] void refuse(Scan scan) const {
@@ -345,7 +352,7 @@ private:
         for (bool isLost = isAnyLost(); isLost && sets_.size() < mostSets;) {
             noteDamage();
             if (const auto begin = std::exchange(unproven_, std::nullopt)) {
-                noteStartsWithin(*begin, search);
+                unprovenStretches_.push_back({*begin, walk_.position()});
             }
             // Where the walk met no damage, shifted pages alone have led here.
             if (const auto run = std::exchange(announced_, std::nullopt);
@@ -374,7 +381,7 @@ private:
             const bool hasOthers = !isOnlyOne || (unfitting_.contains(set) && !sets_[set].isComplete);
             sets_[set].isMixed = sets_[set].isMixed || hasOthers;
         }
-        noteMovedStarts();
+        noteMovedStarts(search);
         if (isFirstMoved_ && std::any_of(sets_.begin() + 1, sets_.end(),
                                          [&](const BackupSet& set) { return lacksPages(set, search); })) {
             sets_.front().isMixed = true;
@@ -386,22 +393,6 @@ private:
             const bool isUntold = set.kind == SetKind::Unknown || (set.kind == SetKind::Full && !isFamilyKnown_);
             set.isOnlyAPart =
                 set.isOnlyAPart || (isUntold && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
-        }
-    }
-
-    /// Where no sound header follows a log or a configuration, moved ones may stand within the length that it
-    /// announces.
-    void noteStartsWithin(std::uint64_t begin, LandmarkSearch& search) {
-        while (const std::optional<Landmark> found = search.from(begin)) {
-            if (found->offset >= walk_.position()) {
-                break;
-            }
-            BlockWalk moved(file_, pulse_);
-            moved.resume(found->offset, false);
-            if (moved.nextBlock() && moved.type() == "SSET") {
-                noteStart(startOfSet(moved.block()), std::nullopt);
-            }
-            begin = found->offset + std::max<std::uint64_t>(found->length, BlockWalk::nameLength);
         }
     }
 
@@ -487,22 +478,42 @@ private:
         isAllThere_ = false;
     }
 
-    void noteStart(const BackupSet& told, std::optional<std::size_t> set) {
+    void noteStart(std::uint64_t offset, const BackupSet& told, std::optional<std::size_t> set) {
         if (!told.lacksBlocks) {  // else its number may be destroyed, too
-            starts_.push_back({told.number, set});
+            starts_.push_back({offset, told.number, set});
         }
     }
 
     /// A file's sets are counted on. First blocks that stand in another order were moved, and the pages that come
     /// behind damage after one of them are those that came after another.
-    void noteMovedStarts() {
+    void noteMovedStarts(LandmarkSearch& search) {
+        const auto isParted = [this](const Start& start) { return start.set && parted_.contains(*start.set); };
+        // Elsewhere their order tells nothing, and a log may be as long as all else.
+        if (std::ranges::none_of(starts_, isParted)) {
+            return;
+        }
+        for (const Stretch& stretch : unprovenStretches_) {
+            noteStartsWithin(stretch, search);
+        }
+        std::ranges::sort(starts_, {}, &Start::offset);
         std::vector<Start> counted = starts_;
         std::ranges::sort(counted, {}, &Start::number);
         for (std::size_t i = 0; i < starts_.size(); ++i) {
-            const std::optional<std::size_t> set = starts_[i].set;
-            if (set && starts_[i].number != counted[i].number && parted_.contains(*set)) {
-                sets_[*set].isMixed = true;
+            if (starts_[i].number != counted[i].number && isParted(starts_[i])) {
+                sets_[*starts_[i].set].isMixed = true;
             }
+        }
+    }
+
+    void noteStartsWithin(const Stretch& stretch, LandmarkSearch& search) {
+        std::uint64_t from = stretch.begin;
+        for (auto found = search.from(from); found && found->offset < stretch.end; found = search.from(from)) {
+            BlockWalk moved(file_, pulse_);
+            moved.resume(found->offset, false);
+            if (moved.nextBlock() && moved.type() == "SSET") {
+                noteStart(found->offset, startOfSet(moved.block()), std::nullopt);
+            }
+            from = found->offset + std::max<std::uint64_t>(found->length, BlockWalk::nameLength);
         }
     }
 
@@ -548,7 +559,7 @@ private:
             soundEnd_ = walk_.position();
         } else if (type == "SSET") {
             beginSet(startOfSet(walk_.block()));
-            noteStart(current(), current_);
+            noteStart(walk_.position() - walk_.block().size(), current(), current_);
             isBehindDamage_ = false;
         } else if (type == "ESET" && isInSet_) {
             endSet();
@@ -772,9 +783,10 @@ private:
     std::size_t current_ = 0;                // the set that is being read
     std::set<std::size_t> withStrays_;       // sets with pages that may be another's, if there is any
     bool isFirstMoved_ = false;              // the first set has pages that may be a later one's, if that lacks any
-    std::vector<Start> starts_;              // in the order of the file
-    std::set<std::size_t> parted_;           // sets with damage right before their first pages
-    std::set<std::size_t> unfitting_;        // sets with pages for which they have no room, or not there
+    std::vector<Start> starts_;
+    std::vector<Stretch> unprovenStretches_;
+    std::set<std::size_t> parted_;                     // sets with damage right before their first pages
+    std::set<std::size_t> unfitting_;                  // sets with pages for which they have no room, or not there
     std::map<std::size_t, std::uint64_t> firstPages_;  // where those of a set begin, also if they were given up since
     std::set<std::size_t> joined_;                     // sets to which pages from behind damage were added
     bool isInSet_ = false;

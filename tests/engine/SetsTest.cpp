@@ -792,13 +792,13 @@ std::string changedMeanwhile(const std::string& backup, const engine::PageRun& p
     return newer;
 }
 
-/// More pages at the end of a stream.
-void addTo(const engine::PageRun& stream, std::string& backup, const std::string& pages) {
+/// More pages, or more of the log, at the end of a stream.
+void addTo(const engine::PageRun& stream, std::string& backup, const std::string& more) {
     constexpr std::size_t headerSize = 22, length = 8;
-    char* const header = &backup[backup.rfind("MQDA", stream.offset)];
-    support::put<std::uint64_t>(header + length, support::get<std::uint64_t>(header + length) + pages.size());
+    char* const header = &backup[backup.rfind("MQ", stream.offset)];
+    support::put<std::uint64_t>(header + length, support::get<std::uint64_t>(header + length) + more.size());
     support::sealHeader(header, headerSize);
-    backup.insert(stream.offset + stream.length, pages);
+    backup.insert(stream.offset + stream.length, more);
 }
 
 /// A server that reads several disks at once may have them in any order. Unused pages hold old content of others.
@@ -1001,6 +1001,25 @@ TEST(Sets, WhereFirstBlocksHaveChangedPlacesNoDayPassesForAnother) {
         expectTold(log.offset + log.length / 2, behindFirstBlock);
         expectTold(configuration + 100, behindFirstBlock);
     }
+}
+
+/// It may be longer than all pages, and whether other backups' first blocks stand in it matters to few.
+TEST(Sets, ALogBeforeDamageIsNotSearched) {
+    constexpr std::size_t logLength = 32 << 20;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "busy.bak";
+    writeTwo(path, 9000, 8000);
+    std::string bytes = bytesOf(path);
+    const engine::PageRun log = engine::BackupFile(path).sets().front().log.back();
+    addTo(log, bytes, std::string(logLength, '\0'));
+    std::ofstream(path) << bytes;
+    const std::uint64_t end = log.offset + log.length + logLength;
+    wipe(path, end, bytes.find("SSET", end), 'x');
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    EXPECT_LT(file.file()->bytesRead(), logLength / 4);
+    ASSERT_EQ(file.sets().size(), 2);
+    EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
+    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 8000);
 }
 
 /// Servers fill it up with one kind of blanks or another.
