@@ -607,6 +607,24 @@ TEST_F(OutlookBarTest, ThePageOpensBetweenItsButtonAndTheNext) {
     EXPECT_EQ(ScreenRect(pages[1]).Size(), Tabs().GetPageRect().Size());
 }
 
+TEST_F(OutlookBarTest, QuickPressesOnAPagesButtonPressNothingOnThePage) {
+    for (CZavuOutlookBarPane& page : pages) {
+        for (UINT tool = 700; tool < 730; ++tool) {
+            page.AddButton(HICON(nullptr), u"Tool", tool);
+        }
+    }
+    const CPoint button = ButtonOf(1).CenterPoint();
+    user::DoubleClick(Tabs(), button);
+    const user::Spot spot(Tabs(), button);
+    user::Queue(spot.receiver, hands::ButtonDown(spot.place), 50);
+    user::Queue(spot.receiver, hands::ButtonUp(spot.place), 50);
+    user::Pump();
+    EXPECT_EQ(Tabs().GetActiveTab(), 1);
+    EXPECT_EQ(frame.commands, Commands{});
+    user::Click(Tabs(), button);
+    EXPECT_EQ(frame.commands.size(), 1U);
+}
+
 TEST_F(OutlookBarTest, APageThatSlidesOpenEndsWhereItWouldOpenAtOnce) {
     Tabs().EnableScrollButtons(TRUE, TRUE, FALSE);
     const auto open = [&](int page) {

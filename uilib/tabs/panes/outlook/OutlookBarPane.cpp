@@ -321,6 +321,11 @@ bool CZavuOutlookBarPane::IsOverScrollButton(const CZavuButton& button, CPoint p
 }
 
 BOOL CZavuOutlookBarPane::PreTranslateMessage(MSG* message) {
+    HWND tab = nullptr;
+    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParentTabWnd(tab));
+    if (tabs && tabs->IsLatePress(*message)) {
+        return TRUE;
+    }
     if (message->message == WM_LBUTTONUP) {
         KillTimer(kScrollUpTimer);
         KillTimer(kScrollDownTimer);
@@ -341,8 +346,6 @@ BOOL CZavuOutlookBarPane::PreTranslateMessage(MSG* message) {
     if (isOwnKey && !windows::IsSpent(*message) && TranslateKey(message->wParam)) {
         return TRUE;
     }
-    HWND tab = nullptr;
-    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParentTabWnd(tab));
     return (tabs && tabs->TranslatePageKey(*message)) || CZavuToolBar::PreTranslateMessage(message);
 }
 

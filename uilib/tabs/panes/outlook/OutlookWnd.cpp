@@ -458,8 +458,12 @@ bool CZavuOutlookWnd::IsLatePress(const MSG& message) {
         return false;
     }
     const MSG former = std::exchange(m_LastPress, message);
-    return former.hwnd == m_hWnd && message.hwnd != m_hWnd &&
-           windows::AreDoubleClick(former.time, former.pt, message.time, message.pt);
+    const bool isLate = former.hwnd == m_hWnd && message.hwnd != m_hWnd &&
+                        windows::AreDoubleClick(former.time, former.pt, message.time, message.pt);
+    if (isLate) {
+        m_LastPress.hwnd = m_hWnd;  // a third one was meant for the same button
+    }
+    return isLate;
 }
 
 bool CZavuOutlookWnd::TranslatePageKey(const MSG& message) {

@@ -79,6 +79,9 @@ public:
     /// An Outlook button that is dragged over a page's button opens that page.
     DWORD OnDragOver(COleDataObject* data, DWORD keys, CPoint point) override;
     BOOL PreTranslateMessage(MSG* message) override;
+    /// A further press of a quick row of them on a page's button, which the first may have replaced by the page. Its
+    /// pages ask this of every press, and leave such a one alone.
+    bool IsLatePress(const MSG& message);
     /// Ctrl with Page Up or Down opens the page beside the open one. Its pages pass their keys on. False: not such a
     /// key.
     bool TranslatePageKey(const MSG& message);
@@ -128,8 +131,6 @@ private:
     std::vector<SmallButton> GetSmallButtons() const;
     void AddSmallButton(const SmallButton& button);
 
-    /// The second press of a double click on a page's button, which the first may have replaced by the page.
-    bool IsLatePress(const MSG& message);
     bool WantsAnimation(int tab);
     void ShowPage(CWnd& page);
     void SlideToPage(int formerTab, CWnd& former);

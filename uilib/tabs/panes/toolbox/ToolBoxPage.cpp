@@ -355,7 +355,8 @@ void CZavuToolBoxPage::OnContextMenu(CWnd* window, CPoint screen) {
 
 BOOL CZavuToolBoxPage::PreTranslateMessage(MSG* message) {
     RelayInputToToolTip(m_pToolTip, message);
-    if (auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent()); tabs && tabs->TranslatePageKey(*message)) {
+    auto* const tabs = dynamic_cast<CZavuOutlookWnd*>(GetParent());
+    if (tabs && (tabs->IsLatePress(*message) || tabs->TranslatePageKey(*message))) {
         return TRUE;
     }
     return (message->message == WM_KEYDOWN && !windows::IsSpent(*message) && TranslateKey(message->wParam)) ||
