@@ -314,6 +314,31 @@ TEST_F(TasksPaneTest, ABoxInATaskKeepsItsArrows) {
     EXPECT_NE(::GetFocus(), inner);
 }
 
+TEST_F(TasksPaneTest, AFieldThatTabReachesIsSeenAsAWhole) {
+    std::deque<CEdit> fields;
+    for (int field = 0; field < 12; ++field) {
+        fields.emplace_back().Create(WS_CHILD | WS_VISIBLE, CRect(), &pane, static_cast<UINT>(800 + field));
+        pane.AddWindow(field % 2, fields.back().m_hWnd, 20 + 7 * field % 40);
+        pane.AddTask(field % 2, u"Task", -1, 40);
+    }
+    for (const bool hasButtons : {true, false}) {
+        pane.EnableScrollButtons(hasButtons);
+        for (int height = 240; height < 300; height += 3) {
+            frame.SetWindowPos(nullptr, 0, 0, 600, height, SWP_NOMOVE | SWP_NOZORDER);
+            pane.SetFocus();
+            for (int step = 0; step < 80; ++step) {
+                step < 40 ? user::Keys({VK_TAB}) : user::Keys({VK_SHIFT, VK_TAB});
+                const CZavuTasksPaneTask* const task = pane.GetSelectedTask();
+                if (task && task->m_hWindow) {
+                    ASSERT_EQ(::GetFocus(), task->m_hWindow);
+                    ASSERT_EQ(ScreenRect(*CWnd::FromHandle(task->m_hWindow)).Height(), task->m_nWindowHeight)
+                        << "height " << height << ", step " << step << (hasButtons ? ", with buttons" : "");
+                }
+            }
+        }
+    }
+}
+
 TEST_F(TasksPaneTest, TheWheelAndRestingOnTheArrowScrollALongList) {
     for (UINT task = 0; task < 40; ++task) {
         pane.AddTask(1, u"More", -1, 100 + task);

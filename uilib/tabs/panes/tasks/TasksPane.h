@@ -278,6 +278,8 @@ private:
         explicit operator bool() const { return task || group; }
         bool operator==(const Item&) const = default;
         CRect GetRect() const { return task ? task->m_rect : group ? group->m_rectCaption : CRect(); }
+        /// Also what of a window is out of view.
+        CRect GetWholeRect() const;
     };
 
     static constexpr UINT_PTR kAnimationTimer = 4;

@@ -47,6 +47,7 @@ public:
 
     HWND m_hWindow = nullptr;  ///< the pane places, shows and hides it, but does not own it
     int m_nWindowHeight = 0;
+    int m_nCutAbove = 0;     ///< how much of that height lies above the view
     int m_nWindowWidth = 0;  ///< counts only together with an alignment
     int m_nWindowAlignment = AlignFill;
 };

@@ -189,24 +189,25 @@ void CZavuTasksPane::SetSelectedItem(CZavuTasksPaneTask* task, CZavuTasksPaneGro
     }
 }
 
+CRect CZavuTasksPane::Item::GetWholeRect() const {
+    CRect rect = GetRect();
+    if (task && task->m_hWindow) {
+        rect.top -= task->m_nCutAbove;
+        rect.bottom = rect.top + task->m_nWindowHeight;
+        --rect.top;  // the uppermost line of the view belongs to no window
+    }
+    return rect;
+}
+
 void CZavuTasksPane::ScrollToSelectedItem() {
     FinishLayout();
     const CRect& view = m_rectTasks;
-    CRect item = m_Selected.GetRect();
-    // The rectangle of a window is only the part that is in view.
-    if (m_Selected.task && m_Selected.task->m_hWindow) {
-        if (item.top > view.top + 1) {
-            item.bottom = item.top + m_Selected.task->m_nWindowHeight;
-        } else if (item.bottom < view.bottom) {
-            item.top = item.bottom - m_Selected.task->m_nWindowHeight;
-        }
-    }
     const int formerTop = view.top;
     if (m_Selected) {
-        ScrollTo(item);
+        ScrollTo(m_Selected.GetWholeRect());
     }
     // The upper scroll button has come, and pushed the item down again.
-    if (view.top > formerTop && m_Selected.GetRect().bottom > view.bottom) {
+    if (view.top > formerTop && m_Selected.GetWholeRect().bottom > view.bottom) {
         ScrollToSelectedItem();
     }
 }

@@ -168,7 +168,8 @@ private:
         if (m_bPlaces) {
             task.m_rect = GetWindowPlace(task);
             AlignWindow(task);
-            m_pane.OnPlaceTaskWindow(task.m_hWindow, task.m_rect.IsRectEmpty() ? 0 : task.m_rect.top - m_y);
+            task.m_nCutAbove = task.m_rect.top - m_y;
+            m_pane.OnPlaceTaskWindow(task.m_hWindow, task.m_rect.IsRectEmpty() ? 0 : task.m_nCutAbove);
         }
     }
 
@@ -219,8 +220,7 @@ private:
         const bool hasKeyboard = ::GetFocus() == task.m_hWindow || ::IsChild(task.m_hWindow, ::GetFocus());
         const bool isShown = !isInClosedGroup && task.m_bVisible && (!rect.IsRectEmpty() || hasKeyboard);
         if (isShown || m_pane.IsToolBox()) {
-            ::SetWindowPos(task.m_hWindow, nullptr, rect.left, rect.top, rect.Width(), std::max(rect.Height(), 0),
-                           kPlaceOnly);
+            ::SetWindowPos(task.m_hWindow, nullptr, rect.left, rect.top, rect.Width(), rect.Height(), kPlaceOnly);
         }
         if (!IsOvertaken()) {
             ::ShowWindow(task.m_hWindow, isShown ? SW_SHOWNOACTIVATE : SW_HIDE);
