@@ -1,7 +1,6 @@
 #include "platform/bars/BaseToolBar.h"
 
 #include "platform/app/core/Handlers.h"
-#include "platform/base/text/Characters.h"
 #include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 
@@ -117,9 +116,7 @@ void CMFCBaseToolBar::EndKeyboard() {
 int CMFCBaseToolBar::FindByLetter(WCHAR typed) const {
     for (const WCHAR letter : windows::LettersMeantBy(typed)) {
         for (int index = 0; index < GetCount(); ++index) {
-            const CString& text = GetButton(index).m_strText;
-            const int mark = text.Find(u'&');
-            if (mark >= 0 && ToUpperCase(text[mark + 1]) == letter) {
+            if (windows::UnderlinedIn(GetButton(index).m_strText.View()) == letter) {
                 return index;
             }
         }

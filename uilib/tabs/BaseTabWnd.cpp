@@ -8,6 +8,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/controls/simple/TabMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -71,6 +72,7 @@ ON_EN_KILLFOCUS(kEditId, OnEditLeft)
 ON_WM_CANCELMODE()
 ON_MESSAGE(WM_SETFONT, OnSetFont)
 ON_MESSAGE(WM_GETFONT, OnGetFont)
+ON_REGISTERED_MESSAGE(controls::kFollowTabLetter, OnFollowLetter)
 ON_NOTIFY_EX_RANGE(TTN_NEEDTEXT, 0, 0xFFFF, OnNeedTipText)
 END_MESSAGE_MAP()
 

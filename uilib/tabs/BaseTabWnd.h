@@ -323,6 +323,7 @@ protected:
     void OnCancelMode();
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnGetFont(WPARAM wParam, LPARAM lParam);
+    LRESULT OnFollowLetter(WPARAM letter, LPARAM lParam);
     BOOL OnNeedTipText(UINT id, NMHDR* header, LRESULT* result);
     DECLARE_MESSAGE_MAP()
 

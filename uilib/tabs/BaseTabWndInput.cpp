@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -64,6 +65,19 @@ bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
         FireChangeActiveTab(m_nActiveTab);
     }
     return true;
+}
+
+LRESULT CZavuBaseTabWnd::OnFollowLetter(WPARAM letter, LPARAM) {
+    for (int step = 1; !m_bNoPrefix && step <= GetTabCount(); ++step) {
+        const int tab = (std::max(m_nActiveTab, 0) + step) % GetTabCount();
+        if (IsTabVisible(tab) && windows::UnderlinedIn(InfoOf(tab)->GetLabel().View()) == letter) {
+            if (tab != m_nActiveTab) {
+                ActivateByPress(tab, false);
+            }
+            return TRUE;
+        }
+    }
+    return FALSE;
 }
 
 void CZavuBaseTabWnd::OnLButtonDown(UINT keys, CPoint point) {

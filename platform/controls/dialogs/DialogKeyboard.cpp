@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/base/text/Characters.h"
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/TabMessages.h"
@@ -64,23 +63,9 @@ std::size_t PlaceOf(const std::vector<HWND>& controls, HWND control) {
     return place;
 }
 
-/// The character behind the text's "&", upper case; 0 when there is none.
-char16_t MnemonicIn(std::u16string_view text) {
-    for (std::size_t place = 0; place + 1 < text.size(); ++place) {
-        if (text[place] != u'&') {
-            continue;
-        }
-        if (text[place + 1] != u'&') {
-            return ToUpperCase(text[place + 1]);
-        }
-        ++place;
-    }
-    return 0;
-}
-
 char16_t MnemonicOf(HWND control) {
     char16_t text[kLongestText];
-    return MnemonicIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
+    return windows::UnderlinedIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
 }
 
 /// What Enter does: the push button in focus, or the default one.
@@ -144,30 +129,11 @@ bool FollowLetter(HWND dialog, char16_t letter) {
     return true;
 }
 
-bool HasMnemonic(HWND tabs, int tab, char16_t letter) {
-    char16_t text[kLongestText] = {};
-    TCITEM item = {TCIF_TEXT, 0, 0, text, kLongestText, 0, 0};
-    ::SendMessage(tabs, TCM_GETITEM, static_cast<WPARAM>(tab), reinterpret_cast<LPARAM>(&item));
-    return MnemonicIn(text) == letter;
-}
-
-/// The letter of a tab brings its page in front; of several with the same letter the next one comes.
+/// The letter of a tab brings its page in front.
 bool FollowTabLetter(HWND dialog, char16_t letter) {
-    for (const HWND control : ControlsOf(dialog)) {
-        if (!IsReachable(control) || ClassOf(control) != WC_TABCONTROL) {
-            continue;
-        }
-        const auto count = static_cast<int>(::SendMessage(control, TCM_GETITEMCOUNT, 0, 0));
-        const auto selected = static_cast<int>(::SendMessage(control, TCM_GETCURSEL, 0, 0));
-        for (int step = 1; step <= count; ++step) {
-            const int tab = (selected + step) % count;
-            if (HasMnemonic(control, tab, letter)) {
-                ::SendMessage(control, TCM_SETCURFOCUS, static_cast<WPARAM>(tab), 0);
-                return true;
-            }
-        }
-    }
-    return false;
+    return std::ranges::any_of(ControlsOf(dialog), [letter](HWND control) {
+        return IsReachable(control) && ::SendMessage(control, controls::kFollowTabLetter, letter, 0) != 0;
+    });
 }
 
 /// A control goes before a tab.

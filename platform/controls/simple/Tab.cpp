@@ -5,6 +5,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
+#include "platform/windows/input/KeyInput.h"
 
 namespace controls {
 
@@ -23,6 +24,9 @@ int TextWidth(HDC context, const CString& text) {
 }  // namespace
 
 LRESULT Tab::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == kFollowTabLetter) {
+        return FollowLetter(static_cast<WCHAR>(wParam));
+    }
     switch (message) {
         case WM_CREATE:
             // The pages stand beside the control, above it.
@@ -256,6 +260,17 @@ void Tab::Choose(int index) {
     }
     Select(std::min(index, Count() - 1));
     Notify(TCN_SELCHANGE, nullptr);
+}
+
+bool Tab::FollowLetter(WCHAR letter) {
+    for (int step = 1; step <= Count(); ++step) {
+        const int index = (selected_ + step) % Count();
+        if (windows::UnderlinedIn(At(index)->text.View()) == letter) {
+            Choose(index);
+            return true;
+        }
+    }
+    return false;
 }
 
 void Tab::Select(int index) {

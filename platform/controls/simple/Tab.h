@@ -56,6 +56,7 @@ private:
 
     /// Chosen by the user or in the user's name: the parent may refuse.
     void Choose(int index);
+    bool FollowLetter(WCHAR letter);
     void Select(int index);
     /// By the program. Answers the former selection, or -1 for a tab that is not there.
     int SetSelection(int index);

@@ -3,6 +3,7 @@
 // The tab control: its styles, messages and notifications.
 
 #include "platform/controls/common/Notifications.h"
+#include "platform/windows/queue/MessageLoop.h"
 
 inline constexpr LPCTSTR WC_TABCONTROL = u"SysTabControl32";
 
@@ -65,3 +66,11 @@ struct NMTCKEYDOWN {
     WORD wVKey;
     UINT flags;
 };
+
+namespace controls {
+
+/// A dialog asks this of its controls; wParam is a letter in upper case. TRUE: it is underlined on a tab of the
+/// control, whose page has come in front. Of several the next one comes.
+inline const UINT kFollowTabLetter = ::RegisterWindowMessage(u"FollowTabLetter");
+
+}  // namespace controls

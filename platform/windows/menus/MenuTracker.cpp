@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/base/text/Characters.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/Accessible.h"
@@ -30,16 +29,6 @@ bool IsPress(UINT message) {
     return message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK || message == WM_RBUTTONDOWN ||
            message == WM_RBUTTONDBLCLK || message == WM_MBUTTONDOWN || message == WM_NCLBUTTONDOWN ||
            message == WM_NCRBUTTONDOWN;
-}
-
-/// The letter behind "&"; a doubled one is a plain character.
-WCHAR MnemonicOf(const CString& text) {
-    for (int position = text.Find(u'&'); position >= 0; position = text.Find(u'&', position + 2)) {
-        if (text[position + 1] != u'&') {
-            return text[position + 1];
-        }
-    }
-    return 0;
 }
 
 }  // namespace
@@ -361,7 +350,7 @@ int MenuTracker::FindMnemonic(WCHAR character, int& count) {
         // From the item after the selected one on, so that pressing the key again goes round.
         for (int step = 1; step <= size; ++step) {
             const int position = (std::max(Last().Selected(), -1) + step) % size;
-            if (ToUpperCase(MnemonicOf(items[position].text)) == letter) {
+            if (UnderlinedIn(items[position].text.View()) == letter) {
                 ++count;
                 first = first < 0 ? position : first;
             }

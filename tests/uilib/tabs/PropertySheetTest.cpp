@@ -82,6 +82,25 @@ protected:
     Sheet sheet{u"Sheet"};
 };
 
+TEST_F(PropertySheetTest, TheUnderlinedLetterOfATabOpensItsPage) {
+    Page lettered[] = {Page(IDD_FIRST, u"R&&D"), Page(IDD_SECOND, u"&Rights"), Page(IDD_FIRST, u"Wo&rds")};
+    sheet.EnableVisualManagerStyle(TRUE);
+    for (Page& page : lettered) {
+        sheet.AddPage(&page);
+    }
+    Show();
+    for (const int page : {1, 2, 1}) {
+        user::Keys({VK_MENU, 'R'});
+        EXPECT_EQ(sheet.GetActiveIndex(), page);
+        EXPECT_EQ(Marked(), page);
+    }
+    lettered[1].mayBeLeft = false;
+    user::Keys({VK_MENU, 'R'});
+    EXPECT_EQ(sheet.GetActiveIndex(), 1);
+    EXPECT_EQ(Marked(), 1);
+    sheet.DestroyWindow();
+}
+
 class NavigationTest : public PropertySheetTest, public testing::WithParamInterface<int> {};
 INSTANTIATE_TEST_SUITE_P(Looks, NavigationTest,
                          testing::Values(Sheet::LookTree, Sheet::LookSlantedTabs, Sheet::LookList,

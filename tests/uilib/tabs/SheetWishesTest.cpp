@@ -73,10 +73,14 @@ TEST(SheetWishes, WhatWasConfirmedIsStored) {
         }
         std::array<Settings, 3> wanted = stored;
         std::array<Settings, 3> shown = stored;
-        Page pages[] = {Page(u"One", stored[0]), Page(u"Two", stored[1]), Page(u"Three", stored[2])};
+        const int look = wish.Pick({CZavuPropertySheet::LookTabs, CZavuPropertySheet::LookTree,
+                                    CZavuPropertySheet::LookSlantedTabs, CZavuPropertySheet::LookList});
+        const bool hasTabs = look == CZavuPropertySheet::LookTabs || look == CZavuPropertySheet::LookSlantedTabs;
+        Page pages[] = {Page(hasTabs ? u"&One" : u"One", stored[0]), Page(hasTabs ? u"&Two" : u"Two", stored[1]),
+                        Page(hasTabs ? u"T&hree" : u"Three", stored[2])};
         CZavuPropertySheet sheet(u"Settings");
-        sheet.SetLook(wish.Pick({CZavuPropertySheet::LookTabs, CZavuPropertySheet::LookTree,
-                                 CZavuPropertySheet::LookSlantedTabs, CZavuPropertySheet::LookList}));
+        sheet.SetLook(look);
+        sheet.EnableVisualManagerStyle(wish.Maybe());
         for (Page& page : pages) {
             sheet.AddPage(&page);
         }
@@ -86,6 +90,10 @@ TEST(SheetWishes, WhatWasConfirmedIsStored) {
         RunDialog(sheet, {[&] {
                       for (int changes = wish.Number(0, 4); changes > 0; --changes) {
                           const int number = wish.Number(0, 2);
+                          if (hasTabs && wish.Maybe()) {
+                              wish.Keys({VK_MENU, "OTH"[number]});
+                              EXPECT_EQ(sheet.GetActiveIndex(), number);
+                          }
                           for (int steps = 0; sheet.GetActiveIndex() != number && steps < 3; ++steps) {
                               wish.Keys({VK_CONTROL, VK_TAB});
                           }

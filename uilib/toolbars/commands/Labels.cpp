@@ -1,6 +1,6 @@
 #include "uilib/toolbars/commands/Labels.h"
 
-#include "platform/base/text/Characters.h"
+#include "platform/windows/input/KeyInput.h"
 #include "platform/windows/menus/Menu.h"
 #include "uilib/foundation/LocalResource.h"
 
@@ -45,6 +45,5 @@ int FindMnemonic(const CString& label) {
 }
 
 WCHAR MnemonicOf(const CString& label) {
-    const int at = FindMnemonic(label);
-    return at < 0 ? u'\0' : ToUpperCase(label[at + 1]);
+    return windows::UnderlinedIn(label.View());
 }
