@@ -1,78 +1,26 @@
 // The options are as they were confirmed last, and tables are saved that way.
 
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 
-#include "platform/app/controls/TreeCtrl.h"
 #include "platform/bars/MenuBar.h"
-#include "platform/bars/WinAppEx.h"
-#include "platform/base/files/Path.h"
-#include "platform/controls/StandardControls.h"
 #include "platform/controls/simple/ButtonMessages.h"
-#include "res/resource.h"
-#include "shell/frame/FrameMessages.h"
-#include "shell/frame/MainFrame.h"
 #include "tests/hands/Wishes.h"
-#include "tests/platform/app/TestProgram.h"
-#include "tests/support/BackupWriter.h"
-#include "tests/support/TemporaryFolder.h"
+#include "tests/shell/OpenedProgram.h"
 
 namespace {
 
-/// The program's own window, with a backup opened.
-class OptionsWishes : public testing::Test {
+support::Database Shop() {
+    support::Database shop;
+    shop.tables = {{.name = "Orders"}};
+    shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false, .identity = support::Identity{}}};
+    return shop;
+}
+
+class OptionsWishes : public testing::Test, public OpenedProgram {
 protected:
-    OptionsWishes() {
-        controls::RegisterStandardControls();
-        // A program that is running on this machine has its work folder in the usual place.
-        ::setenv("TMPDIR", folder.path().c_str(), 1);
-        support::Database shop;
-        shop.tables = {{.name = "Orders"}};
-        shop.tables[0].columns = {{.name = "ID", .type = "int", .isNullable = false, .identity = support::Identity{}}};
-        support::BackupWriter(folder / "shop.bak").addFull(shop);
-
-        program.m_pMainWnd = frame;
-        frame->LoadFrame(IDR_MAINFRAME);
-        frame->ShowWindow(SW_SHOW);
-        frame->SetActiveWindow();
-        user::Pump();
-        const CString backup = FromHostPath((folder / "shop.bak").string());
-        Answer([&] { frame->SendMessage(UWM_OPEN_BACKUP, 0, reinterpret_cast<LPARAM>(backup.GetString())); },
-               [](HWND) {
-                   user::Keys({VK_HOME});  // the first set
-                   user::Keys({VK_RETURN});
-               });
-        const CWnd* const view = frame->GetDlgItem(AFX_IDW_PANE_FIRST)->GetWindow(GW_CHILD);
-        auto* const tree = reinterpret_cast<CTreeCtrl*>(view->SendMessage(UWM_GET_TREE_CTRL));
-        const HTREEITEM tables = tree->GetChildItem(tree->GetChildItem(tree->GetRootItem()));
-        tree->SetCheck(tree->GetChildItem(tables), TRUE);
-    }
-    ~OptionsWishes() override {
-        program.m_pMainWnd = nullptr;
-        frame->DestroyWindow();
-        user::Pump();
-        formerFolder ? ::setenv("TMPDIR", formerFolder->c_str(), 1) : ::unsetenv("TMPDIR");
-    }
-
-    /// Does this with each dialog that `open` leads to, until there is none any more.
-    static void Answer(const std::function<void()>& open, const std::function<void(HWND)>& act) {
-        const HWND main = *AfxGetMainWnd();
-        HWND answered = nullptr;
-        int answers = 0;
-        const auto tick = [&] {
-            const HWND dialog = ::GetActiveWindow();
-            if (dialog && dialog != main && dialog != answered && !::IsWindowEnabled(main)) {
-                constexpr int kMostAnswers = 50;
-                const HWND below = std::exchange(answered, dialog);
-                ++answers < kMostAnswers ? act(dialog) : CancelIfOpen(*CWnd::FromHandle(dialog));
-                answered = below;
-            }
-        };
-        const Script script(std::vector<std::function<void()>>(10'000, tick));
-        open();
-    }
+    OptionsWishes() : OpenedProgram(Shop()) { Tree().SetCheck(Find(u"dbo.Orders"), TRUE); }
 
     /// Answers whether identities are wanted from now on.
     bool SetOptions(user::Wish& wish, bool isWanted) {
@@ -157,12 +105,6 @@ protected:
         EXPECT_NE(saved.find("CREATE TABLE"), saved.npos);
         return saved.find("IDENTITY(") != saved.npos;
     }
-
-    const std::optional<std::string> formerFolder =
-        std::getenv("TMPDIR") ? std::optional<std::string>(std::getenv("TMPDIR")) : std::nullopt;
-    const support::TemporaryFolder folder;
-    CWinAppEx program{u"Options test"};
-    CMainFrame* const frame = new CMainFrame;  // deletes itself
 };
 
 TEST_F(OptionsWishes, TablesAreSavedAsItWasConfirmedLast) {
