@@ -4,6 +4,8 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Ids.h"
+#include "platform/app/frames/FrameWnd.h"
+#include "platform/app/frames/View.h"
 #include "platform/base/resources/DialogTemplate.h"
 #include "platform/controls/simple/ButtonMessages.h"
 
@@ -49,6 +51,18 @@ BOOL CPreviewBar::Create(CWnd* frame, UINT templateId) {
     GetWindowRect(&place);
     m_sizeDefault = place.Size();
     ShowWindow(SW_SHOWNA);
+    return TRUE;
+}
+
+BOOL CPreviewBar::PreTranslateMessage(MSG* message) {
+    const bool isRelease = message->message == WM_LBUTTONUP && ::GetParent(message->hwnd) == m_hWnd;
+    if (!isRelease || !(::SendMessage(message->hwnd, WM_GETDLGCODE, 0, 0) & DLGC_BUTTON)) {
+        return PreTranslateInput(message);
+    }
+    ::DispatchMessage(message);
+    if (CView* const pages = GetParentFrame()->GetActiveView()) {
+        pages->SetFocus();
+    }
     return TRUE;
 }
 

@@ -13,7 +13,8 @@ public:
     /// With the controls of this dialog template; 0: empty and without height, for a program's own toolbar.
     BOOL Create(CWnd* frame, UINT templateId);
     void UpdateButtons() { UpdateDialogControls(GetParent(), TRUE); }
-    BOOL PreTranslateMessage(MSG* message) override { return PreTranslateInput(message); }
+    /// A click lends the keyboard to a button; the pages get it back.
+    BOOL PreTranslateMessage(MSG* message) override;
 
     /// Its height is what the bar takes from the frame.
     CSize m_sizeDefault;

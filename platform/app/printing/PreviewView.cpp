@@ -140,10 +140,14 @@ void CPreviewView::OnPreviewPrint() {
 }
 
 BOOL CPreviewView::PreTranslateMessage(MSG* message) {
-    // The letters of the bar's buttons work while the keyboard is here.
+    // The letters of the bar's buttons work while the keyboard is here, and it stays here.
     MSG forBar = *message;
     forBar.hwnd = ::GetTopWindow(*m_pToolBar);
-    return message->message == WM_SYSCHAR && forBar.hwnd && m_pToolBar->IsDialogMessage(&forBar);
+    if (message->message != WM_SYSCHAR || !forBar.hwnd || !m_pToolBar->IsDialogMessage(&forBar)) {
+        return FALSE;
+    }
+    SetFocus();
+    return TRUE;
 }
 
 // ---- pages ----
