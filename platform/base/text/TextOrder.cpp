@@ -19,11 +19,6 @@ constexpr std::u16string_view kPlainLetters =
     u"lLlNnNnNnnNnOoOoOoOoRrRrRrSsSsSsSsTtTtTtUuUuUuUuUuUuWwYyYZzZzZzs";
 static_assert(kPlainLetters.size() == 0x180 - kFirstAccented);
 
-WCHAR WithoutAccent(WCHAR character) {
-    const std::size_t index = static_cast<std::size_t>(character) - kFirstAccented;
-    return index < kPlainLetters.size() && kPlainLetters[index] != u'.' ? kPlainLetters[index] : character;
-}
-
 enum Rank : std::uint32_t { kSpace = 0x00000, kPunctuation = 0x10000, kDigit = 0x20000, kLetter = 0x30000 };
 
 constexpr std::uint32_t AsciiWeight(WCHAR character) {
@@ -117,6 +112,11 @@ std::unique_ptr<SortableTexts> PlainOrder::MakeSortable() const {
 }
 
 }  // namespace
+
+WCHAR WithoutAccent(WCHAR character) {
+    const std::size_t index = static_cast<std::size_t>(character) - kFirstAccented;
+    return index < kPlainLetters.size() && kPlainLetters[index] != u'.' ? kPlainLetters[index] : character;
+}
 
 const TextOrder& GetTextOrder() {
     static const PlainOrder plain;

@@ -4,6 +4,8 @@
 #include <memory>
 #include <string_view>
 
+#include "platform/base/Types.h"
+
 /// Many texts that are to be sorted. Each is looked at once; comparing two of them is cheap from then on.
 class SortableTexts {
 public:
@@ -27,3 +29,6 @@ public:
 /// The user's. Where no desktop tells it: punctuation, digits, letters; accents and case (small first) decide only
 /// between texts that are otherwise equal.
 const TextOrder& GetTextOrder();
+
+/// The letter under it, where that is a Latin one.
+WCHAR WithoutAccent(WCHAR character);

@@ -20,6 +20,15 @@ protected:
         return digits;
     }
 
+    /// As other programs write it, and letters. A clock of twelve hours needs its AM and PM behind a name.
+    static CString WriteAsOthers(user::Wish& wish, const COleDateTime& date, user::MomentParts parts) {
+        const CString time = parts.time ? date.Format(wish.Maybe() ? u" %H:%M:%S" : u" %H:%M") : CString();
+        const CString& month = wish.Locale().monthNames[static_cast<std::size_t>(date.GetMonth() - 1)];
+        const bool isShortClock = parts.time && wish.Locale().time.Find(u't') >= 0;
+        return isShortClock || wish.Maybe() ? date.Format(u"%Y-%m-%d") + time
+                                            : date.Format(u"%d ") + month + date.Format(u" %Y") + time;
+    }
+
     void Reset(const COleDateTime& date) {
         grid.RemoveAllRows();
         AddRow(grid, {_variant_t(date.m_dt, VT_DATE), {}, {}, {}, u"beside"});
@@ -66,6 +75,9 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
                 text = text.Left(text.ReverseFind(u' ') + 1) +
                        (pieces.back().number ? wish.Locale().afternoon : wish.Locale().morning);
             }
+            if (wish.Maybe(4)) {
+                text = wanted.Date().Format(u"%Y-%m-%d %H:%M:%S");
+            }
             grid.GetEditedRow() ? wish.Enter(::GetFocus(), text) : wish.TypeWithSlips(text);
         } else {
             CString text = WriteAll(wish, pieces, {2090, false, dateSign});
@@ -74,6 +86,9 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
                 const CString digits = WithoutSigns(wish, wanted.Pieces(wish.Locale(), {true, false, false}));
                 const int end = parts.time ? text.Find(u' ') : text.GetLength();
                 text = digits.Find(u"19") != 0 && digits.Find(u"20") != 0 ? digits + text.Mid(end) : text;
+            }
+            if (parts.date && wish.Maybe(4)) {
+                text = WriteAsOthers(wish, wanted.Date(), parts);
             }
             wish.TypeWithSlips(text, text.View());
         }

@@ -232,6 +232,8 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kBoth, 3, u"06152024", "2024-06-15 16:36:00"}, {kBoth, 1, u"061520240335A", "2024-06-15 03:35:00"},
         {kDate, 1, u"061985", "1985-04-06 16:36:00"},  // a day and a year
         {kDate, 2, u"12051985", "1985-12-05 16:36:00"}, {kDate, 2, u"051985", "1985-04-19 16:36:00"},  // corrected
+        {kDate, 1, u"15061985", "1985-06-15 16:36:00"}, {kDate, 2, u"20051985", "1985-04-19 16:36:00"},
+        {kDate, 0, u"1985", "1985-04-19 16:36:00"},
     };
     for (const auto& each : cases) {
         Start(u"2024-04-19 16:36", each.state);
@@ -239,6 +241,53 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         user::Type(each.typed);
         EXPECT_EQ(Value(), each.result) << each.part << ' ' << ToUtf8(CString(each.typed));
     }
+}
+
+TEST_F(DateField, ADateIsUnderstoodInAnotherOrderThanTheFields) {
+    const LocaleSettings locales[] = {{},
+                                      Written(u"dd.MM.yyyy", u"HH:mm:ss"),
+                                      Written(u"yyyy-MM-dd", u"HH:mm:ss"),
+                                      Written(u"dd/MM/yyyy", u"h:mm tt")};
+    const struct {
+        LPCTSTR typed;
+        const char* result;
+    } cases[] = {
+        {u"1985-06-15", "1985-06-15 16:36:07"},
+        {u"1985-06-15 09:30:45", "1985-06-15 09:30:00"},  // programs have a clock of 24 hours
+        {u"1985/6/15", "1985-06-15 16:36:07"},
+        {u"15/6/1985", "1985-06-15 16:36:07"},
+        {u"6/15/1985", "1985-06-15 16:36:07"},
+        {u"15 june 1985", "1985-06-15 16:36:07"},
+        {u"15-JUN-1985 21:30", "1985-06-15 21:30:00"},
+        {u"June 15, 1985", "1985-06-15 16:36:07"},
+        {u"June 15", "2024-06-15 16:36:07"},
+        {u"June 1985", "1985-06-19 16:36:07"},
+        {u"15 may 9 PM", "2024-05-15 21:36:07"},
+        {u"15:30:00", "2024-04-19 15:30:00"},
+        {u"9 PM", "2024-04-19 21:36:07"},
+        {u"3 AM", "2024-04-19 03:36:07"},
+        {u"9:30 pm", "2024-04-19 21:30:00"},
+        {u"J", "2024-04-19 16:36:07"},  // one letter is no month where those are numbers
+    };
+    for (const auto& locale : locales) {
+        SetUserLocale(locale);
+        for (int part = 0; part < 3; ++part) {
+            for (const auto& each : cases) {
+                Start(u"2024-04-19 16:36:07");
+                user::Click(field, CRect(field.DescribeItem(part).place).CenterPoint());
+                user::Type(each.typed);
+                EXPECT_EQ(Value(), each.result)
+                    << ToUtf8(locale.shortDate + u' ' + each.typed) << " over part " << part;
+            }
+        }
+    }
+    // Nothing is left of the way to a date that the limits refuse.
+    SetUserLocale({});
+    Start(u"2024-04-19 16:36:07");
+    field.SetMaxDate(COleDateTime(2030, 1, 1, 0, 0, 0));
+    user::Type(u"6/15/2040");
+    EXPECT_EQ(Value(), "2024-04-19 16:36:07");
+    field.SetMaxDate(COleDateTime());
 }
 
 TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
@@ -348,6 +397,9 @@ TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
         field.SetDate(kOdd);
         Type("><");
         user::Keys({VK_F1});
+        for (const int command : {'A', 'S', '1'}) {
+            user::Keys({VK_CONTROL, command});
+        }
         EXPECT_EQ(field.GetDate(), kOdd);
     }
     Start(u"2024-02-29 14:05:30", kBoth & ~DATETIME_DATE);

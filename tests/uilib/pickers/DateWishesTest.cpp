@@ -199,8 +199,7 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
             const bool hasTimeToo = hasTime && wish.Maybe();
             switch (wish.Number(1, 3)) {
                 case 1:
-                    // Without the year. Behind "15 June", the next number would be one.
-                    writing.hasNames = writing.hasNames && !hasTimeToo;
+                    // Without the year.
                     std::erase_if(pieces, [](const Piece& piece) { return piece.letter == u'y'; });
                     change(COleDateTime(before.GetYear(), moment.GetMonth(), std::min(moment.GetDay(), 28), 0, 0, 0),
                            before);
@@ -223,9 +222,8 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                     writing.dateSign = wish.Pick({u"/", u".", u"-"});
                     writing.lastShortYear = isTimePart && hasSeconds ? 0 : writing.lastShortYear;
                     text = WriteAll(wish, pieces, writing);
-                    // A name tells the month also where it is on the other side of the day than usual. "June 15" over
-                    // the month may mean another year.
-                    if (pieces.back().letter == u'y' && (pieces.front().letter == u'M' || part != 1) && wish.Maybe()) {
+                    // A name tells the month also where it is on the other side of the day than usual.
+                    if (pieces.back().letter == u'y' && wish.Maybe()) {
                         std::swap(pieces[0], pieces[1]);
                         const CString turned = WriteAll(wish, pieces, writing);
                         text = std::ranges::any_of(turned.View(), IsCharAlpha) ? turned : text;
@@ -236,15 +234,76 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                 change(result, COleDateTime(2000, 1, 1, moment.GetHour(), moment.GetMinute(),
                                             hasSeconds ? moment.GetSecond() : 0));
             }
+        } else if (std::vector<Piece> pieces = wanted.Pieces(wish.Locale(), {false, true, false});
+                   pieces.back().letter == u't' && wish.Maybe(4)) {
+            // "9 PM"
+            const CString& half = pieces.back().number ? wish.Locale().afternoon : wish.Locale().morning;
+            text = Write(wish, pieces.front(), wish.Maybe(), {}) + u' ' + half;
+            change(before, COleDateTime(2000, 1, 1, moment.GetHour(), before.GetMinute(), before.GetSecond()));
         } else {
-            const bool writesSeconds = hasSeconds && wish.Maybe();
+            // Programs write the seconds, whether the field shows them or not.
+            const bool writesSeconds = wish.Maybe();
             text = WriteAll(wish, wanted.Pieces(wish.Locale(), {false, true, writesSeconds}), {});
             change(before, COleDateTime(2000, 1, 1, moment.GetHour(), moment.GetMinute(),
-                                        writesSeconds ? moment.GetSecond()
-                                        : hasSeconds  ? before.GetSecond()
-                                                      : 0));
+                                        !hasSeconds     ? 0
+                                        : writesSeconds ? moment.GetSecond()
+                                                        : before.GetSecond()));
         }
         wish.Note("wants " + Seen(result, kAllFlags));
+        wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
+        wish.TypeWithSlips(text, text.View());
+        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags));
+        wish.Leave(other);
+        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags)) << "after that";
+        field.DestroyWindow();
+    });
+}
+
+/// Dates come from other programs and from letters, which have their own order.
+TEST_F(DateWishes, ADateIsUnderstoodAsOthersWriteIt) {
+    CEdit other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+    user::TryWishes([&](user::Wish& wish) {
+        const COleDateTime before = Moment(wish).Date();
+        const COleDateTime wanted = Moment(wish).Date();
+        const UINT shown =
+            wish.Pick({DATETIME_DATE, DATETIME_DATE | DATETIME_TIME, DATETIME_DATE | DATETIME_TIME | DATETIME_SECONDS});
+        const bool hasTime = (shown & DATETIME_TIME) != 0;
+        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
+        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        field.m_nMonthFormat = wish.Number(0, 2);
+        field.SetState(shown | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE, kAllFlags);
+        field.SetDate(before.m_dt);
+        wish.Note("has", field.GetDisplayText());
+
+        COleDateTime result(wanted.GetYear(), wanted.GetMonth(), wanted.GetDay(), before.GetHour(), before.GetMinute(),
+                            before.GetSecond());
+        const auto month = static_cast<std::size_t>(wanted.GetMonth() - 1);
+        CString name = wish.Pick({wish.Locale().monthNames[month], wish.Locale().shortMonthNames[month]});
+        name = wish.Pick({name, CString(name).TrimRight(u'.').MakeUpper(), wish.InSmallLetters(name)});
+        const CString day = wanted.Format(u"%d").TrimLeft(wish.Pick({u"", u"0"}));
+        const CString year = wanted.Format(u"%Y");
+        CString text = wish.Pick({wanted.Format(u"%Y-%m-%d"), day + u' ' + name + u' ' + year,
+                                  day + u". " + name + u' ' + year, name + u' ' + day + u", " + year});
+        if (hasTime && wish.Maybe()) {
+            const bool hasSeconds = wish.Maybe();
+            text += wanted.Format(hasSeconds ? u" %H:%M:%S" : u" %H:%M");
+            // A clock of twelve hours can't tell the morning by itself, but dates of programs have the other one.
+            const bool isMorning = text[4] != u'-' && wanted.GetHour() > 0 && wanted.GetHour() <= 12;
+            const CString& half = wanted.GetHour() < 12 ? wish.Locale().morning : wish.Locale().afternoon;
+            text += isMorning && wish.Locale().time.Find(u't') >= 0 ? u' ' + half : CString();
+            if (!hasSeconds && wish.Maybe(3)) {
+                text = text.Left(text.Find(u':') - 2) + wanted.Format(u"%I:%M") +
+                       (wanted.GetHour() < 12 ? u" AM" : u" PM");
+            }
+            result =
+                COleDateTime(wanted.GetYear(), wanted.GetMonth(), wanted.GetDay(), wanted.GetHour(), wanted.GetMinute(),
+                             !(shown & DATETIME_SECONDS) ? 0
+                             : hasSeconds                ? wanted.GetSecond()
+                                                         : before.GetSecond());
+        }
+        wish.Note("wants " + Seen(result, kAllFlags));
+        const int part = wish.Number(0, field.ItemCount() - 1);
         wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
         wish.TypeWithSlips(text, text.View());
         EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags));

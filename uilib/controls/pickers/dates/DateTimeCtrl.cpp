@@ -46,8 +46,6 @@ END_MESSAGE_MAP()
 namespace {
 
 constexpr UINT kSpinId = 1;
-/// Between the parts of a date and of a time, whichever the locale shows.
-constexpr std::u16string_view kSeparators = u"/.-:, ";
 
 }  // namespace
 
@@ -220,26 +218,18 @@ void CZavuDateTimeCtrl::EditValue(Edit edit) {
     Edited(hasChanged);
 }
 
-template <class Edit>
-void CZavuDateTimeCtrl::TypeSign(WCHAR sign, Edit edit) {
+void CZavuDateTimeCtrl::Type(const TypedSign& sign) {
     EditValue([&] {
-        m_editor.NoteStep(sign);
-        return edit();
+        const CZavuLocaleSwitcher locale(m_bKeepLocale);
+        return m_editor.Type(sign, GetEntry());
     });
 }
 
-void CZavuDateTimeCtrl::TypeDigit(int digit) {
-    TypeSign(static_cast<WCHAR>(u'0' + digit), [&] { return m_editor.TypeDigit(digit, GetYearEntry()); });
-}
-
-bool CZavuDateTimeCtrl::TypeSeparator(WCHAR sign) {
-    bool isTaken = false;
-    TypeSign(sign, [&] {
-        const COleDateTime before = m_editor.m_value;
-        isTaken = m_editor.TypeSeparator();
-        return m_editor.m_value != before;
+void CZavuDateTimeCtrl::EraseTyped() {
+    EditValue([this] {
+        const CZavuLocaleSwitcher locale(m_bKeepLocale);
+        return m_editor.EraseTyped(GetEntry());
     });
-    return isTaken;
 }
 
 void CZavuDateTimeCtrl::SpinPart(int delta) {
@@ -321,38 +311,27 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
     }
     // Some keyboards have signs where others have digits, or letters.
     const WCHAR typed = m_cTypedByKey = windows::CharacterTypedBy(key);
-    if (IsInName(typed)) {
-        TypeLetter({&typed, 1});
-        return;
-    }
-    if (typed && kSeparators.find(typed) != kSeparators.npos && (TypeSeparator(typed) || key != VK_SPACE)) {
-        return;
-    }
-    const bool isDigit = (key >= '0' && key <= '9') || (key >= VK_NUMPAD0 && key <= VK_NUMPAD9);
+    const int digit = key >= '0' && key <= '9'                 ? static_cast<int>(key - '0')
+                      : key >= VK_NUMPAD0 && key <= VK_NUMPAD9 ? static_cast<int>(key - VK_NUMPAD0)
+                                                               : -1;
     // Names may be in letters that lie elsewhere on the keyboard, also among the digits, or that are not Latin.
     const std::u16string letters = IsCharAlpha(typed)         ? windows::LettersMeantBy(typed)
                                    : key >= 'A' && key <= 'Z' ? std::u16string(1, static_cast<WCHAR>(key))
                                                               : std::u16string();
-    if (!letters.empty() && (!isDigit || LeadsToName(letters))) {
-        TypeLetter(letters);
-        return;
-    }
-    if (isDigit) {
-        TypeDigit(static_cast<int>(key - (key <= '9' ? '0' : VK_NUMPAD0)));
-        return;
+    const bool isCommand = ::GetKeyState(VK_CONTROL) < 0;
+    if (!isCommand && (digit >= 0 || !letters.empty() || (IsCharPrintable(typed) && key != VK_SPACE))) {
+        const bool isSeparator = TypedSign{typed}.IsSeparator();
+        return Type({typed, isSeparator ? -1 : digit, letters});
     }
     const int count = ItemCount();
     switch (key) {
         case VK_BACK:
-            return EditValue([&] { return m_editor.EraseTyped(GetYearEntry()); });
+            return EraseTyped();
         case VK_SPACE:
             if ((flags & KF_REPEAT) != 0) {
                 return;  // held a moment too long, it ticks the box once all the same
             }
-            if (m_bTicked && m_editor.CurrentPart() == Part::Designator) {
-                return EditValue([&] { return m_editor.SwitchHalfOfDay(); });
-            }
-            return ActOnItem(m_bTicked ? m_editor.CurrentIndex() : 0);
+            return m_bTicked && m_editor.CurrentPart() != Part::CheckBox ? Type({u' '}) : ActOnItem(0);
         case VK_UP:
         case VK_DOWN:
             return SpinPart(key == VK_UP ? 1 : -1);
@@ -365,9 +344,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
         case VK_F4:
             return ToggleCalendarPopup();
         default:
-            if (IsCharPrintable(typed)) {
-                TypeSign(typed, [] { return false; });  // a slip, which is taken back like others
-            } else if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU && key < VK_LSHIFT) {
+            if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU && key < VK_LSHIFT) {
                 // Keys that only change others come between the signs, too; the highest numbers are AltGr and accents.
                 m_editor.SelectPart(m_editor.CurrentIndex());
             }
@@ -381,12 +358,9 @@ void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
     if (sign == std::exchange(m_cTypedByKey, WCHAR{0}) || !IsWindowEnabled()) {
         return;
     }
-    if (IsCharAlpha(sign)) {
-        TypeLetter(windows::LettersMeantBy(sign));
-    } else if (IsCharDigit(sign)) {
-        TypeDigit(sign - u'0');
-    } else if (kSeparators.find(sign) != kSeparators.npos) {
-        TypeSeparator(sign);
+    if (IsCharPrintable(sign)) {
+        Type({sign, IsCharDigit(sign) ? sign - u'0' : -1,
+              IsCharAlpha(sign) ? windows::LettersMeantBy(sign) : std::u16string()});
     }
 }
 
@@ -396,58 +370,6 @@ void CZavuDateTimeCtrl::OnSysKeyDown(UINT key, UINT, UINT) {
     } else {
         Default();
     }
-}
-
-bool CZavuDateTimeCtrl::HasNames() const {
-    return m_editor.CurrentPart() != Part::Month || m_nMonthFormat != CZavuDateTimeEditor::kNumber;
-}
-
-bool CZavuDateTimeCtrl::IsInName(WCHAR typed) const {
-    const CZavuLocaleSwitcher locale(m_bKeepLocale);
-    return typed && m_editor.IsInName(typed);
-}
-
-bool CZavuDateTimeCtrl::IsForName(std::u16string_view possible) const {
-    const CZavuLocaleSwitcher locale(m_bKeepLocale);
-    return HasNames() && std::ranges::any_of(possible, [this](WCHAR letter) { return m_editor.HasName(letter); });
-}
-
-bool CZavuDateTimeCtrl::GoToName(std::u16string_view possible) {
-    const CZavuDateTimeEditor before = m_editor;
-    const auto leadsOn = [&](bool hasGone) {
-        const bool isThere = hasGone && IsForName(possible);
-        m_editor = isThere ? m_editor : before;
-        return isThere;
-    };
-    if ((m_editor.IsNumberBegun() && leadsOn(m_editor.TypeSeparator())) || IsForName(possible)) {
-        return true;
-    }
-    // In some languages both begin with the same letter.
-    const bool isDateFirst = m_editor.IsDateChosen();
-    return (!isDateFirst && leadsOn(m_editor.GoToHalfOfDay())) || leadsOn(m_editor.GoToMonth(GetYearEntry())) ||
-           (isDateFirst && leadsOn(m_editor.GoToHalfOfDay()));
-}
-
-bool CZavuDateTimeCtrl::LeadsToName(std::u16string_view possible) {
-    const CZavuDateTimeEditor before = m_editor;
-    m_editor.NoteStep(possible.front());
-    const bool isName = GoToName(possible);
-    m_editor = before;
-    return isName;
-}
-
-void CZavuDateTimeCtrl::TypeLetter(std::u16string_view possible) {
-    const CZavuLocaleSwitcher locale(m_bKeepLocale);
-    TypeSign(possible.front(), [&] {
-        GoToName(possible);
-        if (!HasNames()) {
-            return false;
-        }
-        const auto meant = std::ranges::find_if(possible, [this](WCHAR letter) { return m_editor.HasName(letter); });
-        const WCHAR letter = meant != possible.end() ? *meant : possible.front();
-        return m_editor.CurrentPart() == Part::Month ? m_editor.SelectMonthByLetter(letter)
-                                                     : m_editor.SelectAmPmByLetter(letter);
-    });
 }
 
 // ---- mouse ----

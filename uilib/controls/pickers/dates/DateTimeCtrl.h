@@ -119,25 +119,14 @@ private:
     /// Runs an operation of the editor on the value that is shown.
     template <class Edit>
     void EditValue(Edit edit);
-    /// Runs one that enters a sign, which Backspace can take back.
-    template <class Edit>
-    void TypeSign(WCHAR sign, Edit edit);
-    CZavuDateTimeEditor::YearEntry GetYearEntry() const { return {m_bTwoDigitYears != FALSE, m_nYearWindowEnd}; }
-    void TypeDigit(int digit);
-    /// False: no part was begun that it could close.
-    bool TypeSeparator(WCHAR sign);
+    void Type(const TypedSign& sign);
+    void EraseTyped();
+    DateEntry GetEntry() const {
+        return {m_nMonthFormat != CZavuDateTimeEditor::kNumber, m_bTwoDigitYears != FALSE, m_nYearWindowEnd};
+    }
     /// The value is seen again, also where it isn't what was typed.
     void EndTyping();
     void SpinPart(int delta);
-    /// Of the current part; months may be numbers.
-    bool HasNames() const;
-    bool IsForName(std::u16string_view possible) const;
-    bool IsInName(WCHAR typed) const;
-    /// `possible`: what the key may stand for. The first of these letters that a name has there counts.
-    void TypeLetter(std::u16string_view possible);
-    /// From the current part, with the letter noted, to one that has such a name: "1May", "June 15" over the day.
-    bool GoToName(std::u16string_view possible);
-    bool LeadsToName(std::u16string_view possible);
     void SelectPart(int index, bool isClicked = false);
     void ToggleCheck();
     void EnableSpin();

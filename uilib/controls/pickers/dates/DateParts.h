@@ -1,0 +1,73 @@
+#pragma once
+
+#include <algorithm>
+
+#include "uilib/planner/calendar/Dates.h"
+
+/// What a field for dates and times shows, one beside the other.
+enum class DatePart { None, CheckBox, Day, Month, Year, Hour, Minute, Designator, Second };
+
+constexpr bool IsOfDate(DatePart part) {
+    return part == DatePart::Day || part == DatePart::Month || part == DatePart::Year;
+}
+
+constexpr bool IsOfTime(DatePart part) {
+    return part >= DatePart::Hour;
+}
+
+/// A date taken apart. It may be impossible.
+struct DateFields {
+    explicit DateFields(const COleDateTime& date) {
+        const SYSTEMTIME time = dates::Fields(date);
+        year = time.wYear;
+        month = time.wMonth;
+        day = time.wDay;
+        hour = time.wHour;
+        minute = time.wMinute;
+        second = time.wSecond;
+    }
+    int DaysInMonth() const { return dates::LengthOf(dates::Month(year, month)); }
+    /// The last day of a month stays the last, unless it was typed.
+    void SetMonth(int other) {
+        const bool staysLast = !isDayTyped && day == DaysInMonth();
+        month = other;
+        day = staysLast ? DaysInMonth() : day;
+    }
+    /// Seconds that nobody sees belong to the former time.
+    void SetMinute(int other, bool hasSeconds) {
+        minute = other;
+        second = hasSeconds ? second : 0;
+    }
+    /// 0 is the morning.
+    void SetHalfOfDay(int half) { hour = hour % kNoon + half * kNoon; }
+    /// The nearest day that the month has.
+    COleDateTime Date() const { return {year, month, std::min(day, DaysInMonth()), hour, minute, second}; }
+
+    static constexpr int kNoon = 12;
+    static constexpr int kFirstYear = 100;
+    static constexpr int kLastYear = 9998;
+
+    int year, month, day, hour, minute, second;
+    bool isDayTyped = false;
+};
+
+/// That can be typed into a part; 0 for one that takes no number.
+constexpr int HighestNumber(DatePart part, bool is24Hours) {
+    constexpr int kLongestMonth = 31;
+    switch (part) {
+        case DatePart::Day:
+            return kLongestMonth;
+        case DatePart::Month:
+            return dates::kMonthsPerYear;
+        case DatePart::Year:
+            return DateFields::kLastYear;
+        case DatePart::Hour:
+            return is24Hours ? dates::kHoursPerDay - 1 : DateFields::kNoon;
+        case DatePart::Minute:
+            return dates::kMinutesPerHour - 1;
+        case DatePart::Second:
+            return dates::kSecondsPerMinute - 1;
+        default:
+            return 0;
+    }
+}
