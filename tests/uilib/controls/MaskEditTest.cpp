@@ -168,6 +168,28 @@ TEST_F(MaskEditTest, ANumberIsTypedAsItIsWrittenAndCorrectedAsAText) {
     }
 }
 
+TEST_F(MaskEditTest, APastedNumberMayLeaveOutItsPlusLikeATypedOne) {
+    Create(u"DD +DD", u"__:___");
+    for (const int caret : {0, 3}) {
+        for (const auto& [pasted, result] :
+             {std::pair(u"12:05", "12: 05"), {u"34:-05", "34:-05"}, {u"56: 07", "56: 07"}}) {
+            edit.SetSel(caret, caret);
+            CopyToClipboard(host, pasted);
+            edit.SendMessage(WM_PASTE);
+            EXPECT_EQ(ToUtf8(edit.GetFullValue()), result) << "at " << caret;
+        }
+    }
+    edit.SetSel(3, 6);
+    CopyToClipboard(host, u"08");
+    edit.SendMessage(WM_PASTE);
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "56: 08");
+    edit.m_bSetFieldCharsOnly = TRUE;
+    edit.SetSel(0, 0);
+    CopyToClipboard(host, u"1205");
+    edit.SendMessage(WM_PASTE);
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "12: 05");
+}
+
 TEST_F(MaskEditTest, ASelectionOverTwoRunsIsRefused) {
     Create(u"DDCC", u"____");
     Type(u"12ab");

@@ -49,6 +49,18 @@ bool CZavuMaskEdit::LeavesOutSign(WCHAR character, int position) const {
            IsCharAllowed(character, position + 1);
 }
 
+CString CZavuMaskEdit::WithSigns(CString pasted, int position) const {
+    for (int index = 0; index < pasted.GetLength(); ++index, ++position) {
+        while (m_bSetFieldCharsOnly && position < m_strTemplate.GetLength() && !IsInput(position)) {
+            ++position;
+        }
+        if (LeavesOutSign(pasted[index], position)) {
+            pasted.Insert(index, u' ');
+        }
+    }
+    return pasted;
+}
+
 CString CZavuMaskEdit::GetEmptyValue() const {
     CString value = HasMask() ? m_strTemplate : CString();
     value.Replace(u'_', m_chPlaceholder);
@@ -267,24 +279,20 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     }
     EndTyping();
     DefaultUnheard();
-    CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
-    if (!pasted.IsEmpty() && LeavesOutSign(pasted[0], selection.start)) {
-        pasted.Insert(0, u' ');
-    }
+    const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
 
-    CString text = m_strValue;
+    const CString text = m_bSetFieldCharsOnly ? GetFieldChars(TRUE) : m_strValue;
     int place = selection.start;
-    if (m_bSetFieldCharsOnly) {
-        text = GetFieldChars(TRUE);
-        for (int position = 0; position < selection.start; ++position) {
-            place -= !IsInput(position);
-        }
+    for (int position = 0; m_bSetFieldCharsOnly && position < selection.start; ++position) {
+        place -= !IsInput(position);
     }
-    if (pasted.GetLength() == text.GetLength()) {
-        place = 0;
-    }
-    text = text.Left(place) + pasted + text.Mid(place + pasted.GetLength());
-    const BOOL fits = SetMaskedValue(text, !m_bSetFieldCharsOnly);
+    const CString whole = WithSigns(pasted, 0);
+    const CString part = WithSigns(pasted, selection.start);
+    const bool fitsThere =
+        pasted.GetLength() != text.GetLength() &&
+        SetMaskedValue(text.Left(place) + part + text.Mid(place + part.GetLength()), !m_bSetFieldCharsOnly);
+    const bool fits =
+        fitsThere || (whole.GetLength() == text.GetLength() && SetMaskedValue(whole, !m_bSetFieldCharsOnly));
     ShowValue();
     if (fits) {
         PutCaret(GroupFrom(selection.start).start);

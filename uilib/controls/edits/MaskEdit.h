@@ -71,6 +71,8 @@ private:
     WCHAR MaskAt(int position) const;
     /// The character begins a number whose plus or minus, with a place of its own here, is left out.
     bool LeavesOutSign(WCHAR character, int position) const;
+    /// What is pasted there, with a blank for each plus or minus that it leaves out.
+    CString WithSigns(CString pasted, int position) const;
     CString Placeholders(int count) const { return CString(m_chPlaceholder, count); }
     CString GetEmptyValue() const;
 
