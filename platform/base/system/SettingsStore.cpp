@@ -57,21 +57,11 @@ bool WriteAt(int descriptor, std::string_view bytes, std::size_t offset) {
     return true;
 }
 
-std::string ReadFrom(int descriptor, std::size_t offset) {
-    struct stat status;
-    if (fstat(descriptor, &status) != 0 || static_cast<std::size_t>(status.st_size) <= offset) {
-        return {};
-    }
-    std::string bytes(static_cast<std::size_t>(status.st_size) - offset, '\0');
+std::string ReadBetween(int descriptor, std::size_t offset, std::size_t end) {
+    std::string bytes(end - offset, '\0');
     const ssize_t count = pread(descriptor, bytes.data(), bytes.size(), static_cast<off_t>(offset));
     bytes.resize(static_cast<std::size_t>(std::max<ssize_t>(count, 0)));
     return bytes;
-}
-
-bool IsSameFile(int descriptor, const std::string& name) {
-    struct stat open, named;
-    return fstat(descriptor, &open) == 0 && stat(name.c_str(), &named) == 0 && open.st_ino == named.st_ino &&
-           open.st_dev == named.st_dev;
 }
 
 }  // namespace
@@ -84,16 +74,30 @@ void VisitFields(Stream& stream, SettingsStore::Record& record) {
 }
 
 void SettingsStore::Refresh() {
-    if (!log_.IsOpen() || !IsSameFile(log_.Get(), file_)) {
-        log_ = HostFile(open(file_.c_str(), O_RDWR | O_CLOEXEC));
+    // Each value that is read asks for this, so it must cost next to nothing where nothing is new.
+    struct stat named;
+    const bool isThere = stat(file_.c_str(), &named) == 0;
+    if (!log_.IsOpen() || !isThere || named.st_ino != node_ || named.st_dev != device_) {
+        UseLog(HostFile(open(file_.c_str(), O_RDWR | O_CLOEXEC)));
         keys_.clear();
         listed_.reset();
         end_ = 0;
         compactAt_ = kSmallLog;
+        if (!log_.IsOpen() || fstat(log_.Get(), &named) != 0) {
+            return;
+        }
     }
-    if (log_.IsOpen()) {
-        ReadNewRecords();
+    if (const auto size = static_cast<std::size_t>(named.st_size); size > end_) {
+        ReadNewRecords(size);
     }
+}
+
+void SettingsStore::UseLog(HostFile log) {
+    log_ = std::move(log);
+    struct stat status {};
+    fstat(log_.Get(), &status);
+    node_ = status.st_ino;
+    device_ = status.st_dev;
 }
 
 const SettingsValues* SettingsStore::FindKey(const CString& path) const {
@@ -147,12 +151,15 @@ void SettingsStore::Apply(const Record& record) {
     switch (record.change) {
         case Change::CreateKey:
         case Change::SetValue: {
-            for (int end = record.path.Find(u'\\'); end >= 0; end = record.path.Find(u'\\', end + 1)) {
-                keys_.try_emplace(record.path.Left(end));
+            auto key = keys_.find(record.path);
+            if (key == keys_.end()) {
+                for (int end = record.path.Find(u'\\'); end >= 0; end = record.path.Find(u'\\', end + 1)) {
+                    keys_.try_emplace(record.path.Left(end));
+                }
+                key = keys_.try_emplace(record.path).first;
             }
-            SettingsValues& values = keys_[record.path];
             if (record.change == Change::SetValue) {
-                values[record.name] = record.value;
+                key->second[record.name] = record.value;
             }
             break;
         }
@@ -181,7 +188,7 @@ DWORD SettingsStore::Write(const Record& record) {
     }
     Refresh();
     if (!log_.IsOpen()) {
-        log_ = HostFile(open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, kOnlyUser));
+        UseLog(HostFile(open(file_.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, kOnlyUser)));
         if (!log_.IsOpen()) {
             return ErrorFromHost(errno);
         }
@@ -202,8 +209,8 @@ DWORD SettingsStore::Write(const Record& record) {
     return ERROR_SUCCESS;
 }
 
-void SettingsStore::ReadNewRecords() {
-    const std::string bytes = ReadFrom(log_.Get(), end_);
+void SettingsStore::ReadNewRecords(std::size_t size) {
+    const std::string bytes = ReadBetween(log_.Get(), end_, size);
     std::string_view rest = bytes;
     RecordHeader header;
     while (rest.size() > sizeof header) {
@@ -239,7 +246,7 @@ void SettingsStore::Compact() {
     const bool isComplete = compacted.IsOpen() && WriteAt(compacted.Get(), content, 0) && fsync(compacted.Get()) == 0 &&
                             rename(newFile.c_str(), oldFile.c_str()) == 0;
     if (isComplete) {
-        log_ = std::move(compacted);
+        UseLog(std::move(compacted));
         end_ = content.size();
     }
     // If it did not work the long log serves as well; either way it is not tried at every change.

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <sys/types.h>
+
 #include <map>
 #include <optional>
 #include <string>
@@ -66,13 +68,17 @@ private:
 
     void Apply(const Record& record);
     DWORD Write(const Record& record);
-    void ReadNewRecords();
+    void UseLog(HostFile log);
+    /// Of a log that is `size` bytes long.
+    void ReadNewRecords(std::size_t size);
     /// Replaces the log by the shortest one with the same content.
     void Compact();
     static std::string Pack(const Record& record);
 
     std::string file_;
     HostFile log_;
+    ino_t node_ = 0;  ///< which file the log is
+    dev_t device_ = 0;
     std::size_t end_ = 0;  ///< of the last whole record that was taken in
     std::size_t compactAt_ = 0;
     bool isSynced_ = true;
