@@ -316,8 +316,8 @@ private:
         int number = 0;
         std::optional<std::size_t> set;
     };
-    /// A log or a configuration that no sound header follows: moved first blocks may stand within the length that it
-    /// announces.
+    /// Where moved first blocks may have been stepped over: a log or a configuration that no sound header follows, or
+    /// the last page of some that were searched for.
     struct Stretch {
         std::uint64_t begin = 0;
         std::uint64_t end = 0;
@@ -367,6 +367,7 @@ private:
             if (found->kind == Landmark::Kind::Pages) {
                 takeFoundPages({found->offset, found->length});
                 from = found->offset + found->length;
+                unprovenStretches_.push_back({from - pageSize + claimLength, from});
                 continue;
             }
             lastPlace_ = 0;
@@ -381,7 +382,7 @@ private:
             const bool hasOthers = !isOnlyOne || (unfitting_.contains(set) && !sets_[set].isComplete);
             sets_[set].isMixed = sets_[set].isMixed || hasOthers;
         }
-        noteMovedStarts(search);
+        noteMovedStarts();
         if (isFirstMoved_ && std::any_of(sets_.begin() + 1, sets_.end(),
                                          [&](const BackupSet& set) { return lacksPages(set, search); })) {
             sets_.front().isMixed = true;
@@ -486,14 +487,14 @@ private:
 
     /// A file's sets are counted on. First blocks that stand in another order were moved, and the pages that come
     /// behind damage after one of them are those that came after another.
-    void noteMovedStarts(LandmarkSearch& search) {
+    void noteMovedStarts() {
         const auto isParted = [this](const Start& start) { return start.set && parted_.contains(*start.set); };
         // Elsewhere their order tells nothing, and a log may be as long as all else.
         if (std::ranges::none_of(starts_, isParted)) {
             return;
         }
         for (const Stretch& stretch : unprovenStretches_) {
-            noteStartsWithin(stretch, search);
+            noteStartsWithin(stretch);
         }
         std::ranges::sort(starts_, {}, &Start::offset);
         std::vector<Start> counted = starts_;
@@ -505,15 +506,18 @@ private:
         }
     }
 
-    void noteStartsWithin(const Stretch& stretch, LandmarkSearch& search) {
-        std::uint64_t from = stretch.begin;
-        for (auto found = search.from(from); found && found->offset < stretch.end; found = search.from(from)) {
-            BlockWalk moved(file_, pulse_);
-            moved.resume(found->offset, false);
-            if (moved.nextBlock() && moved.type() == "SSET") {
-                noteStart(found->offset, startOfSet(moved.block()), std::nullopt);
+    void noteStartsWithin(const Stretch& stretch) {
+        constexpr std::uint64_t readAtOnce = 1 << 20;
+        constexpr std::string_view name = "SSET";
+        for (std::uint64_t at = stretch.begin; at < stretch.end; at += readAtOnce) {
+            const std::string bytes = walk_.read(at, std::min(readAtOnce + name.size() - 1, stretch.end - at));
+            for (std::size_t found = bytes.find(name); found != bytes.npos; found = bytes.find(name, found + 1)) {
+                BlockWalk moved(file_, pulse_);
+                moved.resume(at + found, false);
+                if (moved.nextBlock()) {
+                    noteStart(at + found, startOfSet(moved.block()), std::nullopt);
+                }
             }
-            from = found->offset + std::max<std::uint64_t>(found->length, BlockWalk::nameLength);
         }
     }
 
@@ -599,7 +603,9 @@ private:
         // Behind damage, further pages of its own may come after another's end.
         set.isComplete = isOwn || !set.lacksBlocks;
         set.mayHaveSuccessor = (isOthers && set.lacksBlocks) || (!isOwn && isBehindSet(walk_.position(), mostPadding));
-        if (set.date.year == 0 && isOwn) {
+        // Where pages stand twice, the second ones may be the next day's, and the end with them. The last configuration
+        // would tell.
+        if (set.date.year == 0 && isOwn && (set.lateChanges.begin || !hasExtentsTwice(file_, set))) {
             set.date = date;
         }
         // One of several files never had room for all pages that the set announces; one whose start is cut off had.

@@ -116,11 +116,13 @@ bool areOfOtherDatabases(const ExtentMap& next, const ExtentMap& before) {
 }
 
 /// Whether a set's blocks tell of this database at this time. It takes a checkpoint first, which the blocks name, and
-/// may take another before its own page is copied.
+/// may take another before its own page is copied. Older ones name the same one behind the pages.
 bool isDescribedBy(const BackupSet& set, std::string_view page) {
     const LogPosition checkpoint = logPositionAt(page, boot::checkpoint);
     const bool isLater = set.lateChanges.end && checkpoint > set.lateChanges.end;
-    return checkpoint >= set.firstCheckpoint && !isLater &&
+    const bool isNamedTwice = set.databaseVersion != 0 && set.databaseVersion < firstVersionWithRepeats;
+    const LogPosition first = std::max(set.firstCheckpoint, isNamedTwice ? set.lateChanges.begin : LogPosition{});
+    return checkpoint >= first && !isLater &&
            (set.databaseVersion == 0 || set.databaseVersion == numberAt<std::uint16_t>(page, boot::version));
 }
 
@@ -248,6 +250,21 @@ bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChang
         later += claimedPage(header.data()) && lastChangeOf(header.data()) > lastChange ? 1 : 0;
     }
     return 2 * later > known;
+}
+
+bool hasExtentsTwice(const InputFile& file, const BackupSet& set) {
+    const ExtentMap map(file, {set.pages.begin(), std::ranges::find(set.pages, true, &PageRun::isRepeat)});
+    std::optional<ExtentRun> former;
+    for (std::uint64_t position = 0; position < map.length(); position += map.length() / samples + 1) {
+        const auto found = map.probe(position);
+        // Extents may be left out between two of them, so there are never more than their numbers say.
+        if (found && former && found->first.file == former->first.file &&
+            found->first.number < former->first.number + (found->position - former->position)) {
+            return true;
+        }
+        former = found ? found : former;
+    }
+    return false;
 }
 
 void readBootPage(const InputFile& file, BackupSet& set) {

@@ -41,6 +41,10 @@ std::optional<std::uint32_t> distanceBehind(const InputFile& file, const BackupS
 /// Whether most of these pages were changed later than the set tells. Then it doesn't tell the truth.
 bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChange);
 
+/// Whether some extents stand there a second time, as after a download that was resumed at the wrong place. What newer
+/// servers repeat doesn't count.
+bool hasExtentsTwice(const InputFile& file, const BackupSet& set);
+
 /// Where the blocks of a set have lost them, the database itself tells its name and its last checkpoint; and whether
 /// those that are left are another's.
 void readBootPage(const InputFile& file, BackupSet& set);

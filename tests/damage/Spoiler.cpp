@@ -91,4 +91,23 @@ std::string Spoiler::spoil(std::string& bytes, std::size_t boundary) {
     return what;
 }
 
+std::string Spoiler::spoilStarts(std::string& bytes, std::size_t boundary) {
+    // From the blocks that begin a backup up to a good part of its pages.
+    constexpr std::size_t pieces[] = {4096, 8192, 24576, 65536, 204800, 524288, 1 << 20};
+    const std::size_t size = std::min(pieces[below(std::size(pieces))], boundary / 2);
+    const std::size_t at = std::min(boundary - below(size + 1), bytes.size() - size);
+    const auto start = bytes.begin();
+    const auto piece = start + static_cast<std::ptrdiff_t>(at);
+    const auto length = static_cast<std::ptrdiff_t>(size);
+    const std::string where = std::to_string(size) + " at " + std::to_string(at);
+    if (below(2) == 0) {
+        std::swap_ranges(start, start + length, piece);
+        return "exchanged the start with " + where;
+    }
+    const std::size_t zeroed = pieces[below(4)];
+    bytes.erase(piece, piece + length);
+    std::fill_n(bytes.begin(), std::min(zeroed, at), '\0');
+    return "missing " + where + ", zeroed " + std::to_string(zeroed) + " at 0";
+}
+
 }  // namespace damage

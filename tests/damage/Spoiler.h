@@ -14,6 +14,8 @@ public:
 
     /// Tells what it did. `boundary`: where another backup begins, and damage is worst; 0 = nowhere.
     std::string spoil(std::string& bytes, std::size_t boundary);
+    /// Takes from two backups what tells them apart: the start of the file, and what stands around `boundary`.
+    std::string spoilStarts(std::string& bytes, std::size_t boundary);
 
 private:
     std::size_t below(std::size_t limit) { return limit == 0 ? 0 : chance_() % limit; }

@@ -1,4 +1,4 @@
-// Spoils known backups in every way and opens them: tools/damage open.
+// Spoils known backups in every way and opens them: tools/damage open, tools/damage starts.
 
 #include <algorithm>
 #include <atomic>
@@ -31,6 +31,9 @@ struct Sample {
 
 class Sweep {
 public:
+    /// `isAimed`: each file has two backups, and damage takes what tells them apart.
+    explicit Sweep(bool isAimed) : isAimed_(isAimed) {}
+
     /// Answers whether both scans read every whole backup without a word of damage.
     bool prepare(const std::filesystem::path& backups) {
         std::vector<std::filesystem::path> files;
@@ -68,7 +71,7 @@ public:
         const auto choose = [&chance](const std::vector<Sample>& from) -> const Sample& {
             return from[chance() % from.size()];
         };
-        const std::uint32_t kind = chance() % 8;
+        const std::uint32_t kind = isAimed_ ? 5 + chance() % 3 : chance() % 8;
         const bool hasSums = kind != 0;
         const bool isBusy = kind == 1 || kind == 2;
         const Sample& first = choose(!hasSums ? bare_ : isBusy ? busy_ : summed_);
@@ -94,8 +97,12 @@ public:
         }
         std::string bytes = image.bytes();
         damage::Spoiler spoiler(chance(), unit, first.whole.front().set.pages.front().offset);
-        for (std::uint32_t deeds = 1 + chance() % 3 / 2; deeds > 0; --deeds) {
-            title += ", " + spoiler.spoil(bytes, boundary);
+        if (isAimed_) {
+            title += ", " + spoiler.spoilStarts(bytes, boundary);
+        } else {
+            for (std::uint32_t deeds = 1 + chance() % 3 / 2; deeds > 0; --deeds) {
+                title += ", " + spoiler.spoil(bytes, boundary);
+            }
         }
         std::ofstream(file, std::ios::binary) << bytes;
         const std::vector<Testimony> quick = damage::hear(file, false);
@@ -147,6 +154,7 @@ private:
         return true;
     }
 
+    bool isAimed_;
     std::vector<Sample> summed_;
     std::vector<Sample> bare_;
     std::vector<Sample> nextDays_;
@@ -182,15 +190,16 @@ std::uint32_t numberOf(const char* text) {
 }  // namespace
 
 int main(int count, char** values) {
-    if (count != 4) {
-        std::fprintf(stderr, "usage: damage_sweep FOLDER FILES FIRST\n");
+    const std::string_view kind = count == 5 ? values[4] : "open";
+    if (count < 4 || (kind != "open" && kind != "starts")) {
+        std::fprintf(stderr, "usage: damage_sweep FOLDER FILES FIRST [open | starts]\n");
         return 2;
     }
     if (!std::filesystem::is_directory(values[1])) {
         std::puts("The backups are not here.");
         return 77;  // CTest takes it for a test that was left out
     }
-    Sweep sweep;
+    Sweep sweep(kind == "starts");
     bool isFine = sweep.prepare(values[1]);
     const std::uint32_t files = numberOf(values[2]);
     const std::uint32_t first = numberOf(values[3]);

@@ -233,6 +233,15 @@ void wipe(const std::filesystem::path& file, std::uint64_t begin, std::uint64_t 
         << std::string(end - begin, filler);
 }
 
+/// Where the last page of a stream begins, but for unused ones.
+std::uint64_t lastPageOf(const engine::PageRun& pages, const std::string& backup) {
+    std::uint64_t page = pages.offset + pages.length - engine::pageSize;
+    while (!engine::claimedPage(&backup[page])) {
+        page -= engine::pageSize;
+    }
+    return page;
+}
+
 /// Everything but the pages themselves.
 void wipeBlocks(const std::filesystem::path& file) {
     const engine::BackupFile whole(file);
@@ -682,6 +691,45 @@ TEST(Sets, AnEndDatesOnlyTheBackupThatItBelongsTo) {
     }
 }
 
+/// Of Monday's backup the start is destroyed, and a download went on with a part of Tuesday's that it had already.
+TEST(Sets, OfPagesThatStandTwiceTheSecondOnesMayBeTheNextDays) {
+    constexpr std::size_t there = 20 * engine::extentSize, twice = 15 * engine::extentSize;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    writeTwoDays(path, 100000);
+    const std::vector<engine::BackupSet> days = engine::BackupFile(path).sets();
+    const std::string bytes = bytesOf(path);
+    const std::uint64_t monday = days[0].pages.front().offset;
+    const engine::PageRun tuesday = days[1].pages.front();
+    const std::uint64_t goesOn = tuesday.offset + there - twice;
+    for (const std::size_t between : {0, 100}) {
+        std::ofstream(path) << std::string(monday, 'x') << bytes.substr(monday, there) << std::string(between, 'x')
+                            << bytes.substr(goesOn, lastPageOf(tuesday, bytes) + engine::pageSize - goesOn)
+                            << bytes.substr(bytes.rfind("ESET"));
+        const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+        ASSERT_EQ(file.sets().size(), 1);
+        EXPECT_EQ(file.sets().front().date.year, 0);
+        EXPECT_EQ(countRows(*readback::open(path, true)), 100000);
+    }
+}
+
+/// Both ends of a backup name the same checkpoint, and so does the database, which may take a later one.
+TEST(Sets, AnEndThatNamesALaterCheckpointIsAnothers) {
+    constexpr std::size_t end = 42, checkpoint = 52;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "monday.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 9000));
+    wipe(path, 0, engine::BackupFile(path).sets().front().pages.front().offset, 'x');
+    EXPECT_FALSE(readback::open(path, true)->condition().isMixed);
+    std::string bytes = bytesOf(path);
+    for (const std::size_t place : {end, checkpoint}) {
+        char* const part = &bytes[bytes.rfind("SCIN") + place];
+        support::put<std::uint32_t>(part, support::get<std::uint32_t>(part) + 1);
+    }
+    std::ofstream(path) << bytes;
+    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
+}
+
 /// The start of both is destroyed, and a copy has put the end of the first one behind the second one.
 TEST(Sets, AnEndThatMayBelongToTwoNamesNoneWithoutAWord) {
     const readback::TemporaryFolder folder;
@@ -977,10 +1025,7 @@ TEST(Sets, WhereFirstBlocksHaveChangedPlacesNoDayPassesForAnother) {
     }
     const std::string whole = bytesOf(path);
     const std::vector<engine::BackupSet> days = engine::BackupFile(path).sets();
-    const auto expectTold = [&](std::size_t piece, std::size_t end) {
-        SCOPED_TRACE(piece);
-        std::string spoilt = whole;
-        std::swap_ranges(&spoilt[piece], &spoilt[end], spoilt.data());
+    const auto expectTold = [&](const std::string& spoilt) {
         std::ofstream(path) << spoilt;
         const std::vector<engine::BackupSet> found =
             engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets();
@@ -988,18 +1033,33 @@ TEST(Sets, WhereFirstBlocksHaveChangedPlacesNoDayPassesForAnother) {
             const int day = found[set].date.day;
             if (day != 0 && !found[set].pages.empty()) {
                 const auto database = readback::open(path, true, set);
-                const std::size_t rows = 9000 + static_cast<std::size_t>(day);
-                EXPECT_NE(database->condition().isMixed, countRows(*database) == rows) << "day " << day;
+                EXPECT_NE(database->condition().isMixed, countRows(*database) == 9000 + day) << "day " << day;
             }
         }
     };
+    const std::size_t firstPage = days[0].pages.front().offset;
     for (const std::size_t day : {0, 1}) {
-        // The start of the file comes to stand within what a log, or a configuration, says is its length.
+        SCOPED_TRACE(day);
         const engine::PageRun log = days[day].log.back();
         const std::size_t configuration = whole.find("MQCI", log.offset + log.length);
-        const std::size_t behindFirstBlock = whole.find("VOLB", whole.find("SSET", configuration));
-        expectTold(log.offset + log.length / 2, behindFirstBlock);
-        expectTold(configuration + 100, behindFirstBlock);
+        const std::size_t nextStart = whole.find("SSET", configuration);
+        const std::size_t behindFirstBlock = whole.find("VOLB", nextStart);
+        // The start of the file comes to stand within what a log, or a configuration, says is its length.
+        for (const std::size_t piece : {log.offset + log.length / 2, configuration + 100}) {
+            std::string spoilt = whole;
+            std::swap_ranges(&spoilt[piece], &spoilt[behindFirstBlock], spoilt.data());
+            expectTold(spoilt);
+        }
+        // Or in the last page, where nothing is left of the set's end, which would tell.
+        std::string spoilt = whole;
+        const std::size_t lastPage = lastPageOf(days[day].pages.front(), whole);
+        const std::size_t end = lastPage + engine::pageSize;
+        spoilt.replace(end, behindFirstBlock - end, behindFirstBlock - end, 'x');
+        const std::string fileStart = whole.substr(0, whole.find("VOLB"));
+        spoilt.replace(lastPage + engine::pageSize / 2, fileStart.size(), fileStart);
+        const std::string moved = whole.substr(nextStart, behindFirstBlock - nextStart);
+        spoilt.replace(0, firstPage, moved + std::string(firstPage - moved.size(), 'x'));
+        expectTold(spoilt);
     }
 }
 
