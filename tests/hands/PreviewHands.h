@@ -196,6 +196,11 @@ private:
             return;
         }
         Look();
+        // Nobody clicks on the last pixels of a cell that are in view.
+        CRect middle;
+        preview_.GetClientRect(&middle);
+        middle.DeflateRect(30, 30);
+        std::erase_if(places_, [&middle](const auto& seen) { return !middle.PtInRect(seen.second); });
         const auto [cell, place] = wish_.Pick(places_);
         const int width = preview_.GetSheetRect(0).Width();
         wish_.Click(preview_, place, testing::PrintToString(cell));

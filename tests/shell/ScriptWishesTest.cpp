@@ -71,7 +71,7 @@ protected:
     std::vector<int> Visible() const {
         CRect client;
         Script().GetClientRect(&client);
-        client.DeflateRect(2, 2, 2, 16);
+        client.DeflateRect(20, 20);  // at its edges a drag scrolls
         std::vector<int> places;
         for (int place = 0; place < text.GetLength(); ++place) {
             if (IsBesideCharacter(place) && client.PtInRect(PlaceOf(place))) {
