@@ -1,6 +1,7 @@
 #include "platform/bars/BaseToolBar.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 
@@ -116,7 +117,7 @@ void CMFCBaseToolBar::EndKeyboard() {
 int CMFCBaseToolBar::FindByLetter(WCHAR typed) const {
     for (const WCHAR letter : windows::LettersMeantBy(typed)) {
         for (int index = 0; index < GetCount(); ++index) {
-            if (windows::UnderlinedIn(GetButton(index).m_strText.View()) == letter) {
+            if (UnderlinedIn(GetButton(index).m_strText.View()) == letter) {
                 return index;
             }
         }
@@ -182,9 +183,11 @@ controls::AccessibleItem CMFCBaseToolBar::DescribeItem(int item) {
     state |= button.m_bChecked ? STATE_SYSTEM_CHECKED : 0;
     state |= item == m_nHot ? STATE_SYSTEM_HOTTRACKED : 0;
     state |= item == FocusedItem() ? STATE_SYSTEM_FOCUSED : 0;
-    CString name = button.m_strText;
-    name.Remove(u'&');
-    return {.role = ROLE_SYSTEM_PUSHBUTTON, .state = state, .name = name, .action = u"Press", .place = button.m_rect};
+    return {.role = ROLE_SYSTEM_PUSHBUTTON,
+            .state = state,
+            .name = WithoutMnemonics(button.m_strText),
+            .action = u"Press",
+            .place = button.m_rect};
 }
 
 void CMFCBaseToolBar::ActOnItem(int item) {

@@ -6,6 +6,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/bars/GlobalData.h"
 #include "platform/bars/VisualManager.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNAMIC(CMFCMenuBar, CMFCBaseToolBar)
@@ -75,9 +76,7 @@ int CMFCMenuBar::CalcHeight(int) {
     const int height = metrics.tmHeight + 2 * Scale(kPaddingY);
     int x = Scale(2);
     for (CMFCToolBarButton& button : m_buttons) {
-        CString text = button.m_strText;
-        text.Remove(u'&');
-        const int width = dc.GetTextExtent(text).cx + 2 * Scale(kPaddingX);
+        const int width = dc.GetTextExtent(WithoutMnemonics(button.m_strText)).cx + 2 * Scale(kPaddingX);
         button.m_rect = CRect(x, Scale(1), x + width, Scale(1) + height);
         x += width;
     }

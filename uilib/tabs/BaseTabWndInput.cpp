@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/ClosingPress.h"
@@ -70,7 +71,7 @@ bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
 LRESULT CZavuBaseTabWnd::OnFollowLetter(WPARAM letter, LPARAM) {
     for (int step = 1; !m_bNoPrefix && step <= GetTabCount(); ++step) {
         const int tab = (std::max(m_nActiveTab, 0) + step) % GetTabCount();
-        if (IsTabVisible(tab) && windows::UnderlinedIn(InfoOf(tab)->GetLabel().View()) == letter) {
+        if (IsTabVisible(tab) && UnderlinedIn(InfoOf(tab)->GetLabel().View()) == letter) {
             if (tab != m_nActiveTab) {
                 ActivateByPress(tab, false);
             }

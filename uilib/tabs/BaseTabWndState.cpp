@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"
@@ -187,7 +188,7 @@ int CZavuBaseTabWnd::GetTabIndexFromAccChild(LONG child) const {
 
 BOOL CZavuBaseTabWnd::SetTabAccData(CZavuTabInfo* tab, CZavuAccessibilityData& data, BOOL active) {
     data.Clear();
-    data.name = tab->GetLabel();
+    data.name = m_bNoPrefix ? tab->GetLabel() : WithoutMnemonics(tab->GetLabel());
     data.defaultAction = u"Switch";
     data.role = ROLE_SYSTEM_PAGETAB;
     data.state = active ? STATE_SYSTEM_SELECTED : 0;

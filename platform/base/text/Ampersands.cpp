@@ -1,4 +1,6 @@
-#include "uilib/foundation/Ampersands.h"
+#include "platform/base/text/Ampersands.h"
+
+#include "platform/base/text/Characters.h"
 
 namespace {
 
@@ -27,4 +29,17 @@ CString WithoutMnemonics(const CString& label) {
 
 CString WithoutCues(const CString& label) {
     return Unmarked(label, u"&&");
+}
+
+WCHAR UnderlinedIn(std::u16string_view label) {
+    for (std::size_t place = 0; place + 1 < label.size(); ++place) {
+        if (label[place] != u'&') {
+            continue;
+        }
+        if (label[place + 1] != u'&') {
+            return ToUpperCase(label[place + 1]);
+        }
+        ++place;
+    }
+    return 0;
 }

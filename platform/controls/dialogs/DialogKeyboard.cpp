@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/TabMessages.h"
@@ -65,7 +66,7 @@ std::size_t PlaceOf(const std::vector<HWND>& controls, HWND control) {
 
 char16_t MnemonicOf(HWND control) {
     char16_t text[kLongestText];
-    return windows::UnderlinedIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
+    return UnderlinedIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
 }
 
 /// What Enter does: the push button in focus, or the default one.

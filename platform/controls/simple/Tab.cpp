@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/base/Geometry.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/common/Face.h"
 #include "platform/windows/input/KeyInput.h"
 
@@ -265,7 +266,7 @@ void Tab::Choose(int index) {
 bool Tab::FollowLetter(WCHAR letter) {
     for (int step = 1; step <= Count(); ++step) {
         const int index = (selected_ + step) % Count();
-        if (windows::UnderlinedIn(At(index)->text.View()) == letter) {
+        if (UnderlinedIn(At(index)->text.View()) == letter) {
             Choose(index);
             return true;
         }
@@ -288,12 +289,10 @@ AccessibleItem Tab::DescribeItem(int item) {
         return {};
     }
     const bool isSelected = item == selected_;
-    CString name = At(item)->text;
-    name.Remove(u'&');
     return {.role = ROLE_SYSTEM_PAGETAB,
             .state = STATE_SYSTEM_SELECTABLE | STATE_SYSTEM_FOCUSABLE | (isSelected ? STATE_SYSTEM_SELECTED : 0) |
                      (isSelected && HasFocus() ? STATE_SYSTEM_FOCUSED : 0),
-            .name = name,
+            .name = WithoutMnemonics(At(item)->text),
             .action = u"Switch",
             .place = RectOf(item)};
 }

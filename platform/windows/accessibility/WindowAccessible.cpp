@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "platform/base/Geometry.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/windows/WindowPlatform.h"
 
 namespace {
@@ -81,18 +82,9 @@ CString TextOf(HWND window) {
     return text;
 }
 
-/// Without the sign that marks the key.
-CString PlainLabel(CString text) {
-    const int mark = text.Find(u'&');
-    if (mark >= 0) {
-        text.Delete(mark);
-    }
-    return text;
-}
-
 CString KeyOf(const CString& text) {
-    const int mark = text.Find(u'&');
-    return mark >= 0 && mark + 1 < text.GetLength() ? CString(u"Alt+") + text[mark + 1] : CString();
+    const WCHAR letter = UnderlinedIn(text.View());
+    return letter ? CString(u"Alt+") + letter : CString();
 }
 
 /// The text that stands before an input in its dialog. That of a combo box names the field in it, too.
@@ -179,12 +171,13 @@ HRESULT WindowAccessible::get_accChild(VARIANT, IDispatch** object) {
 
 HRESULT WindowAccessible::get_accName(VARIANT, BSTR* name) {
     const ClassRole* kind = RoleOf(window_);
-    const CString text = kind && kind->textIsValue ? CString() : PlainLabel(TextOf(window_));
+    const bool isTitle = !kind || kind->role == ROLE_SYSTEM_DIALOG;
+    const CString text = isTitle ? TextOf(window_) : kind->textIsValue ? CString() : WithoutMnemonics(TextOf(window_));
     if (!kind || !text.IsEmpty() || kind->role == ROLE_SYSTEM_STATICTEXT) {
         return Answer(name, text);
     }
     const HWND label = LabelOf(window_);
-    return Answer(name, label ? PlainLabel(TextOf(label)) : CString());
+    return Answer(name, label ? WithoutMnemonics(TextOf(label)) : CString());
 }
 
 HRESULT WindowAccessible::get_accValue(VARIANT, BSTR* value) {

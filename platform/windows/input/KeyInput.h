@@ -3,7 +3,6 @@
 // Keyboard input on its way from the desktop into messages.
 
 #include <string>
-#include <string_view>
 
 #include "platform/desktop/Events.h"
 #include "platform/windows/input/Input.h"
@@ -21,8 +20,6 @@ void MissKey(const desktop::KeyInput& input);
 /// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key. So is
 /// the digit of a key that types it only with Shift.
 std::u16string LettersMeantBy(WCHAR typedCharacter);
-/// The letter behind a label's "&", in upper case; 0 when there is none. A doubled one is a plain character.
-WCHAR UnderlinedIn(std::u16string_view label);
 /// What the key types whose message was taken last; 0 for another key, and where it isn't one character.
 WCHAR CharacterTypedBy(UINT virtualKey);
 /// The first character of an input method's text becomes a WM_CHAR message, or two. Answers the rest.

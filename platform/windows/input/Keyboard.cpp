@@ -143,19 +143,6 @@ std::u16string LettersMeantBy(WCHAR typedCharacter) {
     return letters;
 }
 
-WCHAR UnderlinedIn(std::u16string_view label) {
-    for (std::size_t place = 0; place + 1 < label.size(); ++place) {
-        if (label[place] != u'&') {
-            continue;
-        }
-        if (label[place + 1] != u'&') {
-            return ToUpperCase(label[place + 1]);
-        }
-        ++place;
-    }
-    return 0;
-}
-
 WCHAR CharacterTypedBy(UINT virtualKey) {
     return typed && typed->message.wParam == virtualKey && typed->text.size() == 1 ? typed->text.front() : WCHAR{0};
 }

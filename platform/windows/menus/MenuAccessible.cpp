@@ -1,5 +1,6 @@
 #include "platform/windows/menus/MenuAccessible.h"
 
+#include "platform/base/text/Ampersands.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
@@ -16,9 +17,7 @@ HRESULT MenuAccessible::get_accName(VARIANT child, BSTR* name) {
     if (!item) {
         return WindowAccessible::get_accName(child, name);
     }
-    CString text = SplitText(item->text).label;
-    text.Remove(u'&');
-    *name = SysAllocString(text);
+    *name = SysAllocString(WithoutMnemonics(SplitText(item->text).label));
     return S_OK;
 }
 

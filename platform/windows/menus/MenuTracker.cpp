@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/base/text/Ampersands.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/Accessible.h"

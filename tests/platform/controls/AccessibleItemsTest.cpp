@@ -155,13 +155,13 @@ TEST_F(AccessibleItemsTest, RowsOfATreeExpandAndCheck) {
 
 TEST_F(AccessibleItemsTest, TabsSwitchAndTrackBarsTellTheirValue) {
     Make(WC_TABCONTROL, 0);
-    std::u16string text = u"&Page";
+    std::u16string text = u"&Q&&A";
     const TCITEM item = {TCIF_TEXT, 0, 0, text.data(), 0, 0, 0};
     for (const WPARAM index : {0, 1}) {
         Send(TCM_INSERTITEM, index, reinterpret_cast<LPARAM>(&item));
     }
     const Reference tabs = ObjectOf(control);
-    EXPECT_EQ(NameOf(*tabs, 2), u"Page");
+    EXPECT_EQ(NameOf(*tabs, 2), u"Q&A");
     EXPECT_EQ(tabs->accDoDefaultAction(Number(2)), S_OK);
     EXPECT_EQ(Send(TCM_GETCURSEL), 1);
 

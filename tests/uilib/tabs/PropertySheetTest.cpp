@@ -94,6 +94,11 @@ TEST_F(PropertySheetTest, TheUnderlinedLetterOfATabOpensItsPage) {
         EXPECT_EQ(sheet.GetActiveIndex(), page);
         EXPECT_EQ(Marked(), page);
     }
+    BSTR name = nullptr;
+    EXPECT_EQ(Navigation<CZavuTabWnd>().get_accName(_variant_t(LONG{1}), &name), S_OK);
+    EXPECT_EQ(CString(name), u"R&D");
+    ::SysFreeString(name);
+
     lettered[1].mayBeLeft = false;
     user::Keys({VK_MENU, 'R'});
     EXPECT_EQ(sheet.GetActiveIndex(), 1);

@@ -116,7 +116,8 @@ class KeyboardTrial(Trial):
     def test_every_look_of_the_property_sheet(self):
         for look in ("the system's tabs", "the look's tabs", "large buttons", "a tree", "slanted tabs", "a list", "labels"):
             with self.subTest(look), self.shown("Sheet with " + look, "Restore"):
-                self.press("ctrl+Tab", hear="Quick: what the catalogue names")
+                has_tabs = "tabs" in look or look == "labels"
+                self.press("alt+m" if has_tabs else "ctrl+Tab", hear="Quick: what the catalogue names")
                 self.press("Tab", hear="Count the rows of each table")
                 if look == "a tree":
                     self.act_on("Writing")  # opens it

@@ -4,10 +4,10 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/common/Face.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/buttons/Button.h"
-#include "uilib/foundation/Ampersands.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"

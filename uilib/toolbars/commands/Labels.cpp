@@ -45,5 +45,5 @@ int FindMnemonic(const CString& label) {
 }
 
 WCHAR MnemonicOf(const CString& label) {
-    return windows::UnderlinedIn(label.View());
+    return UnderlinedIn(label.View());
 }

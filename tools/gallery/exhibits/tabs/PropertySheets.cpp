@@ -44,11 +44,13 @@ public:
         this->m_nEffect = effect;
         TakeImages();
         const auto say = [&owner](LPCTSTR text) { return TextFor(owner, text); };
+        const bool hasTabs = look == Base::LookTabs || look == Base::LookSlantedTabs || look == Base::LookLabelTabs;
+        const auto title = [&](LPCTSTR text) { return hasTabs ? u'&' + say(text) : say(text); };
         CZavuPropSheetCategory* const reading = this->AddTreeCategory(say(u"Reading"), kCategoryImage);
-        this->AddPageToTree(reading, &steps_.emplace_back(IDD_WELCOME, say(u"File")), 0);
-        this->AddPageToTree(reading, &steps_.emplace_back(IDD_SOURCE, say(u"Method")), 1);
+        this->AddPageToTree(reading, &steps_.emplace_back(IDD_WELCOME, title(u"File")), 0);
+        this->AddPageToTree(reading, &steps_.emplace_back(IDD_SOURCE, title(u"Method")), 1);
         this->AddPageToTree(this->AddTreeCategory(say(u"Writing"), kCategoryImage),
-                            &steps_.emplace_back(IDD_READY, say(u"Start")), 2);
+                            &steps_.emplace_back(IDD_READY, title(u"Start")), 2);
         this->AddListCaption(say(u"Reading"), 0);
         this->AddListCaption(say(u"Writing"), 2);
     }
