@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <bitset>
 #include <deque>
 #include <functional>
 #include <initializer_list>
@@ -30,11 +31,32 @@ inline void Pump() {
     }
 }
 
-/// A second between two events makes no double click of them.
-inline void Queue(HWND window, desktop::EventDetail detail, DWORD millisecondsLater = 1000) {
+/// When the user does the next thing. A busy program hears of it later.
+inline DWORD& Clock() {
     static DWORD time = ::GetTickCount();
+    return time;
+}
+
+/// People are quick. But a second between two clicks makes no double click of them.
+inline DWORD UsualPause(const desktop::EventDetail& detail) {
+    return std::holds_alternative<desktop::MouseInput>(detail) ? 1000 : 50;
+}
+
+inline void Queue(HWND window, desktop::EventDetail detail, DWORD millisecondsLater) {
+    static std::bitset<256> downKeys;
+    if (const auto* const key = std::get_if<desktop::KeyInput>(&detail)) {
+        // Whoever acts in the middle of what a key has brought has let it go.
+        if (key->pressed && !key->repeated && downKeys[static_cast<BYTE>(key->virtualKey)]) {
+            Queue(window, hands::KeyUp(key->virtualKey), millisecondsLater);
+        }
+        downKeys[static_cast<BYTE>(key->virtualKey)] = key->pressed;
+    }
     desktop::Display::Instance().Simulate(
-        {::GetAncestor(window, GA_ROOT), time += millisecondsLater, std::move(detail)});
+        {::GetAncestor(window, GA_ROOT), Clock() += millisecondsLater, std::move(detail)});
+}
+
+inline void Queue(HWND window, const desktop::EventDetail& detail) {
+    Queue(window, detail, UsualPause(detail));
 }
 
 inline void Send(HWND window, desktop::EventDetail detail) {

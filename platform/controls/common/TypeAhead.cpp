@@ -3,16 +3,10 @@
 #include <algorithm>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/time/Clock.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/TypingTime.h"
 
 namespace controls {
-
-namespace {
-
-constexpr DWORD kPause = 1000;
-
-}  // namespace
 
 bool IsBlankSought(HWND list) {
     return ::SendMessage(list, WM_ISBLANKSOUGHT, 0, 0) != 0;
@@ -27,7 +21,7 @@ void FollowFocus(HWND list, bool hasFocus) {
 }
 
 bool TypeAhead::IsGoingOn() const {
-    return !text_.empty() && ::GetTickCount() - lastTime_ < kPause;
+    return !text_.empty() && !windows::IsAfterPause(lastTime_, windows::TypingTime());
 }
 
 void TypeAhead::NoteKey(WPARAM key) {
@@ -50,7 +44,7 @@ int TypeAhead::Type(char16_t character, int current, const FindRow& find) {
     if (!IsGoingOn()) {
         Forget();
     }
-    lastTime_ = ::GetTickCount();
+    lastTime_ = windows::TypingTime();
     text_ += ToLowerCase(character);
     const int after = text_.size() == 1 ? current : std::max(current, 0) - 1;
     // Of "New York" and "New", the second is meant by its whole name.

@@ -23,7 +23,7 @@ std::u16string LettersMeantBy(WCHAR typedCharacter);
 /// What the key types whose message was taken last; 0 for another key, and where it isn't one character.
 WCHAR CharacterTypedBy(UINT virtualKey);
 /// The first character of an input method's text becomes a WM_CHAR message, or two. Answers the rest.
-std::u16string DeliverCharacter(const std::u16string& text);
+std::u16string DeliverCharacter(const std::u16string& text, DWORD time);
 /// The keyboard left the program: what is held now will be released unseen.
 void ReleaseAllKeys();
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/base/text/Characters.h"
+#include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/input/Composition.h"
 #include "platform/windows/input/HeldKeys.h"
@@ -11,6 +12,7 @@
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/KeyTable.h"
 #include "platform/windows/input/Pointer.h"
+#include "platform/windows/input/TypingTime.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/WindowData.h"
 
@@ -147,13 +149,13 @@ WCHAR CharacterTypedBy(UINT virtualKey) {
     return typed && typed->message.wParam == virtualKey && typed->text.size() == 1 ? typed->text.front() : WCHAR{0};
 }
 
-std::u16string DeliverCharacter(const std::u16string& text) {
+std::u16string DeliverCharacter(const std::u16string& text, DWORD time) {
     constexpr char16_t kPairs = 0xD800;
     const std::size_t count = (text.front() & 0xFC00) == kPairs ? 2 : 1;
     NoteFinishedCharacter();
     if (const HWND target = KeyTarget()) {
         for (const char16_t unit : text.substr(0, count)) {
-            PostMessage(target, WM_CHAR, unit, 1);
+            PostTyped(target, WM_CHAR, unit, 1, time);
         }
     }
     return text.size() > count ? text.substr(count) : std::u16string();
@@ -179,16 +181,19 @@ BOOL TranslateMessage(const MSG* message) {
         return FALSE;
     }
     std::u16string text;
+    DWORD time = GetTickCount();
     if (typed && typed->message.time == message->time && typed->message.wParam == message->wParam &&
         typed->message.lParam == message->lParam) {
         text = typed->text;
+        time = message->time;
     } else {
         WCHAR buffer[4];
         const int count = ToUnicodeEx(static_cast<UINT>(message->wParam), 0, keyStates.data(), buffer, 4, 0, nullptr);
         text.assign(buffer, static_cast<std::size_t>(count));
     }
     for (const char16_t unit : text) {
-        PostMessage(message->hwnd, message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR, unit, message->lParam);
+        const UINT character = message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR;
+        PostTyped(message->hwnd, character, unit, message->lParam, time);
     }
     return TRUE;
 }

@@ -21,6 +21,7 @@
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
+#include "platform/windows/input/TypingTime.h"
 #include "platform/windows/input/UsedPresses.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Exceptions.h"
@@ -70,6 +71,8 @@ struct Queue {
     int exitCode = 0;
     ULONGLONG lastFetch = 0;
     MSG lastTaken{};
+    /// Of the key that is being handled.
+    std::optional<DWORD> typingTime;
     /// The last look into the queue, without taking anything, found a message.
     bool hasPromised = false;
 
@@ -113,6 +116,17 @@ void Fetch(Queue& queue, bool force) {
             HandleNews(*event);
         }
     }
+}
+
+/// False: its window is gone.
+bool Post(const MSG& message) {
+    if (message.hwnd && !IsWindow(message.hwnd)) {
+        return false;
+    }
+    Queue& queue = TheQueue();
+    AcceptForeign(queue);
+    queue.posted.push_back(message);
+    return true;
 }
 
 bool TakePosted(Queue& queue, const Filter& filter, MSG& message, bool remove) {
@@ -221,7 +235,7 @@ Taken TakeNotice(const Input& input) {
     const desktop::Event& event = input.event;
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
         // The first character may open an editor, which the others are for.
-        if (const std::u16string rest = DeliverCharacter(text->text); !rest.empty()) {
+        if (const std::u16string rest = DeliverCharacter(text->text, event.time); !rest.empty()) {
             TheQueue().input.push_front({input.number, {event.window, event.time, desktop::TextCommitted{rest}}});
         }
     } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
@@ -300,6 +314,9 @@ bool TakePaint(const Filter& filter, MSG& message) {
 /// In the platform's order: what other threads ask for, posted, input, quit, paint, timers.
 bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
     const HandlerScope handler;
+    if (filter.AllowsAll()) {
+        queue.typingTime.reset();
+    }
     AnswerOtherThreads();
     const bool found = TakePosted(queue, filter, message, remove) || TakeInput(queue, filter, message, remove) ||
                        TakePosted(queue, filter, message, remove);
@@ -311,6 +328,9 @@ bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
     if (found || TakePaint(filter, message) || (filter.Allows(WM_TIMER) && TakeTimer(filter.window, message, remove))) {
         if (remove) {
             queue.lastTaken = message;
+            if (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST) {
+                queue.typingTime = message.time;
+            }
             RunHooks(WH_GETMESSAGE, HC_ACTION, PM_REMOVE, reinterpret_cast<LPARAM>(&message));
         }
         return true;
@@ -364,6 +384,14 @@ void UseUpPresses(DWORD milliseconds) {
     Queue& queue = TheQueue();
     Fetch(queue, true);
     queue.usedPresses.Add(queue.lastInput, milliseconds);
+}
+
+DWORD TypingTime() {
+    return TheQueue().typingTime.value_or(GetTickCount());
+}
+
+void PostTyped(HWND window, UINT message, char16_t character, LPARAM key, DWORD time) {
+    Post({window, message, character, key, time, {}});
 }
 
 }  // namespace windows
@@ -491,12 +519,7 @@ BOOL PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
         }
         return TRUE;
     }
-    if (window && !IsWindow(window)) {
-        return FALSE;
-    }
-    AcceptForeign(queue);
-    queue.posted.push_back(posted);
-    return TRUE;
+    return Post(posted);
 }
 
 UINT RegisterWindowMessage(LPCTSTR name) {

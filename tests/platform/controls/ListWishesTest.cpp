@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <cstdlib>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -147,12 +146,6 @@ CString NewName(user::Wish& wish) {
 
 class ListWishes : public ControlTest {
 protected:
-    /// Who types as many names as that on a busy machine makes no pauses of their own.
-    static void SetUpTestSuite() {
-        if (std::getenv("WISHES")) {
-            SimulateClock();
-        }
-    }
     void Fill(user::Wish& wish, Rows& rows) {
         names.clear();
         for (int left = wish.Number(2, 25); left > 0; --left) {

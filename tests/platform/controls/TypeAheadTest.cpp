@@ -153,6 +153,30 @@ TEST_F(TypeAheadTest, ABlankThatIsHeldTicksOnce) {
     }
 }
 
+/// The pause that starts a search anew is one that the user makes.
+TEST_F(TypeAheadTest, ABusyProgramTakesNoNameApart) {
+    CListBox list;
+    list.Create(kChild, kPlace, CWnd::FromHandle(parent), 1);
+    for (const LPCTSTR town : {u"Newark", u"Oslo", u"Newport", u"Eton"}) {
+        list.AddString(town);
+    }
+    list.SetFocus();
+    user::Type(u"newp");
+    ::Sleep(1100);
+    user::Type(u"o");
+    EXPECT_EQ(list.GetCurSel(), 2);
+    user::Clock() += 1100;
+    user::Type(u"e");
+    EXPECT_EQ(list.GetCurSel(), 3);
+    // A program that types by itself does so when it does.
+    user::Keys({VK_HOME});
+    list.SendMessage(WM_CHAR, u'o');
+    EXPECT_EQ(list.GetCurSel(), 1);
+    ::Sleep(1100);
+    list.SendMessage(WM_CHAR, u'n');
+    EXPECT_EQ(list.GetCurSel(), 2);
+}
+
 /// Who forgets the schema hasn't come to what should be ticked.
 TEST_F(TypeAheadTest, ABlankInANameThatIsNotThereTicksNothing) {
     const Texts tables = {u"dbo.Customers", u"dbo.Suppliers", u"dbo.Order Details"};

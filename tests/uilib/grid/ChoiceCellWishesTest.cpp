@@ -2,7 +2,6 @@
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/Edit.h"
-#include "platform/base/time/Clock.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/grid/GridFixture.h"
 #include "uilib/grid/items/GridCheckItem.h"
@@ -17,11 +16,6 @@ constexpr LPCTSTR kGoods[] = {u"Tea",   u"Eggs", u"Apples", u"Apple pie", u"Appl
 
 class ChoiceCellWishes : public FixtureOf<CZavuGridCtrl> {
 protected:
-    static void SetUpTestSuite() {
-        if (std::getenv("WISHES")) {
-            SimulateClock();
-        }
-    }
     ChoiceCellWishes() {
         other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 100, 324), &owner, 8);
         Fill(grid, kRows, kColumns, 140);

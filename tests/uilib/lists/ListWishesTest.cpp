@@ -1,11 +1,9 @@
 #include <algorithm>
-#include <cstdlib>
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "platform/app/controls/Edit.h"
-#include "platform/base/time/Clock.h"
 #include "tests/hands/Wishes.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "uilib/controls/lists/CheckListBox.h"
@@ -35,13 +33,6 @@ std::vector<CString> NewNames(user::Wish& wish) {
 
 class LibraryListWishes : public testing::Test {
 protected:
-    /// Who types as many names as that on a busy machine makes no pauses of their own.
-    static void SetUpTestSuite() {
-        if (std::getenv("WISHES")) {
-            SimulateClock();
-        }
-    }
-
     template <class List>
     void Tick(user::Wish& wish, DWORD style) {
         List list;

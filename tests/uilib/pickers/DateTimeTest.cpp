@@ -375,17 +375,17 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
     SetUserLocale(american);
     Start(u"2024-02-10 10:03", kBoth, CZavuDateTimeEditor::kShortName);
     user::Type(u"jua");
-    ::Sleep(1100);
+    user::Clock() += 1100;
     user::Keys({VK_BACK});
     user::Type(u"n");
     EXPECT_EQ(Value(), "2024-06-10 10:03:00");
     // After a pause, a letter goes on with a name that was begun, or is the first of another.
     Type("<>");
     user::Type(u"dece");
-    ::Sleep(1100);
+    user::Clock() += 1100;
     user::Type(u"m");
     EXPECT_EQ(Value(), "2024-12-10 10:03:00");
-    ::Sleep(1100);
+    user::Clock() += 1100;
     user::Type(u"m");
     EXPECT_EQ(Value(), "2024-03-10 10:03:00");
 }

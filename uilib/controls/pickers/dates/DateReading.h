@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/windows/input/TypingTime.h"
 #include "uilib/controls/pickers/dates/DateParts.h"
 
 /// A key that was typed, or a sign from an input method, with all that it may mean.
@@ -59,10 +60,7 @@ private:
         DWORD time = 0;  ///< of the last letter
 
         /// After a pause, a letter begins another name.
-        bool GoesOnAt(DWORD now) const {
-            constexpr DWORD kPause = 1000;
-            return !letters.empty() && now - time < kPause;
-        }
+        bool GoesOnAt(DWORD now) const { return !letters.empty() && !windows::IsAfterPause(time, now); }
     };
     struct Name {
         int number = -1;  ///< of the month or half of the day, from 0 on; -1: none

@@ -5,7 +5,7 @@
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/NumberText.h"
-#include "platform/base/time/Clock.h"
+#include "platform/windows/input/TypingTime.h"
 #include "uilib/planner/calendar/Dates.h"
 
 using Part = CZavuDateTimeEditor::Part;
@@ -232,7 +232,7 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     }
     const COleDateTime before = m_value;
     m_signs.push_back(sign);
-    m_signs.back().time = ::GetTickCount();
+    m_signs.back().time = windows::TypingTime();
     const bool hasEntered = ReadTyped(entry) && !sign.IsSeparator();
     return hasEntered || m_value != before;
 }
@@ -244,7 +244,7 @@ bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
     const COleDateTime before = m_value;
     m_signs.pop_back();
     // Who takes a slip back has looked for a while, and goes on with the name.
-    const DWORD pause = m_signs.empty() ? 0 : ::GetTickCount() - m_signs.back().time;
+    const DWORD pause = m_signs.empty() ? 0 : windows::TypingTime() - m_signs.back().time;
     for (TypedSign& sign : m_signs) {
         sign.time += pause;
     }
