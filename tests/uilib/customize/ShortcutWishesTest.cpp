@@ -37,11 +37,13 @@ TEST(ShortcutWishes, TheKeysThatArePressedRunTheCommandFromThenOn) {
             Press(wish, NewShortcut(wish), false);
         }
         if (wish.Maybe(8)) {
-            // It is the desktop's, which didn't take it.
-            Shortcut other = NewShortcut(wish);
-            other.modifiers.push_back(VK_LWIN);
-            Press(wish, other, false);
-            EXPECT_FALSE(field.IsKeyDefined());
+            // It is the desktop's, and changes nothing here even where that didn't take it.
+            const BOOL wasDefined = field.IsKeyDefined();
+            const ACCEL former = field.GetKey();
+            const user::HeldKey desktopsOwn(VK_LWIN);
+            Press(wish, NewShortcut(wish), false);
+            EXPECT_EQ(field.IsKeyDefined(), wasDefined);
+            EXPECT_EQ(field.GetKey().key, former.key);
         }
         Press(wish, wanted, wish.Maybe(4));
         ASSERT_TRUE(field.IsKeyDefined());

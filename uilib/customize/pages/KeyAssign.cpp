@@ -58,6 +58,9 @@ BOOL CKeyAssign::PreTranslateMessage(MSG* message) {
 bool CKeyAssign::TakeKey(const MSG& message) {
     constexpr BYTE kModifiers = FSHIFT | FCONTROL | FALT;
     const bool isPressed = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+    if (isPressed && IsForDesktop(message.wParam)) {
+        return true;  // what is there stays, whatever the user looks up meanwhile
+    }
     if (isPressed && m_bIsDefined && !windows::IsRepeated(message.lParam)) {
         ClearKey();
     }
@@ -69,7 +72,7 @@ bool CKeyAssign::TakeKey(const MSG& message) {
         const WPARAM key = message.wParam;
         if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU) {
             // The release of the key that brought the focus here is none of the shortcut, nor is any other.
-            if (!std::exchange(m_bIsArmed, true) || !isPressed || IsForDesktop(key)) {
+            if (!std::exchange(m_bIsArmed, true) || !isPressed) {
                 return true;
             }
             m_key.key = static_cast<WORD>(key);
