@@ -97,7 +97,17 @@ protected:
         const int start = wish.Pick(places);
         const int end = wish.Pick(places);
         const std::string what = std::to_string(start) + " to " + std::to_string(end);
-        switch (wish.Number(1, 3)) {
+        switch (wish.Number(1, 5)) {
+            case 4:
+                return SelectWord(wish, start);
+            case 5: {
+                wish.Click(Script(), PlaceOf(start), "character " + std::to_string(start));
+                const bool isForward = wish.Maybe();
+                wish.Keys({VK_SHIFT, isForward ? VK_END : VK_HOME});
+                const int behind = text.Find(u'\r', start);
+                return isForward ? Range{start, behind < 0 ? text.GetLength() : behind}
+                                 : Range{text.Left(start).ReverseFind(u'\n') + 1, start};
+            }
             case 1:
                 wish.Note("drags from character " + what);
                 user::Drag(Script(), PlaceOf(start), PlaceOf(end));
@@ -125,6 +135,26 @@ protected:
             }
         }
         return {std::min(start, end), std::max(start, end)};
+    }
+    /// By a double click on it, if there is one.
+    Range SelectWord(user::Wish& wish, int place) {
+        const auto isInWord = [this](int character) {
+            return character >= 0 && character < text.GetLength() && IsCharAlphaNumeric(text[character]);
+        };
+        if (!isInWord(place)) {
+            wish.Click(Script(), PlaceOf(place), "no word");
+            return {place, place};
+        }
+        wish.Note("double-clicks on character " + std::to_string(place));
+        user::DoubleClick(Script(), PlaceOf(place) + CSize(1, 0));
+        Range word{place, place + 1};
+        while (isInWord(word.start - 1)) {
+            --word.start;
+        }
+        while (isInWord(word.end)) {
+            ++word.end;
+        }
+        return word;
     }
     void Copy(user::Wish& wish) {
         if (!wish.Maybe(3) || !wish.ChooseInMenu(Script(), u"&Copy")) {
