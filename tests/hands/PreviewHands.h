@@ -157,7 +157,7 @@ private:
         for (int steps = 0; !IsSeen(page) && steps < kMostPages; ++steps) {
             const bool isForward = page > page_;
             const bool isWhole = zoom_ == 0;
-            const int way = wish_.Number(1, 5);
+            const int way = wish_.Number(1, 6);
             if (way == 1) {
                 wish_.Keys({isForward ? VK_NEXT : VK_PRIOR});
             } else if (way == 2 && isWhole && (page == 1 || page == pages_)) {
@@ -165,6 +165,8 @@ private:
             } else if (way <= 3 && isWhole) {
                 wish_.Note("turns the wheel");
                 Wheel(preview_, MiddleOf(preview_), isForward ? -1 : 1);
+            } else if (way == 4 && isWhole) {
+                ClickArrow(true, isForward);
             } else {
                 isForward ? Press(AFX_ID_PREVIEW_NEXT, 'N') : Press(AFX_ID_PREVIEW_PREV, 'V');
             }
@@ -172,6 +174,15 @@ private:
             page_ = seen_.empty() ? 0 : seen_.begin()->page;
         }
         EXPECT_TRUE(IsSeen(page)) << page;
+    }
+    /// Of a scroll bar.
+    void ClickArrow(bool isUpright, bool isForward) {
+        const int half = ::GetSystemMetrics(SM_CXVSCROLL) / 2;
+        CRect client;
+        preview_.GetClientRect(&client);
+        const CPoint place = isUpright ? CPoint(client.right + half, isForward ? client.bottom - half : half)
+                                       : CPoint(isForward ? client.right - half : half, client.bottom + half);
+        wish_.Click(preview_, place, isForward ? "the further arrow" : "the nearer arrow");
     }
     void ChangePagesBeside() {
         if (zoom_ > 0 || (pages_ == 1 && !isPair_)) {
@@ -233,14 +244,22 @@ private:
             const bool isBelow =
                 std::ranges::none_of(seen_, [&](const PageCell& cell) { return cell.row >= wanted.row; });
             if (isAbove || isBelow) {
-                if (wish_.Maybe()) {
+                const int way = wish_.Number(1, 3);
+                if (way == 1) {
                     wish_.Keys({isAbove ? VK_UP : VK_DOWN});
+                } else if (way == 2) {
+                    ClickArrow(true, isBelow);
                 } else {
                     wish_.Note("turns the wheel");
                     Wheel(preview_, MiddleOf(preview_), isAbove ? 1 : -1);
                 }
             } else {
-                wish_.Keys({wanted.column < corner.column ? VK_LEFT : VK_RIGHT});
+                const bool isToTheRight = wanted.column > corner.column;
+                if (wish_.Maybe()) {
+                    wish_.Keys({isToTheRight ? VK_RIGHT : VK_LEFT});
+                } else {
+                    ClickArrow(false, isToTheRight != wish_.Who().readsFromRight);
+                }
             }
             Look();
         }
