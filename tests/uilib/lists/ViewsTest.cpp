@@ -226,6 +226,38 @@ TEST(ListCtrl, TitlesSortUpAndDownAndCellsHaveTheirColours) {
     EXPECT_EQ(pixels[190 * 300 + 150], RGB(255, 255, 255));
 }
 
+TEST(ListCtrl, ASortedColumnStaysMarkedWhenOthersComeAndGo) {
+    ListsHost host;
+    Numbers list;
+    list.m_bTintSortedColumn = TRUE;
+    list.Create(kChild | LVS_REPORT, kPlace, &host, 1);
+    const CZavuHeaderCtrl& header = list.GetThemedHeader();
+    const auto marked = [&] {
+        std::vector<int> columns;
+        for (int column = 0; column < header.GetItemCount(); ++column) {
+            CRect title;
+            header.GetItemRect(column, &title);
+            const bool isTinted =
+                PixelsOf(list)[static_cast<std::size_t>(190 * 300 + title.CenterPoint().x)] == RGB(247, 247, 247);
+            EXPECT_EQ(isTinted, header.GetSortState(column) != 0) << column;
+            if (isTinted) {
+                columns.push_back(column);
+            }
+        }
+        return columns;
+    };
+    list.InsertColumn(0, u"First", LVCFMT_LEFT, 80);
+    list.InsertColumn(1, u"Second", LVCFMT_LEFT, 80);
+    list.SortByColumn(1);
+    EXPECT_THAT(marked(), ElementsAre(1));
+    list.InsertColumn(1, u"New", LVCFMT_LEFT, 80);
+    EXPECT_THAT(marked(), ElementsAre(2));
+    list.DeleteColumn(0);
+    EXPECT_THAT(marked(), ElementsAre(1));
+    list.DeleteColumn(1);
+    EXPECT_THAT(marked(), ElementsAre());
+}
+
 TEST(ListCtrl, TitlesThatComeLaterHaveTheListsLook) {
     ListsHost host;
     CZavuListCtrl list;

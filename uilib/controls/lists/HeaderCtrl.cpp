@@ -25,6 +25,8 @@ ON_WM_LBUTTONUP()
 ON_WM_CANCELMODE()
 ON_WM_PAINT()
 ON_MESSAGE(WM_PRINTCLIENT, OnPrintClient)
+ON_MESSAGE(HDM_INSERTITEM, OnInsertItem)
+ON_MESSAGE(HDM_DELETEITEM, OnDeleteItem)
 END_MESSAGE_MAP()
 
 namespace {
@@ -90,6 +92,30 @@ void CZavuHeaderCtrl::SetSortState(int column, BOOL ascending, BOOL add) {
 int CZavuHeaderCtrl::GetSortState(int column) const {
     const auto state = m_mapSortState.find(column);
     return state == m_mapSortState.end() ? 0 : state->second;
+}
+
+LRESULT CZavuHeaderCtrl::OnInsertItem(WPARAM, LPARAM) {
+    const LRESULT place = Default();
+    std::map<int, int> states;
+    for (const auto& [column, state] : m_mapSortState) {
+        states[column + (place >= 0 && column >= place)] = state;
+    }
+    m_mapSortState = std::move(states);
+    return place;
+}
+
+LRESULT CZavuHeaderCtrl::OnDeleteItem(WPARAM wParam, LPARAM) {
+    const auto place = static_cast<int>(wParam);
+    if (!Default()) {
+        return FALSE;
+    }
+    m_mapSortState.erase(place);
+    std::map<int, int> states;
+    for (const auto& [column, state] : m_mapSortState) {
+        states[column - (column > place)] = state;
+    }
+    m_mapSortState = std::move(states);
+    return TRUE;
 }
 
 // ---- mouse ----

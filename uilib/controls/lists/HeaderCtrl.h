@@ -42,6 +42,8 @@ protected:
     void OnCancelMode();
     void OnPaint();
     LRESULT OnPrintClient(WPARAM dc, LPARAM parts);
+    LRESULT OnInsertItem(WPARAM, LPARAM);
+    LRESULT OnDeleteItem(WPARAM place, LPARAM);
     DECLARE_MESSAGE_MAP()
 
     BOOL m_bSortAscending = TRUE;  ///< of the item that is being drawn

@@ -13,6 +13,8 @@ ON_WM_CREATE()
 ON_WM_STYLECHANGED()
 ON_WM_SYSCOLORCHANGE()
 ON_REGISTERED_MESSAGE(ROVA_ONSETCONTROLVMMODE, OnSetLookStyle)
+ON_MESSAGE(LVM_INSERTCOLUMN, OnInsertColumn)
+ON_MESSAGE(LVM_DELETECOLUMN, OnDeleteColumn)
 ON_WM_SIZE()
 ON_NOTIFY_REFLECT(LVN_COLUMNCLICK, OnColumnClick)
 ON_NOTIFY_REFLECT(NM_CUSTOMDRAW, OnCustomDraw)
@@ -73,6 +75,25 @@ void CZavuListCtrl::OnSize(UINT, int, int) {
 }
 
 // ---- sorting ----
+
+LRESULT CZavuListCtrl::OnInsertColumn(WPARAM, LPARAM) {
+    const LRESULT place = Default();
+    m_nSortColumn += place >= 0 && m_nSortColumn >= place;
+    return place;
+}
+
+LRESULT CZavuListCtrl::OnDeleteColumn(WPARAM wParam, LPARAM) {
+    const auto place = static_cast<int>(wParam);
+    if (!Default()) {
+        return FALSE;
+    }
+    if (m_nSortColumn == place) {
+        m_nSortColumn = -1;
+    } else if (m_nSortColumn > place) {
+        --m_nSortColumn;
+    }
+    return TRUE;
+}
 
 void CZavuListCtrl::OnColumnClick(NMHDR* header, LRESULT* result) {
     *result = 0;

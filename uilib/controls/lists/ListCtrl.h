@@ -38,6 +38,8 @@ protected:
     void OnStyleChanged(int kind, LPSTYLESTRUCT styles);
     void OnSysColorChange();
     LRESULT OnSetLookStyle(WPARAM on, LPARAM);
+    LRESULT OnInsertColumn(WPARAM, LPARAM);
+    LRESULT OnDeleteColumn(WPARAM place, LPARAM);
     void OnSize(UINT kind, int width, int height);
     void OnColumnClick(NMHDR* header, LRESULT* result);
     void OnCustomDraw(NMHDR* header, LRESULT* result);
