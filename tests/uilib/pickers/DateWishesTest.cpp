@@ -48,10 +48,13 @@ protected:
         const CString text = WriteAll(wish, pieces, writing);
         wish.TypeWithSlips(text, text.View());
     }
-    /// Digits only. Years of two digits that could begin one of four are told apart by what follows.
+    /// Digits only, or signs only in the time, to which the field has gone on by itself. Years of two digits that could
+    /// begin one of four are told apart by what follows.
     void TypeDigits(user::Wish& wish, const std::vector<Piece>& pieces) {
         CString text;
+        const bool hasColons = wish.Maybe();
         for (const Piece& piece : pieces) {
+            text += hasColons && (piece.letter == u'm' || piece.letter == u's') ? u":" : u"";
             const int lastTwo = piece.number % 100;
             const bool isPadded = !IsEnoughWithOneDigit(piece) || wish.Maybe();
             text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20 ? Usual() : user::Writing());

@@ -45,24 +45,31 @@ bool HasAny(std::u16string_view text, std::u16string_view signs) {
 
 }  // namespace
 
+bool BeginsWithSeveralNumbers(std::span<const TypedSign> signs) {
+    constexpr std::size_t kLongestNumber = 4;
+    return signs.size() > kLongestNumber &&
+           std::ranges::all_of(signs.first(kLongestNumber + 1), [](const TypedSign& sign) { return sign.digit >= 0; });
+}
+
 CZavuDateReading::CZavuDateReading(std::vector<DatePart> order, const DateEntry& entry, const DateNotation& notation,
                                    const DateFields& before, std::span<const TypedSign> signs)
-    : m_order(std::move(order)), m_entry(&entry), m_notation(&notation), m_fields(before) {
+    : m_order(std::move(order)),
+      m_entry(&entry),
+      m_notation(&notation),
+      m_fields(before),
+      m_beginsWithSeveral(BeginsWithSeveralNumbers(signs)) {
     for (m_ahead = signs; !m_ahead.empty(); m_ahead = m_ahead.subspan(1)) {
         Read(m_ahead.front());
     }
 }
 
 int CZavuDateReading::Doubts() const {
-    if (!m_hasSeparators) {
-        return m_doubts + IsNameUnclear();
-    }
     // "15 June" and "06-15" lack their year rather than their day.
     const auto end = m_order.begin() + static_cast<std::ptrdiff_t>(m_place) + IsBegun();
     const auto isTyped = [&](DatePart part) { return std::find(m_order.begin(), end, part) != end; };
     const bool lacksDay =
         m_mayYearBeDay && isTyped(DatePart::Month) && !isTyped(DatePart::Day) && !HasAny(m_separators, u"/-");
-    return m_doubts + m_joints + IsNameUnclear() + lacksDay;
+    return m_doubts + IsNameUnclear() + (m_hasSeparators ? m_joints + lacksDay : 0);
 }
 
 DatePart CZavuDateReading::NextPart() const {
@@ -151,7 +158,7 @@ void CZavuDateReading::ReadDigit(int digit) {
     if (isNext) {
         const bool isJoined = m_separators.empty();
         const std::u16string_view usual = IsOfTime(Part(m_place)) ? u":.," : u" ,";
-        m_joints += isJoined && m_spelling.letters.empty();
+        m_joints += isJoined && m_spelling.letters.empty() && (m_hasSeparators || !m_beginsWithSeveral);
         m_doubts += place == m_place || (IsOfTime(Part(place)) && !isJoined && !HasAny(m_separators, usual));
         GoTo(place);
     }

@@ -20,6 +20,9 @@ struct TypedSign {
     bool IsSeparator() const { return sign && std::u16string_view(u"/.-:, ").find(sign) != std::u16string_view::npos; }
 };
 
+/// "061519853:35": until the first sign, one part was typed after the other.
+bool BeginsWithSeveralNumbers(std::span<const TypedSign> signs);
+
 /// How a field takes dates.
 struct DateEntry {
     bool hasMonthNames;  ///< otherwise, months are numbers, and no single letter chooses one
@@ -108,8 +111,9 @@ private:
     Spelling m_spelling;
     std::u16string m_separators;  ///< behind what was typed into this part
 
+    const bool m_beginsWithSeveral;
     int m_doubts = 0;
-    int m_joints = 0;  ///< numbers that no sign parts
+    int m_joints = 0;  ///< numbers without a sign between them, though others have one
     bool m_hasSeparators = false;
     bool m_mayYearBeDay = false;
 };

@@ -3,37 +3,18 @@
 #include <algorithm>
 #include <array>
 
-#include "platform/base/text/Characters.h"
-#include "platform/base/text/NumberText.h"
 #include "platform/windows/input/TypingTime.h"
+#include "uilib/controls/pickers/dates/DateOrders.h"
 #include "uilib/planner/calendar/Dates.h"
 
 using Part = CZavuDateTimeEditor::Part;
 
 namespace {
 
-using Order = std::vector<Part>;
-
-/// Times are typed with their seconds, or with AM and PM, also where the field has none.
-constexpr std::array kTime{Part::Hour, Part::Minute, Part::Second, Part::Designator};
-/// As other programs, or people elsewhere, write them.
-const Order kDates[] = {
-    {Part::Day, Part::Month, Part::Year},
-    {Part::Month, Part::Day, Part::Year},
-    {Part::Year, Part::Month, Part::Day},
-    {Part::Day, Part::Month},
-    {Part::Month, Part::Day},
-    {Part::Month, Part::Year},
-};
-
 CString Designator(LCTYPE kind, LPCTSTR otherwise) {
     CString text = GetLocaleText(kind);
     text.MakeUpper();
     return text.IsEmpty() ? CString(otherwise) : text;
-}
-
-bool BeginsLongYear(std::u16string_view digits) {
-    return digits.starts_with(u"19") || digits.starts_with(u"20");
 }
 
 }  // namespace
@@ -262,7 +243,7 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     const DateNotation notation = GetNotation();
     const DateFields before = m_wished ? *m_wished : DateFields(GetShown());
     std::vector<CZavuDateReading> readings;
-    for (const Order& order : FindOrders()) {
+    for (const auto& order : CZavuDateOrders(m_parts, m_start.part, m_isClicked).Find(m_signs)) {
         readings.emplace_back(order, entry, notation, before, m_signs);
     }
     const auto likeliest = std::ranges::min_element(readings, {}, &CZavuDateReading::Doubts);
@@ -294,101 +275,4 @@ DateNotation CZavuDateTimeEditor::GetNotation() const {
         names.front().Remove(u' ');
     }
     return notation;
-}
-
-CZavuDateTimeEditor::Order CZavuDateTimeEditor::OwnDate() const {
-    Order date;
-    std::ranges::copy_if(m_parts, std::back_inserter(date), IsOfDate);
-    return date;
-}
-
-CZavuDateTimeEditor::Order CZavuDateTimeEditor::WithTime(Order date) const {
-    if (m_shown.time) {
-        date.insert(date.end(), kTime.begin(), kTime.end());
-    }
-    return date;
-}
-
-std::vector<CZavuDateTimeEditor::Order> CZavuDateTimeEditor::FindOrders() const {
-    const auto isNumber = [](const TypedSign& sign) { return sign.digit >= 0; };
-    const auto isLetter = [](const TypedSign& sign) { return !sign.letters.empty(); };
-    std::u16string digits;
-    for (auto sign = m_signs.begin(); sign != m_signs.end() && isNumber(*sign); ++sign) {
-        digits += static_cast<WCHAR>(u'0' + sign->digit);
-    }
-    std::vector<Order> orders = FindOrdersOfDigits(digits);
-    if (digits.size() == m_signs.size() && std::ranges::none_of(m_signs, isLetter)) {
-        return orders;
-    }
-    const Order usual = orders.front();
-    orders.clear();
-    const auto addDate = [&](Order date) { orders.push_back(WithTime(std::move(date))); };
-    if (m_shown.date) {
-        Order own = OwnDate();
-        addDate(own);
-        std::erase(own, Part::Year);  // many leave it out
-        addDate(own);
-    }
-    orders.push_back(usual);
-    if (m_shown.date) {
-        std::ranges::for_each(kDates, addDate);
-    }
-    if (m_shown.time) {
-        orders.push_back(usual);
-        std::erase(orders.back(), Part::Year);  // "15 3:35" over the day
-        orders.insert(IsOfTime(StartPart()) ? orders.begin() : orders.end(), WithTime({}));
-    }
-    // Without signs between them, the parts are typed one after the other. Those in "p. m." don't count.
-    const auto lastNumber = std::find_if(m_signs.rbegin(), m_signs.rend(), isNumber).base();
-    const auto firstLetter = std::ranges::find_if(m_signs, isLetter);
-    const auto end = firstLetter != m_signs.end() ? std::max(lastNumber, firstLetter) : lastNumber;
-    if (std::none_of(m_signs.begin(), end, [](const TypedSign& sign) { return sign.IsSeparator(); })) {
-        orders.insert(orders.begin(), usual);
-    }
-    return orders;
-}
-
-std::vector<CZavuDateTimeEditor::Order> CZavuDateTimeEditor::FindOrdersOfDigits(std::u16string_view digits) const {
-    const auto chosen = m_parts.begin() + m_start.part;
-    // AM and PM take no numbers, but somebody may type all of the time over them.
-    const Part first = *chosen == Part::Designator && !digits.empty() ? Part::Hour : *chosen;
-    std::vector<Order> orders = {IsOfTime(first) ? Order(std::ranges::find(kTime, first), kTime.end())
-                                                 : WithTime({chosen, std::find_if(chosen, m_parts.end(), IsOfTime)})};
-    if (!m_isClicked || !m_shown.date) {
-        return orders;
-    }
-    if (const Order own = OwnDate(); IsDateWithoutSigns(own, digits)) {
-        orders.insert(orders.begin(), WithTime(own));
-    }
-    for (const Order& date : kDates) {
-        if (IsDateWithoutSigns(date, digits)) {
-            orders.push_back(WithTime(date));
-        }
-    }
-    if (StartPart() == Part::Month && digits.size() == 4 && BeginsLongYear(digits)) {
-        orders.push_back(WithTime({Part::Year}));
-    }
-    return orders;
-}
-
-bool CZavuDateTimeEditor::IsDateWithoutSigns(const Order& date, std::u16string_view digits) const {
-    constexpr std::size_t kLongDate = 8;
-    constexpr std::size_t kShortDate = 6;
-    const auto fits = [&](std::size_t yearLength) {
-        std::size_t place = 0;
-        return std::ranges::all_of(date, [&](Part part) {
-            const std::size_t length = part == Part::Year ? yearLength : 2;
-            const std::u16string number(digits.substr(std::exchange(place, place + length), length));
-            return part == Part::Year ? length == 2 || BeginsLongYear(number)
-                                      : _wtoi(number.c_str()) > 0 && _wtoi(number.c_str()) <= HighestNumber(part, true);
-        });
-    };
-    const bool beginsWithYear = BeginsLongYear(digits);
-    if (digits.size() >= kLongDate && date.size() == 3 && fits(4)) {
-        // Over a year, "20051985" is one that was corrected.
-        return !beginsWithYear || StartPart() != Part::Year;
-    }
-    // "051985" may be a day and a year, and "051530" a year and a time.
-    return digits.size() >= kShortDate && !m_shown.time && !beginsWithYear && !BeginsLongYear(digits.substr(2)) &&
-           date == OwnDate() && fits(2);
 }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <optional>
-#include <string_view>
 #include <vector>
 
 #include "uilib/controls/pickers/dates/DateReading.h"
@@ -63,20 +62,9 @@ public:
     void EndTyping();
 
 private:
-    using Order = std::vector<Part>;
-
     /// Answers whether the value has taken what was typed.
     bool ReadTyped(const DateEntry& entry);
     DateNotation GetNotation() const;
-    /// Those in which the signs may have been typed; the likelier come first.
-    std::vector<Order> FindOrders() const;
-    /// From the chosen part on; but after a click, "06151985" is a date wherever that was.
-    std::vector<Order> FindOrdersOfDigits(std::u16string_view digits) const;
-    bool IsDateWithoutSigns(const Order& date, std::u16string_view digits) const;
-    Order OwnDate() const;
-    /// With the parts of a time behind it, where the field has one.
-    Order WithTime(Order date) const;
-    Part StartPart() const { return m_parts[static_cast<std::size_t>(m_start.part)]; }
     /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
     bool TakeIfOther(const COleDateTime& date);
