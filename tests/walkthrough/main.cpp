@@ -40,10 +40,10 @@ public:
             std::cout << "hangs" << std::endl;
             return {Answer::Kind::Hang, 0, {}};
         }
-        // The name, in brackets or plain, right behind what is made.
+        // The name, in brackets, quotes or plain, right behind what is made.
         static const std::regex kObject(
             R"(^\s*(?:CREATE\s+(?:TABLE|TYPE|VIEW|PROC(?:EDURE)?|TRIGGER|FUNCTION|DEFAULT|RULE))"
-            R"(|ALTER TABLE .* ADD CONSTRAINT)\s+((?:\[(?:[^\]]|\]\])*\]\.?)+|[^\s(]+))",
+            R"(|ALTER TABLE .* ADD CONSTRAINT)\s+((?:(?:\[(?:[^\]]|\]\])*\]|"(?:[^"]|"")*")\.?)+|[^\s(]+))",
             std::regex::icase);
         constexpr std::size_t kLongestStart = 500;
         const std::string start = text.substr(0, kLongestStart);
