@@ -1,6 +1,7 @@
 #include <array>
 
 #include "platform/app/core/Ids.h"
+#include "platform/base/text/Ampersands.h"
 #include "tests/hands/User.h"
 #include "tests/uilib/controls/Host.h"
 #include "tests/uilib/controls/res/resource.h"
@@ -104,6 +105,28 @@ TEST_F(PropertySheetTest, TheUnderlinedLetterOfATabOpensItsPage) {
     EXPECT_EQ(sheet.GetActiveIndex(), 1);
     EXPECT_EQ(Marked(), 1);
     sheet.DestroyWindow();
+}
+
+TEST_F(PropertySheetTest, OnlyTabsHaveUnderlinedLetters) {
+    for (const int look : {Sheet::LookTree, Sheet::LookList, Sheet::LookOutlookBar}) {
+        Page page(IDD_FIRST, u"&Rights && duties");
+        Sheet named(u"Sheet");
+        named.SetLook(look);
+        named.AddPage(&page);
+        ASSERT_TRUE(named.Create());
+        CString shown;
+        if (const auto* const list = dynamic_cast<CListBox*>(named.GetNavigationControl())) {
+            list->GetText(0, shown);
+        } else if (const auto* const bar = dynamic_cast<CZavuOutlookBar*>(named.GetNavigationControl())) {
+            shown = dynamic_cast<CZavuOutlookBarPane&>(*bar->GetOutlookWnd()->GetActiveWnd()).GetButton(0)->strText;
+            EXPECT_EQ(UnderlinedIn(shown.View()), 0);
+            shown = WithoutMnemonics(shown);
+        } else {
+            shown = dynamic_cast<CTreeCtrl&>(*named.GetNavigationControl()).GetItemText(page.m_hTreeItem);
+        }
+        EXPECT_EQ(shown, u"Rights & duties");
+        named.DestroyWindow();
+    }
 }
 
 class NavigationTest : public PropertySheetTest, public testing::WithParamInterface<int> {};

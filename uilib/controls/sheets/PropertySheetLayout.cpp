@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/TabCtrl.h"
 #include "platform/app/core/Ids.h"
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/controls/sheets/res/resource.h"
@@ -184,7 +185,7 @@ int CZavuPropertySheet::CalcNavBarWidth() {
         for (const CZavuPropSheetCategory* const category : above) {
             consider(indent > 0 ? category->m_strName : CString(), level++);
         }
-        consider(GetPageCaption(index), level);
+        consider(WithoutMnemonics(GetPageCaption(index)), level);
     }
     dc.SelectObject(&GlobalData().fontLarge);
     for (const auto& [page, caption] : m_ListCaptions) {

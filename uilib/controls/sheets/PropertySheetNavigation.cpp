@@ -1,6 +1,7 @@
 // The controls by which the user chooses a property sheet's pages.
 
 #include "platform/app/controls/TabCtrl.h"
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/dialogs/PropertyPage.h"
 #include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/foundation/LifeToken.h"
@@ -128,7 +129,8 @@ void CZavuPropertySheet::AddPageToNavigation(int index) {
     CPropertyPage* const page = GetPage(index);
     if (m_wndTree.m_hWnd) {
         auto* const own = dynamic_cast<CZavuPropertyPage*>(page);
-        const HTREEITEM item = m_TreeItems[page] = InsertTreeItem(caption, own ? own->m_pCategory : nullptr, page);
+        const HTREEITEM item = m_TreeItems[page] =
+            InsertTreeItem(WithoutMnemonics(caption), own ? own->m_pCategory : nullptr, page);
         if (own) {
             own->m_hTreeItem = item;
         }
@@ -139,7 +141,7 @@ void CZavuPropertySheet::AddPageToNavigation(int index) {
                 m_wndList.AddGroupCaption(text);
             }
         }
-        const int row = m_wndList.AddString(caption);
+        const int row = m_wndList.AddString(WithoutMnemonics(caption));
         m_wndList.SetItemDataPtr(row, page);
         m_wndList.SetItemImage(row, image);
     }

@@ -1,5 +1,6 @@
 // The large buttons by which the user chooses a property sheet's pages.
 
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/sheets/PropertySheet.h"
 #include "uilib/tabs/panes/outlook/OutlookBar.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
@@ -58,7 +59,7 @@ CWnd* CZavuPropertySheet::CreateOutlookBar() {
 void CZavuPropertySheet::AddOutlookButton(int index, const CString& caption) {
     if (CZavuOutlookBarPane* const pane = PaneOf(m_pOutlookPane)) {
         const HICON icon = m_PageImages.GetSafeHandle() ? m_PageImages.ExtractIcon(index) : nullptr;
-        pane->AddButton(icon, caption, 0, -1, m_bAlphaIcons);
+        pane->AddButton(icon, WithoutCues(caption), 0, -1, m_bAlphaIcons);
         if (icon) {
             ::DestroyIcon(icon);
         }
