@@ -308,7 +308,12 @@ TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
             field.m_bTwoDigitYears = step % 200 < 100;
             const DATE before = field.GetDate();
             host.codes.clear();
-            Type(std::string_view("0123456789++--<>[] APM").substr(random() % 22, 1));
+            constexpr std::u16string_view kSigns = u"/.:-,";
+            if (random() % 4 == 0) {
+                random() % 2 ? user::Type(kSigns.substr(random() % kSigns.size(), 1)) : user::Keys({VK_BACK});
+            } else {
+                Type(std::string_view("0123456789++--<>[] APMJUN").substr(random() % 25, 1));
+            }
             const COleDateTime now(field.GetDate());
             ASSERT_TRUE(dates::IsValid(now) && now >= first && now <= last) << Value();
             ASSERT_TRUE(now.m_dt == before || !host.codes.empty());
