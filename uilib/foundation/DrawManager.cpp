@@ -270,8 +270,9 @@ void CZavuDrawManager::DrawEllipse(CRect rect, COLORREF fill, COLORREF line) {
         }
         const double dx = x + 0.5 - radiusX;
         const double dy = y + 0.5 - radiusY;
-        const double place = std::hypot(dx / a, dy / b);
-        const double slope = std::hypot(dx / (a * a), dy / (b * b));
+        // `std::hypot` takes several times as long, for sizes that no ellipse has.
+        const double place = std::sqrt(dx * dx / (a * a) + dy * dy / (b * b));
+        const double slope = std::sqrt(dx * dx / (a * a * a * a) + dy * dy / (b * b * b * b));
         const double distance = slope > 0 ? place * (place - 1) / slope : -std::min(a, b);
         return std::clamp(0.5 - distance, 0.0, 1.0);
     };
@@ -383,6 +384,10 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
         m_dc.FillRect(&rect, &data.brLight);
         return TRUE;
     }
+    // A panel is drawn as a whole whenever one of its buttons is.
+    CRect seen;
+    m_dc.GetClipBox(&seen);
+    rect &= seen;
     Overlay overlay(rect, IsMirrored(m_dc));
     if (!overlay) {
         return TRUE;
@@ -392,8 +397,7 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
         return transparent != CLR_NONE && isNear(GetRValue(color), GetRValue(transparent)) &&
                isNear(GetGValue(color), GetGValue(transparent)) && isNear(GetBValue(color), GetBValue(transparent));
     };
-    overlay.ReadFrom(m_dc);
-    overlay.ForEachPixel([&](int, int, DWORD pixel) {
+    const auto highlighted = [&](DWORD pixel) {
         const COLORREF color = RGB(int(pixel >> 16 & 0xFF), int(pixel >> 8 & 0xFF), int(pixel & 0xFF));
         if (isTransparent(color)) {
             return pixel | CZavuPixels::kOpaque;
@@ -402,6 +406,17 @@ BOOL CZavuDrawManager::HighlightRect(CRect rect, int percent, COLORREF transpare
                                  : blend == CLR_NONE ? ScaleColor(color, percent)
                                                      : MixColors(blend, color, percent);
         return CZavuPixels::PixelOf(lighter, 1);
+    };
+    overlay.ReadFrom(m_dc);
+    // Most pixels are like the one before.
+    DWORD last = 0;
+    DWORD result = highlighted(last);
+    overlay.ForEachPixel([&](int, int, DWORD pixel) {
+        if (pixel != last) {
+            last = pixel;
+            result = highlighted(pixel);
+        }
+        return result;
     });
     overlay.CopyTo(m_dc);
     return TRUE;
