@@ -53,10 +53,18 @@ LRESULT CZavuKeyboardBorrower::FollowWindows(int code, WPARAM window, LPARAM for
     } else if (code == HCBT_DESTROYWND) {
         // Else the keyboard would go to the window around it.
         if (auto* const ending = dynamic_cast<CZavuKeyboardBorrower*>(CWnd::FromHandlePermanent(handle))) {
+            ending->m_keepsKeyboard = false;
             ending->ReturnKeyboard();
         }
     }
     return ::CallNextHookEx(hook, code, window, former);
+}
+
+void CZavuKeyboardBorrower::KeepKeyboard() {
+    const HWND owner = GetKeyboardOwner();
+    // A text that is typed in place is finished now.
+    m_hwndLender = typing_in_place::IsTyping(owner) ? ::GetParent(owner) : owner;
+    m_keepsKeyboard = true;
 }
 
 void CZavuKeyboardBorrower::OnFocusMoves(HWND next, HWND giver) {
@@ -67,10 +75,11 @@ void CZavuKeyboardBorrower::OnFocusMoves(HWND next, HWND giver) {
         const CZavuKeyboardBorrower* const other = BorrowerAround(place);
         lastOwner = other ? lastOwner : giver;
         // One bar after the other: it goes back to where the first one had it from. A popup only lies over a bar.
-        const HWND lender = other && !IsInPopup(taker) ? other->m_hwndLender : giver;
+        const bool isPassedOn = other && !other->m_keepsKeyboard && !IsInPopup(taker);
+        const HWND lender = isPassedOn ? other->m_hwndLender : giver;
         auto* borrower = BorrowerAround(taker);
         while (borrower && taker != giver && !::IsChild(taker, giver)) {
-            borrower->m_hwndLender = lender;
+            borrower->m_hwndLender = borrower->m_keepsKeyboard ? borrower->m_hwndLender : lender;
             borrower = NextBorrowerAround(taker);
         }
     }
@@ -80,6 +89,9 @@ void CZavuKeyboardBorrower::OnFocusMoves(HWND next, HWND giver) {
 }
 
 void CZavuKeyboardBorrower::ReturnKeyboard() {
+    if (m_keepsKeyboard) {
+        return;
+    }
     const HWND lender = std::exchange(m_hwndLender, nullptr);
     HWND self = ::GetFocus();
     const auto* borrower = BorrowerAround(self);

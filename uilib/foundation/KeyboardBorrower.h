@@ -15,10 +15,14 @@ public:
 protected:
     CZavuKeyboardBorrower();
     ~CZavuKeyboardBorrower() = default;
+    /// It covers whoever had the keyboard, and keeps that until its end: others borrow from it. Called before it covers
+    /// them.
+    void KeepKeyboard();
 
 private:
     static LRESULT FollowWindows(int code, WPARAM window, LPARAM former);
     static void OnFocusMoves(HWND next, HWND giver);
 
     HWND m_hwndLender = nullptr;
+    bool m_keepsKeyboard = false;
 };

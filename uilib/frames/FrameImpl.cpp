@@ -524,7 +524,8 @@ void CZavuFrameImpl::OnCancelMode() {
 }
 
 void CZavuFrameImpl::SetBackstageFocus() {
-    if (m_pOpenBackstage) {
+    // Whoever types on one of its pages types on there.
+    if (m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus())) {
         m_pOpenBackstage->SetFocus();
     }
 }

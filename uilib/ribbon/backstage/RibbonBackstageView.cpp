@@ -16,6 +16,7 @@ IMPLEMENT_DYNAMIC(CZavuRibbonBackstageView, CZavuRibbonPanelMenuBar)
 
 BEGIN_MESSAGE_MAP(CZavuRibbonBackstageView, CZavuRibbonPanelMenuBar)
 ON_WM_CREATE()
+ON_WM_CLOSE()
 ON_WM_DESTROY()
 ON_WM_ERASEBKGND()
 ON_WM_MOUSEWHEEL()
@@ -45,17 +46,32 @@ int CZavuRibbonBackstageView::OnCreate(LPCREATESTRUCT create) {
     if (CZavuRibbonPanelMenuBar::OnCreate(create) == -1) {
         return -1;
     }
+    KeepKeyboard();
+    m_coversFrame = true;
     ShowBackstage(TRUE);
     ModifyStyle(0, WS_CLIPCHILDREN | WS_CLIPSIBLINGS);
     SetFocus();
     return 0;
 }
 
+void CZavuRibbonBackstageView::OnClose() {
+    // First, since only what shows can have the keyboard back.
+    const CZavuWeakPtr<CZavuToolBar> self(this);
+    Uncover();
+    if (self) {
+        CZavuRibbonPanelMenuBar::OnClose();
+    }
+}
+
 void CZavuRibbonBackstageView::OnDestroy() {
-    if (!IsFrameGoing()) {
+    Uncover();
+    CZavuRibbonPanelMenuBar::OnDestroy();
+}
+
+void CZavuRibbonBackstageView::Uncover() {
+    if (std::exchange(m_coversFrame, false) && !IsFrameGoing()) {
         ShowBackstage(FALSE);
     }
-    CZavuRibbonPanelMenuBar::OnDestroy();
 }
 
 void CZavuRibbonBackstageView::PostNcDestroy() {

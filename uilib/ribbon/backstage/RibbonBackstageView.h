@@ -32,6 +32,7 @@ protected:
     void PostNcDestroy() override;
 
     int OnCreate(LPCREATESTRUCT create);
+    void OnClose();
     void OnDestroy();
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     BOOL OnMouseWheel(UINT keys, short delta, CPoint screen);
@@ -41,9 +42,11 @@ private:
     /// Null: the bar is in none, or has no window any more.
     CFrameWnd* GetFrame() const;
     bool IsFrameGoing() const;
+    void Uncover();
     void HideSiblings(const CWnd& frame);
     void ShowSiblings();
 
     controls::WheelSteps m_wheel;
     std::vector<HWND> hiddenWindows;  ///< in the order in which they were hidden
+    bool m_coversFrame = false;
 };
