@@ -18,6 +18,7 @@
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
+#include "uilib/ribbon/popups/RibbonFloaty.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
 
@@ -354,6 +355,10 @@ BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
         }
     }
     if (message->message == WM_LBUTTONDOWN) {
+        // The press has closed the menu that it was shown with.
+        if (auto* const floaty = dynamic_cast<CZavuRibbonFloaty*>(GetPopup())) {
+            floaty->SetNormalMode();
+        }
         // A click beside the edit that has the keyboard ends the typing.
         if (auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
             edit->pEdit->OnClickOutside(GetCursorInClient());
