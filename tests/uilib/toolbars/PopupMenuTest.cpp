@@ -172,6 +172,17 @@ TEST_F(PopupMenuTest, SubMenusFollowTheRestingMouse) {
     EXPECT_EQ(Highlighted(), u"&New");
 }
 
+TEST_F(PopupMenuTest, ASubMenuThatIsClosedStaysClosedUnderTheRestingMouse) {
+    const CZavuScopedValue delay(CZavuPopupMenuBar::menuShowDelay, 20);
+    const OpenMenu popup = Open();
+    ClickButton(*popup->GetMenuBar(), 3);
+    ASSERT_NE(Active(), popup);
+    Type({VK_ESCAPE});
+    ::Sleep(50);
+    user::Pump();
+    EXPECT_EQ(Active(), popup);
+}
+
 TEST_F(PopupMenuTest, TheWayIntoASubMenuMayCrossOtherItems) {
     const OpenMenu popup = Open();
     CZavuPopupMenuBar& bar = *popup->GetMenuBar();

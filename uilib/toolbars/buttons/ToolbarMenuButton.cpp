@@ -374,6 +374,9 @@ BOOL CZavuToolbarMenuButton::OpenPopupMenu(CWnd* window) {
     }
     pOpenPopup = popup;
     popup->pParentBtn = this;
+    if (CZavuPopupMenuBar* const bar = GetPopupBar()) {
+        bar->OpenSubMenuDelayed(nullptr);  // else it would open again after a quick Escape
+    }
     // Its items are updated while it is made, and must ask the window that will get their commands.
     if (pMenuMessageWnd) {
         popup->pMessageWnd = pMenuMessageWnd;

@@ -37,7 +37,7 @@ public:
 
     // ---- sub-menus ----
 
-    /// After `factor` times the menu delay.
+    /// After `factor` times the menu delay. Null: none opens by itself.
     void OpenSubMenuDelayed(CZavuToolbarMenuButton* item, int factor = 1);
     /// Now, with its first item chosen. False: the item has none to open.
     bool OpenByKey(CZavuToolbarMenuButton& item);
