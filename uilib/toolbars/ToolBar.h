@@ -296,8 +296,6 @@ public:
     virtual std::unique_ptr<CZavuToolbarButton> CreateDroppedButton(COleDataObject* data);
     /// The button was dragged a little: forwards it starts a group, backwards it joins the one before.
     virtual void AddRemoveSeparator(const CZavuToolbarButton* button, const CPoint& start, const CPoint& end);
-    /// The button that is being dragged from this bar stays on it.
-    bool IsDragCopy() const { return bDragCopy; }
     /// FALSE keeps a button that was dragged away.
     virtual BOOL OnBeforeRemoveButton(CZavuToolbarButton*, DROPEFFECT) { return TRUE; }
 
@@ -595,7 +593,7 @@ private:
     CSize sizeLastWindow;
     int nTooltips = 0;
     bool m_bToolsStale = false;
-    CPoint ptStartDrag{-1, -1};
+    static inline CPoint ptStartDrag{-1, -1};
     BOOL bDragCopy = FALSE;
     BOOL bStretching = FALSE;
     CRect rectStretch;

@@ -30,46 +30,38 @@ bool IsCursorOverToolbar() {
     });
 }
 
-/// The menu bar's title, or whatever else the user has opened first, below which a dragged item lies. Its menu closes
-/// when the mouse opens another one, and then the item goes from it. If the user stays with the old place after all,
-/// the item has to be there.
-class DraggedFrom {
-public:
-    explicit DraggedFrom(const CZavuToolBar& bar) {
-        auto* innermost = dynamic_cast<CZavuPopupMenu*>(bar.GetParent());
-        m_pTitle = TitleOf(innermost);
-        if (!m_pTitle) {
-            return;
-        }
-        while (const CZavuToolbarMenuButton* const open = innermost->GetMenuBar()->GetDroppedDownMenu()) {
-            innermost = open->pOpenPopup;
-        }
-        innermost->SaveItemsToParentButton();
-        if (const auto copy = m_pTitle->Clone()) {
-            m_items = std::move(static_cast<CZavuToolbarMenuButton&>(*copy).subItems);
-        }
+/// The outermost menu in which the bar lies. Null: it lies in none.
+CZavuToolbarMenuButton* OutermostMenuOf(const CZavuToolBar& bar) {
+    CZavuToolbarMenuButton* outermost = nullptr;
+    for (const auto* popup = dynamic_cast<CZavuPopupMenu*>(bar.GetParent()); popup && popup->pParentBtn;
+         popup = popup->GetParentPopupMenu()) {
+        outermost = popup->pParentBtn;
     }
-    void BringItemBack() {
-        // A copy may have been dropped into the same menu.
-        if (m_pTitle &&
-            (!CZavuToolBar::dropSource.m_bDropped || m_pTitle != TitleOf(CZavuPopupMenu::GetActiveMenu()))) {
-            m_pTitle->OnCancelMode();
-            m_pTitle->subItems = std::move(m_items);
-        }
-    }
+    return outermost;
+}
 
-private:
-    static CZavuToolbarMenuButton* TitleOf(const CZavuPopupMenu* popup) {
-        CZavuToolbarMenuButton* title = nullptr;
-        for (; popup && popup->pParentBtn; popup = popup->GetParentPopupMenu()) {
-            title = popup->pParentBtn;
-        }
-        return title;
+/// For an item whose menu has closed while it was dragged, as menus do when the mouse opens others. It is still there,
+/// in that menu, which may be open again, or in one above.
+void EndDragIn(CZavuToolbarMenuButton& menu, bool hasLeft) {
+    menu.RemoveItems([hasLeft](CZavuToolbarMenuButton& item) {
+        const bool isDragged = (item.nStyle & TBBS_DRAGGED) != 0;
+        item.nStyle &= ~TBBS_DRAGGED;
+        return isDragged && hasLeft;
+    });
+    if (!menu.pOpenPopup) {
+        return;
     }
-
-    CZavuWeakPtr<CZavuToolbarMenuButton> m_pTitle;
-    CZavuToolbarMenuButton::Items m_items;
-};
+    CZavuToolBar& items = *menu.pOpenPopup->GetMenuBar();
+    for (const auto& item : items.buttons) {
+        if (auto* const inner = dynamic_cast<CZavuToolbarMenuButton*>(item.get())) {
+            EndDragIn(*inner, hasLeft);
+        }
+    }
+    if (const CZavuToolbarButton* const dragged = std::exchange(items.pDragButton, nullptr); dragged && hasLeft) {
+        items.RemoveButton(items.ButtonToIndex(dragged));
+        items.RecalcLayout();
+    }
+}
 
 }  // namespace
 
@@ -112,13 +104,12 @@ void CZavuToolBar::DragButton(int index, CPoint point) {
     ptStartDrag = point;
     dropSource.m_bHasBegun = dropSource.m_bEscapePressed = dropSource.m_bDropped = FALSE;
     bCustomizeMode = TRUE;
-    const CZavuWeakPtr<CZavuToolbarButton> dragged(pDragButton);
-    DraggedFrom origin(*this);
+    const CZavuWeakPtr<CZavuToolbarMenuButton> menu(OutermostMenuOf(*this));
     const DROPEFFECT effect = data.DoDragDrop(DROPEFFECT_COPY | DROPEFFECT_MOVE, &start, &dropSource);
-    const bool isWanted =
+    const bool hasLeft =
         !dropSource.m_bEscapePressed && (dropSource.m_bDropped || !IsCursorOverToolbar()) && effect != DROPEFFECT_COPY;
-    if (!dragged && !isWanted) {
-        origin.BringItemBack();
+    if (!alive && menu) {
+        EndDragIn(*menu, hasLeft);
     }
     // A drop on this bar has dealt with the button already.
     if (!alive || !pDragButton) {
@@ -132,9 +123,7 @@ void CZavuToolBar::DragButton(int index, CPoint point) {
         }
         return;
     }
-    const bool hasLeft = dropSource.m_bDropped || !IsCursorOverToolbar();
-    if (hasLeft && effect != DROPEFFECT_COPY && !dropSource.m_bEscapePressed &&
-        OnBeforeRemoveButton(pDragButton, effect)) {
+    if (hasLeft && OnBeforeRemoveButton(pDragButton, effect)) {
         RemoveButton(ButtonToIndex(pDragButton));
         FitToButtons();
         GetParent()->RedrawWindow();

@@ -63,7 +63,7 @@ Place FindPlace(HMENU handle, UINT item, UINT flags) {
 MenuItem MakeItem(UINT flags, UINT_PTR id, LPCTSTR text) {
     MenuItem item;
     item.type = flags & kTypeBits & ~MFT_RADIOCHECK;
-    item.state = flags & (MF_GRAYED | MF_DISABLED | MF_CHECKED);
+    item.state = flags & (MF_GRAYED | MF_DISABLED | MF_CHECKED | MF_HILITE);
     item.id = static_cast<UINT>(id);
     if (flags & MF_POPUP) {
         item.subMenu = reinterpret_cast<HMENU>(id);

@@ -354,16 +354,24 @@ private:
     static void Press(CPoint point, bool isDown) {
         user::Queue(::GetActiveWindow(), desktop::MouseInput{point, desktop::MouseButton::Left, isDown});
     }
-    /// With Ctrl the entry is copied: from the start, or held only when the mouse is there.
-    enum class Copying { No, Early, Late };
-    void DragTo(CPoint from, const Place& place, std::size_t target, bool isBehind,
-                Copying copying = Copying::No) const {
+    /// With Ctrl the entry is copied: from the start, or held only when the mouse is there. Who lets go of it before
+    /// that wants no copy after all.
+    enum class Copying { No, Early, Late, GivenUp };
+    void DragTo(CPoint from, const Place& place, std::size_t target, bool isBehind, Copying copying = Copying::No,
+                const Place* detour = nullptr) const {
         const auto hold = [] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_CONTROL)); };
+        const auto letGo = [] { user::Queue(::GetActiveWindow(), hands::KeyUp(VK_CONTROL)); };
         Steps steps{[from] { MoveTo(from); }};
-        if (copying == Copying::Early) {
+        if (copying == Copying::Early || copying == Copying::GivenUp) {
             steps.push_back(hold);
         }
         steps.push_back([from] { Press(from, true); });
+        if (detour) {
+            AddWay(steps, *detour);
+        }
+        if (copying == Copying::GivenUp) {
+            steps.push_back(letGo);
+        }
         AddWay(steps, place);
         const auto spot = [=, this] { return Spot(place, target, isBehind ? Part::Last : Part::First); };
         steps.push_back([spot] { MoveTo(spot()); });
@@ -371,8 +379,8 @@ private:
             steps.push_back(hold);
         }
         steps.push_back([spot] { Press(spot(), false); });
-        if (copying != Copying::No) {
-            steps.push_back([] { user::Queue(::GetActiveWindow(), hands::KeyUp(VK_CONTROL)); });
+        if (copying == Copying::Early || copying == Copying::Late) {
+            steps.push_back(letGo);
         }
         user::OneByOne(steps);
     }
@@ -465,13 +473,16 @@ private:
         const bool isCopy = wish.Maybe(4);
         wish.Note((isCopy ? "copies " : "drags ") + std::to_string(index) + " of " + NameOf(from) +
                   (isBehind ? " behind " : " before ") + std::to_string(target) + " of " + NameOf(to));
+        // Other menus open on the way, and this one closes.
+        const Place detour = AnyPlace();
+        const bool isDetour = wish.Maybe(3) && (from.menu != detour.menu || !StartsWith(detour.way, own));
+        if (isDetour) {
+            wish.Note("by way of " + NameOf(detour));
+        }
         Open(from);
-        const bool isSameTitle =
-            from.menu == to.menu && !from.way.empty() && !to.way.empty() && from.way[0] == to.way[0];
         DragTo(Spot(from, index), to, target, isBehind,
-               !isCopy                       ? Copying::No
-               : isSameTitle || wish.Maybe() ? Copying::Early
-                                             : Copying::Late);
+               isCopy ? wish.Pick({Copying::Early, Copying::Late}) : wish.Pick({Copying::No, Copying::GivenUp}),
+               isDetour ? &detour : nullptr);
         const Entry entry = In(from)[index];
         Insert(In(to), target, isBehind, entry);
         if (isCopy) {

@@ -279,6 +279,28 @@ TEST_F(MenuBarTest, ItemsAreChangedAndDraggedWhileCustomizing) {
     Type({VK_ESCAPE, VK_ESCAPE});
 }
 
+TEST_F(MenuBarTest, AnItemIsCopiedAlsoWhenItsMenuHasClosedBeforeCtrlIsHeld) {
+    CZavuToolBar::SetCustomizeMode(TRUE);
+    ClickButton(bar, 0);
+    ClickButton(*Active()->GetMenuBar(), 3);
+    const CZavuToolBar& outer = *Active()->GetMenuBar();
+    ClickButton(outer, 1);
+    CPoint from = Middle(*Active()->GetMenuBar(), 0);
+    Active()->GetMenuBar()->ClientToScreen(&from);
+    CPoint to(20, outer.GetButton(0)->rect.top + 3);
+    outer.ClientToScreen(&to);
+    const auto mouse = [this](CPoint point, desktop::MouseButton button, bool isDown) {
+        return [this, point, button, isDown] { user::Queue(frame, desktop::MouseInput{point, button, isDown}); };
+    };
+    user::OneByOne(
+        {mouse(from, desktop::MouseButton::None, false), mouse(from, desktop::MouseButton::Left, true),
+         mouse(to, desktop::MouseButton::None, false), [this] { user::Queue(frame, hands::KeyDown(VK_CONTROL)); },
+         mouse(to, desktop::MouseButton::Left, false), [this] { user::Queue(frame, hands::KeyUp(VK_CONTROL)); }});
+    EXPECT_EQ(CommandsOf(outer), (Commands{ID_DEEP, ID_SAVE, kSubMenuId}));
+    ClickButton(outer, 2);
+    EXPECT_EQ(CommandsOf(*Active()->GetMenuBar()), Commands{ID_DEEP});
+}
+
 TEST_F(MenuBarTest, AnOpenMenuStaysBelowItsTitleWhileTitlesAreArranged) {
     CZavuToolBar::SetCustomizeMode(TRUE);
     CPoint start = Middle(bar, 0);

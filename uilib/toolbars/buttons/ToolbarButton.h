@@ -25,6 +25,8 @@ using CZavuButtonList = CZavuOwnedList<CZavuToolbarButton>;
 
 /// In the style of a menu item: it starts a new column.
 inline constexpr UINT TBBS_BREAK = 0x20000000;
+/// In the style of a menu item: the user is dragging it, and its menu has closed meanwhile.
+inline constexpr UINT TBBS_DRAGGED = 0x10000000;
 
 /// An item of a toolbar, a menu bar or a popup menu: a command with an image and a text. It has no window; its bar
 /// gives it a rectangle, and asks it to measure and draw itself. All special items derive from it.

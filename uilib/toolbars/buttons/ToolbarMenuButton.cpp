@@ -179,8 +179,8 @@ HMENU CZavuToolbarMenuButton::CreateMenu() const {
 
 UINT CZavuToolbarMenuButton::GetMenuFlags() const {
     return (nStyle & TBBS_BREAK ? MF_MENUBREAK : 0) | (IsDisabled() ? MF_DISABLED : 0) |
-           (nStyle & TBBS_CHECKED ? MF_CHECKED : 0) | (bRadio ? MFT_RADIOCHECK : 0) |
-           (IsTearOffMenu() ? MF_MENUBARBREAK : 0);
+           (nStyle & TBBS_CHECKED ? MF_CHECKED : 0) | (nStyle & TBBS_DRAGGED ? MF_HILITE : 0) |
+           (bRadio ? MFT_RADIOCHECK : 0) | (IsTearOffMenu() ? MF_MENUBARBREAK : 0);
 }
 
 bool CZavuToolbarMenuButton::AppendTo(HMENU menu) const {
@@ -200,11 +200,11 @@ bool CZavuToolbarMenuButton::AppendTo(HMENU menu) const {
     return true;
 }
 
-void CZavuToolbarMenuButton::RemoveItems(UINT command) {
+void CZavuToolbarMenuButton::RemoveItems(const std::function<bool(CZavuToolbarMenuButton&)>& isUnwanted) {
     const auto eraseAt = [this](std::size_t at) { subItems.erase(subItems.begin() + static_cast<std::ptrdiff_t>(at)); };
     for (std::size_t at = 0; at < subItems.size();) {
-        subItems[at]->RemoveItems(command);
-        if (subItems[at]->nCommandId != command) {
+        subItems[at]->RemoveItems(isUnwanted);
+        if (!isUnwanted(*subItems[at])) {
             ++at;
             continue;
         }

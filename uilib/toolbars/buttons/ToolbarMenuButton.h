@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "uilib/toolbars/buttons/ToolbarButton.h"
 
 class CZavuDropDownList;
@@ -33,8 +35,11 @@ public:
     virtual BOOL IsTearOffMenu() const { return nTearOffId != 0; }
     /// The number of the bar that the menu becomes when it is torn off; 0: it cannot be.
     virtual void SetTearOff(UINT id);
-    /// Those of the command, also in sub-menus, and separators that are of no use without them.
-    void RemoveItems(UINT command);
+    /// Also in sub-menus, with the separators that are of no use without them.
+    void RemoveItems(const std::function<bool(CZavuToolbarMenuButton&)>& isUnwanted);
+    void RemoveItems(UINT command) {
+        RemoveItems([command](const CZavuToolbarMenuButton& item) { return item.nCommandId == command; });
+    }
     /// What it says of itself beside its text, for ::AppendMenu.
     UINT GetMenuFlags() const;
 

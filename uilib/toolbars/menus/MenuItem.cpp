@@ -18,7 +18,7 @@ CZavuMenuItem::CZavuMenuItem(HMENU menu, int position) {
     tearOffId = subMenu ? TakeTearOffId(text) : 0;
     const bool isChecked = (info.fState & MFS_CHECKED) != 0;
     style = (info.fState & MFS_GRAYED ? TBBS_DISABLED : 0) | (isChecked ? TBBS_CHECKED : 0) |
-            (info.fType & MFT_MENUBREAK ? TBBS_BREAK : 0);
+            (info.fState & MFS_HILITE ? TBBS_DRAGGED : 0) | (info.fType & MFT_MENUBREAK ? TBBS_BREAK : 0);
     isRadio = isChecked && (info.fType & MFT_RADIOCHECK);
     data = info.dwItemData;
 }

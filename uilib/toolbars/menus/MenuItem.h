@@ -13,7 +13,7 @@ struct CZavuMenuItem {
     CString text;      ///< without the number of a tear-off menu
     HMENU subMenu = nullptr;
     UINT tearOffId = 0;
-    UINT style = 0;  ///< disabled, checked, and a new column
+    UINT style = 0;  ///< disabled, checked, dragged, and a new column
     bool isRadio = false;
     DWORD_PTR data = 0;
 };

@@ -478,7 +478,6 @@ void CZavuPopupMenu::CloseMenu(BOOL setFocusToBar) {
         return;
     }
     bClosing = TRUE;
-    GiveUpDraggedItem();
     SaveItemsToParentButton();
     if (CZavuPopupMenu* const parent = GetParentPopupMenu()) {
         bAutoCloseParent = FALSE;
@@ -493,14 +492,6 @@ void CZavuPopupMenu::CloseMenu(BOOL setFocusToBar) {
         }
     }
     PostMessage(WM_CLOSE);
-}
-
-/// An item is being moved to another menu, which takes the place of this one before the item is dropped.
-void CZavuPopupMenu::GiveUpDraggedItem() {
-    CZavuPopupMenuBar* const bar = GetMenuBar();
-    if (bar->pDragButton && !bar->IsDragCopy() && CZavuToolBar::dropSource.m_bHasBegun) {
-        bar->RemoveButton(bar->ButtonToIndex(bar->pDragButton));
-    }
 }
 
 /// Neither this menu nor one that was opened from it is the active one any more.
@@ -551,7 +542,6 @@ void CZavuPopupMenu::OnDestroy() {
     if (auto* const frame = bQuickCustomize ? dynamic_cast<CZavuMiniFrameWnd*>(GetOwner()) : nullptr) {
         frame->OnOptionsMenuClosed();
     }
-    GiveUpDraggedItem();
     SaveItemsToParentButton();
     const CZavuWeakPtr<CZavuPopupMenu> parent(GetParentPopupMenu());
     // A toolbar has the keyboard only for its menu, also when the button has let go of that.

@@ -283,7 +283,6 @@ private:
     void MakeShadowWindow();
     void InsertRecentFiles();
     void InsertUserTools();
-    void GiveUpDraggedItem();
     void LeaveChain();
     void ReleaseOpener();
     bool IsParentClosedWithIt(const CZavuPopupMenu& parent) const;

@@ -145,9 +145,10 @@ void CZavuPopupMenuBar::ImportItem(HMENU menu, int position, bool hidesRare) {
         item = std::move(menuItem);
     }
     item->dwItemData = source.data;
-    item->nStyle = IsUserToolCommand(source.command) ? source.style & ~TBBS_DISABLED : source.style;
+    item->nStyle = source.style & ~(TBBS_DRAGGED | (IsUserToolCommand(source.command) ? TBBS_DISABLED : 0));
     if (CZavuToolbarButton* const inserted = GetButton(InsertButton(std::move(item)))) {
         inserted->bShowImage = inserted->GetImage() >= 0;
+        pDragButton = source.style & TBBS_DRAGGED ? inserted : pDragButton;
     }
 }
 
@@ -161,7 +162,7 @@ HMENU CZavuPopupMenuBar::ExportToMenu() const {
         if (!item || dynamic_cast<const CZavuShowAllButton*>(item)) {
             continue;
         }
-        const UINT flags = item->GetMenuFlags();
+        const UINT flags = item->GetMenuFlags() | (item == pDragButton ? MF_HILITE : 0);
         if (const HMENU subMenu = item->CreateMenu()) {
             ::AppendMenu(menu, flags | MF_POPUP, reinterpret_cast<UINT_PTR>(subMenu),
                          WithTearOffId(item->nTearOffId, item->strText));
