@@ -96,6 +96,8 @@ void MenuTracker::Hide() {
     for (const auto& level : levels_) {
         ShowWindow(level->Handle(), SW_HIDE);
     }
+    // The loop may be waiting, and nothing else need come while the user is in another program.
+    PostMessage(levels_.front()->Handle(), WM_NULL, 0, 0);
 }
 
 void MenuTracker::CloseAbove(std::size_t level) {

@@ -142,14 +142,15 @@ void CZavuMenuButton::OnLButtonUp(UINT keys, CPoint point) {
     }
 }
 
+/// Two quick clicks are two clicks.
 void CZavuMenuButton::OnLButtonDblClk(UINT keys, CPoint point) {
-    const CZavuWeakPtr alive(this);
-    if (!m_bMenuOpen) {
-        CZavuButton::OnLButtonDblClk(keys, point);
+    if (m_bMenuOpen || GetOpener().PtInRect(point)) {
+        OnLButtonDown(keys, point);
+        return;
     }
-    if (alive) {
-        LetGoOfMouse();
-    }
+    m_bMenuClick = false;
+    m_nChosenCommand = 0;
+    CZavuButton::OnLButtonDblClk(keys, point);
 }
 
 // ---- screen readers ----
