@@ -208,12 +208,16 @@ void CZavuDropDownFrame::RecalcLayout(BOOL) {
     const CSize size = m_wndToolbar.CalcFixedLayout(FALSE, !IsUpright()) + CSize(2 * GetBorder(), 2 * GetBorder());
     const CRect work = CZavuGlobalUtils::GetWorkArea(m_ptAnchor);
     CPoint corner = m_ptAnchor - CSize(GetExStyle() & WS_EX_LAYOUTRTL ? size.cx : 0, 0);
+    // At the screen's edge it opens to the other side of an upright bar. Over the button, which is still held, the
+    // release would choose something.
+    CRect free(work.right - 1, 0, work.left, 0);
+    if (!IsUpright()) {
+        GetOwnerBar()->GetWindowRect(&free);
+    }
     if (corner.x + size.cx > work.right) {
-        CRect beside(work.right - 1, 0, 0, 0);
-        if (!IsUpright()) {
-            GetOwnerBar()->GetWindowRect(&beside);
-        }
-        corner.x = beside.left - size.cx;
+        corner.x = free.left - size.cx;
+    } else if (corner.x < work.left) {
+        corner.x = free.right;
     }
     if (corner.y + size.cy > work.bottom) {
         corner.y -= size.cy + (m_pOwnerButton ? m_pOwnerButton->rect.Height() + 2 * GetBorder() : 0);
