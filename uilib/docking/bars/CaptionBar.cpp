@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/menus/ClosingPress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
 #include "uilib/docking/CaptionButtons.h"
@@ -424,7 +425,14 @@ void CZavuCaptionBar::OnLButtonDown(UINT keys, CPoint point) {
         // The menu takes the mouse.
         m_press.Note(*this, m_nHot);
         RedrawWindow();
+        const CZavuWeakPtr alive(this);
         GetOwner()->SendMessage(WM_COMMAND, m_nCommand);
+        // The press is over when a menu has opened and closed again, perhaps by a second click on the button.
+        if (alive && !m_press) {
+            CRect button = m_rectButton;
+            ClientToScreen(&button);
+            ForgetClosingPress(button);
+        }
     } else if (m_nHot != kNothing) {
         m_press.Begin(*this, m_nHot);
         RedrawWindow();
