@@ -358,6 +358,22 @@ TEST_F(TwoToolBarsTest, HoweverFastOneIsDraggedIntoTheOthersRowBothStandThere) {
     }
 }
 
+TEST_F(TwoToolBarsTest, OneThatIsDraggedOverSeveralRowsComesAsFarInOneGo) {
+    const auto arranged = [this](CSize way, int steps) {
+        for (CZavuToolBar* const bar : std::initializer_list<CZavuToolBar*>{&menuBar, &toolBar, &second}) {
+            frame.DockControlBar(bar);
+        }
+        frame.RecalcLayout();
+        DragBar(second, way, steps);
+        return std::array{PlaceOf(menuBar).top, PlaceOf(toolBar).top, PlaceOf(second).top};
+    };
+    for (const int along : {0, 300}) {
+        for (const int up : {10, 30, 50, 70}) {
+            EXPECT_EQ(arranged({along, -up}, 1), arranged({along, -up}, 30)) << along << ", " << up;
+        }
+    }
+}
+
 TEST_F(TwoToolBarsTest, OneIsDockedBesideTheOtherByItsRectangle) {
     const CRect first = PlaceOf(toolBar);
     CRect place = first + CSize(first.Width() + 40, 0);

@@ -5,6 +5,7 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 
 using namespace docking;
@@ -89,13 +90,24 @@ void CZavuControlBar::OnMouseMove(UINT, CPoint) {
         return;
     }
     const CPoint cursor = CursorPosition();
-    const CSize step = cursor - std::exchange(dragFrame.ptLastDrag, cursor);
-    rectDragStart += step;
-    OffsetDragRect(step.cx, step.cy);
-    if (pParentDockBar && step != CSize()) {
-        pParentDockBar->MoveControlBar(this, cursor, step.cx, step.cy);
-        RedrawWindow();
+    const CSize way = cursor - std::exchange(dragFrame.ptLastDrag, cursor);
+    rectDragStart += way;
+    CZavuDockBar* const dockBar = pParentDockBar;
+    if (!dockBar || way == CSize()) {
+        OffsetDragRect(way.cx, way.cy);
+        return;
     }
+    // However fast it is dragged, it passes one row after the other.
+    const int across = std::abs(IsHorizontal() ? way.cy : way.cx);
+    const int steps = across / GlobalData().Scale(8) + 1;
+    CSize done;
+    for (int step = 1; step <= steps && pParentDockBar == dockBar; ++step) {
+        const CSize end(way.cx * step / steps, way.cy * step / steps);
+        const CSize part = end - std::exchange(done, end);
+        OffsetDragRect(part.cx, part.cy);
+        dockBar->MoveControlBar(this, cursor, part.cx, part.cy);
+    }
+    RedrawWindow();
 }
 
 void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
