@@ -140,17 +140,18 @@ Sequel sequelFromBelow(const InputFile& file, const BackupSet& set, const PageRu
     }
     const bool mayRepeat = set.databaseVersion == 0 || set.databaseVersion >= firstVersionWithRepeats;
     const bool areNear = areNeighbours(set.pages.back(), next);
+    constexpr int rarely = 8;  // unused pages hold old content
+    const bool isHardlyForeign = extents.changed >= rarely * extents.foreign;
     if (extents.same + extents.changed + extents.foreign <= extents.alone) {
         // They stand right behind all others. Farther away are those of a backup that has lost its own.
         const bool areInPlace = announcedBytes(set) == 0 || next.offset <= endOfPages(set) + extentSize;
         const bool areFirst = first < ExtentId{1, repeatedExtents} && areInPlace &&
-                              (next.length <= repeatedExtents * extentSize || areNear);
+                              (next.length <= repeatedExtents * extentSize || (areNear && isHardlyForeign));
         return mayRepeat && areFirst           ? Sequel::Repeats
                : next.offset < endOfPages(set) ? Sequel::Strays
                                                : Sequel::Another;
     }
-    constexpr int rarely = 8;  // unused pages hold old content
-    if (mayRepeat && extents.changed > extents.same && extents.changed >= rarely * extents.foreign) {
+    if (mayRepeat && extents.changed > extents.same && isHardlyForeign) {
         return Sequel::Repeats;
     }
     // The file has these twice, as after a download that was resumed at the wrong place. Of the next day's backup most

@@ -71,7 +71,8 @@ public:
         const auto choose = [&chance](const std::vector<Sample>& from) -> const Sample& {
             return from[chance() % from.size()];
         };
-        const std::uint32_t kind = isAimed_ ? 5 + chance() % 3 : chance() % 8;
+        constexpr std::uint32_t kindsWithTwo[] = {2, 5, 6, 7};
+        const std::uint32_t kind = isAimed_ ? kindsWithTwo[chance() % 4] : chance() % 8;
         const bool hasSums = kind != 0;
         const bool isBusy = kind == 1 || kind == 2;
         const Sample& first = choose(!hasSums ? bare_ : isBusy ? busy_ : summed_);

@@ -594,6 +594,24 @@ TEST(Sets, RepeatedPagesOfANewerOneAreNotTakenByTheOneBefore) {
     EXPECT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
 }
 
+/// Of the older backup only the first ones are left, and the newer one lacks its own first ones, and its end.
+TEST(Sets, PagesOfAnotherDatabaseAreNotTakenForRepeatedOnes) {
+    constexpr std::size_t left = 8 * engine::extentSize, lost = 10 * engine::pageSize;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(support::ordersDatabase(904, 30000));
+        writer.addFull(support::sizedDatabase(904, 4 << 20));
+    }
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const std::string bytes = bytesOf(path);
+    const engine::PageRun newer = whole[1].pages.front();
+    std::ofstream(path) << bytes.substr(0, whole[0].pages.front().offset + left) << std::string(1000, 'x')
+                        << bytes.substr(newer.offset + lost, newer.length - lost);
+    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
+}
+
 /// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
 TEST(Sets, RowsThatMayBeOfTwoDaysAreToldSo) {
     constexpr std::size_t lastChange = 40;
