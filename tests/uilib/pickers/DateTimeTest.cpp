@@ -281,6 +281,21 @@ TEST_F(DateField, ADateIsUnderstoodInAnotherOrderThanTheFields) {
             }
         }
     }
+    // Programs have English names, whatever the user's language.
+    LocaleSettings spanish = Written(u"dd/MM/yyyy", u"HH:mm:ss");
+    spanish.monthNames = {u"enero", u"febrero", u"marzo",      u"abril",   u"mayo",      u"junio",
+                          u"julio", u"agosto",  u"septiembre", u"octubre", u"noviembre", u"diciembre"};
+    spanish.shortMonthNames = {u"ene.", u"feb.", u"mar.",  u"abr.", u"may.", u"jun.",
+                               u"jul.", u"ago.", u"sept.", u"oct.", u"nov.", u"dic."};
+    SetUserLocale(spanish);
+    for (const int monthFormat : {0, 2}) {
+        Start(u"2024-04-19 16:36:07", kBoth, monthFormat);
+        user::Type(u"Dec 15 1985  3:30PM");
+        EXPECT_EQ(Value(), "1985-12-15 15:30:00");
+        Type("<<<<<<");
+        user::Type(u"15 enero 1986");
+        EXPECT_EQ(Value(), "1986-01-15 15:30:00");
+    }
     // Nothing is left of the way to a date that the limits refuse.
     SetUserLocale({});
     Start(u"2024-04-19 16:36:07");

@@ -282,7 +282,10 @@ TEST_F(DateWishes, ADateIsUnderstoodAsOthersWriteIt) {
         COleDateTime result(wanted.GetYear(), wanted.GetMonth(), wanted.GetDay(), before.GetHour(), before.GetMinute(),
                             before.GetSecond());
         const auto month = static_cast<std::size_t>(wanted.GetMonth() - 1);
-        CString name = wish.Pick({wish.Locale().monthNames[month], wish.Locale().shortMonthNames[month]});
+        // Programs have the English names in all countries.
+        const LocaleSettings english;
+        const LocaleSettings& language = wish.Maybe(4) ? english : wish.Locale();
+        CString name = wish.Pick({language.monthNames[month], language.shortMonthNames[month]});
         name = wish.Pick({name, CString(name).TrimRight(u'.').MakeUpper(), wish.InSmallLetters(name)});
         const CString day = wanted.Format(u"%d").TrimLeft(wish.Pick({u"", u"0"}));
         const CString year = wanted.Format(u"%Y");

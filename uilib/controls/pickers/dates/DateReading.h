@@ -38,7 +38,7 @@ struct DateNotation {
     bool is24Hours;
     /// Each in all its forms, the plain one first.
     std::array<std::vector<CString>, dates::kMonthsPerYear> months{};
-    std::array<std::vector<CString>, 2> halves{};
+    std::array<std::vector<CString>, 2> halves{};  ///< AM and PM
 };
 
 /// What somebody has typed, read as the parts of a date and time in a certain order. The fewer signs are in doubt then,

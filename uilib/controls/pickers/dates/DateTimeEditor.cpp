@@ -240,11 +240,21 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     if (m_signs.empty()) {
         return false;
     }
-    const DateNotation notation = GetNotation();
     const DateFields before = m_wished ? *m_wished : DateFields(GetShown());
+    const std::vector<CZavuDateOrders::Order> orders =
+        CZavuDateOrders(m_parts, m_start.part, m_isClicked).Find(m_signs);
+    const DateNotation own = GetNotation();
+    // Programs and letters from abroad have English names. A single letter chooses none of those.
+    DateNotation english = own;
+    std::ranges::transform(LocaleSettings().monthNames, english.months.begin(),
+                           [](const CString& name) { return std::vector{name}; });
+    const DateEntry byName = {false, entry.hasShortYears, entry.lastShortYear};
+    const std::pair<const DateNotation&, const DateEntry&> languages[] = {{own, entry}, {english, byName}};
     std::vector<CZavuDateReading> readings;
-    for (const auto& order : CZavuDateOrders(m_parts, m_start.part, m_isClicked).Find(m_signs)) {
-        readings.emplace_back(order, entry, notation, before, m_signs);
+    for (const auto& [notation, taken] : languages) {
+        for (const auto& order : orders) {
+            readings.emplace_back(order, taken, notation, before, m_signs);
+        }
     }
     const auto likeliest = std::ranges::min_element(readings, {}, &CZavuDateReading::Doubts);
     m_part = static_cast<int>(std::ranges::find(m_parts, likeliest->NextPart()) - m_parts.begin());
@@ -267,7 +277,6 @@ DateNotation CZavuDateTimeEditor::GetNotation() const {
         notation.months[static_cast<std::size_t>(month)] = {
             date.Format(u"%B"), GetPartText(Part::Month, date, kLongName), GetPartText(Part::Month, date, kShortName)};
     }
-    // Letters from abroad have the English ones.
     notation.halves = {{{m_strAM, u"AM"}, {m_strPM, u"PM"}}};
     for (std::vector<CString>& names : notation.halves) {
         // Few people type all signs of "p. m."
