@@ -1400,6 +1400,23 @@ TEST(ToolBoxTest, WithGroupsOneToolOfAllPagesIsSelected) {
     EXPECT_EQ(frame.commands, Commands(2, kPaneId));
 }
 
+/// A program may add thousands.
+TEST(ToolBoxTest, WithGroupsAToolMoreIsLaidOutOnce) {
+    struct Box : CZavuToolBoxEx {
+        void OnPlaceTaskWindow(HWND window, int clipped) override {
+            ++layouts;
+            CZavuToolBoxEx::OnPlaceTaskWindow(window, clipped);
+        }
+        int layouts = 0;
+    } box;
+    Frame frame;
+    frame.Dock(box);
+    CZavuToolBoxPage& page = WithTools(box.AddPage(u"Tools"), 3);
+    box.layouts = 0;
+    WithTools(&page, 6);
+    EXPECT_EQ(box.layouts, 3);
+}
+
 template <class Box>
 class AnyToolBox : public testing::Test {};
 using ToolBoxes = testing::Types<CZavuToolBox, CZavuToolBoxEx>;

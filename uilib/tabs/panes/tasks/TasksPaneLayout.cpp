@@ -266,6 +266,8 @@ void CZavuTasksPane::RecalcLayout(BOOL redraw) {
     }
     m_bLayoutDue = false;
     const int formerRowHeight = m_nRowHeight;
+    // Mostly they keep their width, and are laid out once.
+    FitWindowHeights();
     AdjustLayout();
     ReposTasks();
     // The scroll range is counted in rows, whose height only the tasks' layout finds.
