@@ -368,7 +368,7 @@ TEST_F(TwoToolBarsTest, OneThatIsDraggedOverSeveralRowsComesAsFarInOneGo) {
         return std::array{PlaceOf(menuBar).top, PlaceOf(toolBar).top, PlaceOf(second).top};
     };
     for (const int along : {0, 300}) {
-        for (const int up : {10, 30, 50, 70}) {
+        for (const int up : {10, 30, 50, 60, 75, 90}) {
             EXPECT_EQ(arranged({along, -up}, 1), arranged({along, -up}, 30)) << along << ", " << up;
         }
     }

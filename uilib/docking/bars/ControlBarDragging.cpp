@@ -99,7 +99,7 @@ void CZavuControlBar::OnMouseMove(UINT, CPoint) {
     }
     // However fast it is dragged, it passes one row after the other.
     const int across = std::abs(IsHorizontal() ? way.cy : way.cx);
-    const int steps = across / GlobalData().Scale(8) + 1;
+    const int steps = across / GlobalData().Scale(3) + 1;
     CSize done;
     for (int step = 1; step <= steps && pParentDockBar == dockBar; ++step) {
         const CSize end(way.cx * step / steps, way.cy * step / steps);
