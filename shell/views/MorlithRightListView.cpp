@@ -127,6 +127,14 @@ BOOL CMorlithRightListView::PreTranslateMessage(MSG* message) {
         }
         return TRUE;
     }
+    if (isOnButton && message->message == WM_LBUTTONUP) {
+        const HWND button = message->hwnd;
+        ::DispatchMessage(message);
+        if (::GetFocus() == button) {
+            m_wndList.SetFocus();
+        }
+        return TRUE;
+    }
     return CView::PreTranslateMessage(message);
 }
 

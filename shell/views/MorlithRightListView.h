@@ -18,7 +18,7 @@ public:
     /// What is shown and takes the keyboard, in the order of Tab.
     std::vector<CWnd*> TabStops();
 
-    /// Enter presses the pager's buttons too.
+    /// Enter presses the pager's buttons too. A click lends them the keyboard, and the rows get it back.
     BOOL PreTranslateMessage(MSG* message) override;
 
 protected:

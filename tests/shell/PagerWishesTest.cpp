@@ -77,6 +77,17 @@ protected:
             EXPECT_EQ(TextOf(&Pane(1)).Right(1), CString(std::to_string(page).c_str()));
         }
         wish.Click(button, place(), isNext ? "\">>\"" : "\"<<\"");
+        if (wish.Maybe(4)) {
+            ReadOn(wish);
+        }
+    }
+    /// Who has clicked goes through the rows by the keys.
+    void ReadOn(user::Wish& wish) const {
+        const CListCtrl& list = List();
+        const bool isToEnd = wish.Maybe();
+        wish.Keys({isToEnd ? VK_END : VK_HOME});
+        const int row = isToEnd ? list.GetItemCount() - 1 : 0;
+        EXPECT_TRUE(list.GetItemState(row, LVIS_FOCUSED)) << row;
     }
     void TurnTo(user::Wish& wish, int wanted) {
         wish.Note("wants page " + std::to_string(wanted));
