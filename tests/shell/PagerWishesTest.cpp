@@ -161,7 +161,7 @@ TEST_F(PagerWishes, TheRowsAreSeenThatWereWanted) {
             Expect();
         }
     };
-    user::TryWishes(fulfil, 60);
+    user::TryWishes(fulfil, 150);
 }
 
 }  // namespace

@@ -198,7 +198,7 @@ TEST_F(ScriptWishes, WhatWasWantedOfAScriptIsCopied) {
             EXPECT_EQ(ToUtf8(TextOf(&Script())), ToUtf8(text));
         }
     };
-    user::TryWishes(fulfil, 100);
+    user::TryWishes(fulfil, 200);
 }
 
 }  // namespace

@@ -68,7 +68,7 @@ TEST(PreviewWishes, ThePagesAndSpotsAreSeenThatWereWanted) {
             Atlas::pages);
         hands.SeeWhatIsWished();
     };
-    user::TryWishes(fulfil, 100);
+    user::TryWishes(fulfil);
 }
 
 }  // namespace

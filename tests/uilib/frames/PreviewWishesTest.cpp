@@ -65,7 +65,7 @@ TEST(LibraryPreviewWishes, ThePagesAndSpotsAreSeenThatWereWanted) {
             Atlas::pages);
         hands.SeeWhatIsWished();
     };
-    user::TryWishes(fulfil, 100);
+    user::TryWishes(fulfil);
 }
 
 }  // namespace
