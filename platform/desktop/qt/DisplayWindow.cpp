@@ -181,6 +181,9 @@ void DisplayWindow::Appear(bool quietly) {
         if (type() == Qt::Tool && x11::IsRunning()) {
             x11::LeaveTaskBar(winId());
         }
+        if (type() != kPopup && x11::IsRunning()) {
+            x11::WatchHeldKeys(winId());
+        }
         isFresh_ = type() == kPopup || type() == Qt::Tool;
         setProperty("_q_showWithoutActivating", quietly);
         // The display of the tests focuses whatever is shown, and nobody clicks there.

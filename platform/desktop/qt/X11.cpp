@@ -3,6 +3,7 @@
 #include <QAbstractNativeEventFilter>
 #include <QGuiApplication>
 #include <algorithm>
+#include <bitset>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -133,8 +134,18 @@ public:
 
     bool nativeEventFilter(const QByteArray&, void* message, qintptr*) override {
         constexpr int kKindOfEvent = 0x7F;  // without the mark of those that another program has sent
-        const int kind = static_cast<const xEvent*>(message)->u.u.type & kKindOfEvent;
-        if (kind == keyboardEvents_) {
+        const auto& event = static_cast<const xEvent*>(message)->u;
+        const int kind = event.u.type & kKindOfEvent;
+        if (event.u.type == KeyPress || event.u.type == KeyRelease) {
+            return IsPressedElsewhere(event.u.detail, event.u.type == KeyPress);
+        }
+        if (event.u.type == FocusIn) {
+            // Who watches keys, as screen readers do, takes the keyboard for each press, and gives it back before the
+            // display goes on with that: such a key is down already, and new all the same.
+            hasKeyboardArrived_ = event.focus.mode == NotifyNormal;
+        } else if (event.u.type == KeymapNotify) {
+            FollowHeldKeys(*static_cast<const xKeymapEvent*>(message), std::exchange(hasKeyboardArrived_, false));
+        } else if (kind == keyboardEvents_) {
             const auto& lamps = *static_cast<const xkbIndicatorNotify*>(message);
             lamps_ = lamps.xkbType == XkbIndicatorStateNotify ? lamps.state : lamps_;
             if (lamps.xkbType == XkbMapNotify || lamps.xkbType == XkbNewKeyboardNotify) {
@@ -164,6 +175,26 @@ public:
     }
 
 private:
+    /// A held key repeats for whoever has the keyboard by now, and the server doesn't say that it is no new press:
+    /// Enter, which has started this program or answered another one, would answer a question here. True: the toolkit
+    /// is not to hear of it.
+    bool IsPressedElsewhere(BYTE key, bool isPressed) {
+        foreignKeys_[key] = isPressed && foreignKeys_[key];
+        ownKeys_[key] = isPressed && !foreignKeys_[key];
+        return foreignKeys_[key];
+    }
+    /// Comes right behind the news that the keyboard or the pointer has come to a window. Only a keyboard that comes
+    /// from another one brings keys that went down there; but who had it meanwhile may have kept the release of some.
+    void FollowHeldKeys(const xKeymapEvent& news, bool hasKeyboardArrived) {
+        constexpr std::size_t kFirst = 8;
+        const bool wasHere = QGuiApplication::focusWindow() != nullptr;
+        for (std::size_t key = kFirst; key < foreignKeys_.size(); ++key) {
+            const bool isDown = (news.map[key / 8 - 1] >> key % 8 & 1) != 0;
+            ownKeys_[key] = isDown && ownKeys_[key] && (wasHere || !hasKeyboardArrived);
+            foreignKeys_[key] = isDown && (hasKeyboardArrived ? !ownKeys_[key] : foreignKeys_[key]);
+        }
+    }
+
     /// True: the toolkit is not to hear of it.
     bool TakeDragWord(Atom word, INT32 from, INT32 flags, INT32 action) {
         if (words_.IsStatus(word)) {
@@ -212,6 +243,9 @@ private:
     Atom compositing_ = None;
     const Atom managing_ = XInternAtom(Connection(), "_NET_SUPPORTING_WM_CHECK", False);
     unsigned lamps_ = 0;
+    std::bitset<256> ownKeys_;         ///< that are down, and went down here
+    std::bitset<256> foreignKeys_;     ///< that are down, and went down in another program
+    bool hasKeyboardArrived_ = false;  ///< and what is down is told next
     bool hasCompositor_ = false;
     bool hasManager_ = false;
     Window asking_ = None;
@@ -253,6 +287,13 @@ unsigned RepeatDelay() {
     unsigned interval = 0;
     XkbGetAutoRepeatRate(Connection(), XkbUseCoreKbd, &delay, &interval);
     return delay;
+}
+
+void WatchHeldKeys(WindowId window) {
+    XWindowAttributes present{};
+    if (XGetWindowAttributes(Connection(), window, &present) != 0) {
+        XSelectInput(Connection(), window, present.your_event_mask | KeymapStateMask);
+    }
 }
 
 bool HasCompositor() {

@@ -6,6 +6,8 @@
 
 namespace desktop::x11 {
 
+using WindowId = unsigned long long;
+
 /// The lamps of an X keyboard.
 enum Lamp : unsigned { CapsLamp = 1, NumLamp = 2, ScrollLamp = 4 };
 
@@ -23,6 +25,9 @@ const std::array<char16_t, 256>& PlainCharacters(unsigned group);
 unsigned FirstGroup();
 /// Milliseconds until a key that is held repeats for the first time. Asks the server.
 unsigned RepeatDelay();
+/// For a window that can get the keyboard, before it is shown: a key that went down in another program does nothing
+/// here until it is let go. Asks the server.
+void WatchHeldKeys(WindowId window);
 bool HasCompositor();
 /// Whether a window manager keeps to the usual rules, by which owned windows stay in front of their owner.
 bool HasManager();
@@ -41,7 +46,6 @@ enum class KeeperSign { Silent, AtWork, Done };
 /// What has come from it since the last call.
 KeeperSign TakeKeeperSign();
 
-using WindowId = unsigned long long;
 /// The window manager's frame around a window, or the window itself.
 WindowId Outermost(WindowId window);
 /// What lies there on the desktop, of whatever program; 0 when nothing does.

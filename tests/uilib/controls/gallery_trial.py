@@ -5,12 +5,48 @@ Usage: dbus-run-session -- gallery_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PIC
 """
 
 import ctypes
+import os
 import pathlib
 import sys
+import threading
 import unittest
 
 sys.path.append(str(pathlib.Path(__file__).parents[2] / "support"))
-from trial import ScreenReader, Trial, wait_for  # noqa: E402
+from trial import PROGRAMS, ScreenReader, Trial, wait_for  # noqa: E402
+from virtual_display import start  # noqa: E402
+
+
+class KeyWatcher:
+    """Screen readers and programs for shortcuts get each press first, and have the display go on with most."""
+
+    def __init__(self, *names):
+        x11 = ctypes.CDLL("libX11.so.6")
+        x11.XOpenDisplay.restype = ctypes.c_void_p
+        x11.XDefaultRootWindow.restype = ctypes.c_ulong
+        display = ctypes.c_void_p(x11.XOpenDisplay(None))
+        root = ctypes.c_ulong(x11.XDefaultRootWindow(display))
+        no_modifiers, others_go_on, keys_wait, pass_on = 0, 1, 0, 5
+        for name in names:
+            key = x11.XKeysymToKeycode(display, ctypes.c_ulong(x11.XStringToKeysym(name.encode())))
+            x11.XGrabKey(display, key, no_modifiers, root, True, others_go_on, keys_wait)
+        x11.XSync(display, 0)
+        self.heard = 0
+        self.has_ended = threading.Event()
+
+        def watch():
+            event = (ctypes.c_long * 24)()
+            while not self.has_ended.wait(0.002):
+                while x11.XPending(display):
+                    x11.XNextEvent(display, event)
+                    x11.XAllowEvents(display, pass_on, ctypes.c_ulong(0))
+                    self.heard += 1
+            x11.XCloseDisplay(display)
+        self.thread = threading.Thread(target=watch)
+        self.thread.start()
+
+    def stop(self):
+        self.has_ended.set()
+        self.thread.join()
 
 
 class GalleryTrial(Trial):
@@ -47,8 +83,7 @@ class GalleryTrial(Trial):
         self.xdotool("type", "x")
         wait_for("the text", lambda: self.find(handle=field.handle).text == "x")
 
-    def test_a_held_key_counts_once(self):
-        """The display repeats it, and a busy program hears late of that."""
+    def let_keys_repeat(self):
         x11 = ctypes.CDLL("libX11.so.6")
         x11.XOpenDisplay.restype = ctypes.c_void_p
         display = ctypes.c_void_p(x11.XOpenDisplay(None))
@@ -58,6 +93,36 @@ class GalleryTrial(Trial):
         x11.XSync(display, 0)
         self.addCleanup(x11.XCloseDisplay, display)
         self.addCleanup(x11.XAutoRepeatOff, display)
+
+    def test_a_key_that_is_held_since_another_program_types_nothing(self):
+        """Nor does Enter answer a question here that has just answered one there."""
+        self.let_keys_repeat()
+        self.open_page("Edits")
+        field = wait_for("the field", lambda: self.find(text="Some text"))
+        self.click(field)
+        self.xdotool("key", "End")
+        gallery = self.xdotool("getactivewindow").strip()
+        start(self.addCleanup, os.path.join(PROGRAMS, "example"))
+        wait_for("the other program", lambda: self.xdotool("getwindowfocus", "getwindowname") == "Example\n")
+        self.xdotool("keydown", "x", "sleep", "0.2")
+        self.xdotool("windowactivate", "--sync", gallery, "sleep", "0.5", "keyup", "x", "type", "yx")
+        wait_for("the text", lambda: self.find(handle=field.handle).text == "Some textyx")
+
+    def test_what_a_watcher_of_keys_lets_pass_is_typed(self):
+        """It takes the keyboard for each key, which is down when the keyboard comes back."""
+        self.open_page("Edits")
+        field = wait_for("the field", lambda: self.find(text="Some text"))
+        self.click(field)
+        self.xdotool("key", "End")
+        watcher = KeyWatcher("x", "y")
+        self.addCleanup(watcher.stop)
+        self.xdotool("type", "xyxxy")
+        wait_for("the text", lambda: self.find(handle=field.handle).text == "Some textxyxxy")
+        self.assertEqual(watcher.heard, 5)
+
+    def test_a_held_key_counts_once(self):
+        """The display repeats it, and a busy program hears late of that."""
+        self.let_keys_repeat()
         self.open_page("Library buttons")
         box = self.accessible(name="Clear")
         self.click(self.find(text="&Clear"))
