@@ -131,6 +131,15 @@ class GalleryTrial(Trial):
             self.xdotool("keydown", "space", "sleep", "0.5", "keyup", "space", "sleep", "0.2")
             self.assertEqual(self.is_checked(box), expected)
 
+    def test_a_held_letter_goes_on_in_the_editor_that_it_has_opened(self):
+        self.let_keys_repeat()
+        self.open_page("Planner: day")
+        planner = wait_for("the planner", lambda: next((window for window in self.windows()
+                                                        if window.kind.startswith("ZAVUPlanner")), None))
+        self.xdotool("mousemove", planner.center()[0], planner.y + planner.height - 30, "click", 1)
+        self.xdotool("keydown", "x", "sleep", "0.5", "keyup", "x")
+        wait_for("the new appointment's text", lambda: any(window.text.startswith("xxx") for window in self.windows()))
+
     def test_check_boxes_by_mouse_keys_and_bus(self):
         self.open_page("Library buttons")
         box = self.accessible(name="Clear")

@@ -269,6 +269,9 @@ LRESULT Secretary::PlannerProcedure(HWND planner, UINT message, WPARAM wParam, L
         SoftenHours(secretary->planner_);
     }
     const LRESULT result = ::CallWindowProc(own, planner, message, wParam, lParam);
+    if (message == WM_GETDLGCODE) {
+        return result | DLGC_WANTCHARS;
+    }
     const bool maySelect = message == WM_SETFOCUS || message == WM_KEYDOWN || message == WM_LBUTTONDOWN ||
                            message == WM_LBUTTONUP || message == WM_VSCROLL || message == WM_MOUSEWHEEL;
     if (maySelect && ::GetFocus() == planner) {
