@@ -374,6 +374,13 @@ TEST_F(TwoToolBarsTest, OneThatIsDraggedOverSeveralRowsComesAsFarInOneGo) {
     }
 }
 
+TEST_F(TwoToolBarsTest, OneThatComesIntoTheOthersRowInOneGoStandsUnderTheMouse) {
+    const CRect start = PlaceOf(second);
+    const int row = PlaceOf(toolBar).top;
+    DragBar(second, {300, row - start.top - 6}, 1);
+    EXPECT_EQ(PlaceOf(second).TopLeft(), CPoint(start.left + 300, row));
+}
+
 TEST_F(TwoToolBarsTest, OneIsDockedBesideTheOtherByItsRectangle) {
     const CRect first = PlaceOf(toolBar);
     CRect place = first + CSize(first.Width() + 40, 0);

@@ -97,12 +97,14 @@ void CZavuControlBar::OnMouseMove(UINT, CPoint) {
         OffsetDragRect(way.cx, way.cy);
         return;
     }
-    // However fast it is dragged, it passes one row after the other.
-    const int across = std::abs(IsHorizontal() ? way.cy : way.cx);
-    const int steps = across / GlobalData().Scale(3) + 1;
+    // However fast it is dragged, it passes one row after the other. Each takes it in where the cursor is already.
+    const bool isHorizontal = IsHorizontal();
+    const int across = isHorizontal ? way.cy : way.cx;
+    const int steps = std::abs(across) / GlobalData().Scale(3) + 1;
     CSize done;
     for (int step = 1; step <= steps && pParentDockBar == dockBar; ++step) {
-        const CSize end(way.cx * step / steps, way.cy * step / steps);
+        const int passed = across * step / steps;
+        const CSize end = isHorizontal ? CSize(way.cx, passed) : CSize(passed, way.cy);
         const CSize part = end - std::exchange(done, end);
         OffsetDragRect(part.cx, part.cy);
         dockBar->MoveControlBar(this, cursor, part.cx, part.cy);
