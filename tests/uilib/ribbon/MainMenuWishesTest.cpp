@@ -25,6 +25,10 @@ class MainMenuWishes : public RibbonTest {
 protected:
     MainMenuWishes() {
         program.m_pRecentFileList = std::make_unique<CRecentFileList>(9);
+        // The menu is as high as the list of files, and commands that are found are seen only where they fit.
+        for (const LPCTSTR path : {u"/data/1.txt", u"/data/2.txt", u"/data/3.txt"}) {
+            program.m_pRecentFileList->Add(path);
+        }
         program.AddDocTemplate(new FileKind([&](const CString& path) { opened.push_back(ToUtf8(path)); }));
         auto panel = std::make_unique<CZavuRibbonMainPanel>();
         CZavuRibbonMainPanel& menu = *panel;
