@@ -140,13 +140,15 @@ void CPreviewView::OnPreviewPrint() {
 }
 
 BOOL CPreviewView::PreTranslateMessage(MSG* message) {
-    // The letters of the bar's buttons work while the keyboard is here, and it stays here.
+    // The letters of the bar work while the keyboard is here. A button lets it stay here, a field wants it.
     MSG forBar = *message;
     forBar.hwnd = ::GetTopWindow(*m_pToolBar);
     if (message->message != WM_SYSCHAR || !forBar.hwnd || !m_pToolBar->IsDialogMessage(&forBar)) {
         return FALSE;
     }
-    SetFocus();
+    if (::SendMessage(::GetFocus(), WM_GETDLGCODE, 0, 0) & DLGC_BUTTON) {
+        SetFocus();
+    }
     return TRUE;
 }
 

@@ -175,6 +175,25 @@ TEST_F(ViewPrinting, ThePreviewTurnsPagesAndZooms) {
     EXPECT_NEAR(large.top + large.Height() / 3, focus.y, 3);
 }
 
+TEST_F(ViewPrinting, TheLetterOfAFieldAboveThePreviewLeadsThere) {
+    CPreviewView* const preview = Preview();
+    ASSERT_NE(preview, nullptr);
+    CWnd* const bar = frame->GetDescendantWindow(AFX_IDW_PREVIEW_BAR);
+    CWnd label;
+    CWnd field;
+    label.Create(u"Static", u"Pa&ge:", WS_CHILD | WS_VISIBLE, CRect(500, 0, 540, 20), bar, 1);
+    field.Create(u"Edit", u"", WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(540, 0, 600, 20), bar, 2);
+    label.SetWindowPos(&CWnd::wndBottom, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    field.SetWindowPos(&CWnd::wndBottom, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    preview->SetFocus();
+    Keys({VK_MENU, 'G'});
+    EXPECT_EQ(CWnd::GetFocus(), &field);
+    preview->SetFocus();
+    Keys({VK_MENU, 'N'});
+    EXPECT_EQ(CWnd::GetFocus(), preview);
+    EXPECT_EQ(TextOf(&frame->status), u"Page 2");
+}
+
 TEST_F(ViewPrinting, ClosingTheFrameEndsOnlyThePreview) {
     const CRect place = PlaceOf(view);
     for (const std::function<void()>& end :
