@@ -10,6 +10,7 @@
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/TabMessages.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/ReadingDirection.h"
@@ -65,6 +66,9 @@ std::size_t PlaceOf(const std::vector<HWND>& controls, HWND control) {
 }
 
 char16_t MnemonicOf(HWND control) {
+    if (windows::IsWithoutMnemonic(control)) {
+        return 0;
+    }
     char16_t text[kLongestText];
     return UnderlinedIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
 }

@@ -82,8 +82,13 @@ CString TextOf(HWND window) {
     return text;
 }
 
-CString KeyOf(const CString& text) {
-    const WCHAR letter = UnderlinedIn(text.View());
+/// As the user reads it.
+CString LabelTextOf(HWND window) {
+    return windows::IsWithoutMnemonic(window) ? TextOf(window) : WithoutMnemonics(TextOf(window));
+}
+
+CString KeyOf(HWND window) {
+    const WCHAR letter = windows::IsWithoutMnemonic(window) ? WCHAR{0} : UnderlinedIn(TextOf(window).View());
     return letter ? CString(u"Alt+") + letter : CString();
 }
 
@@ -122,6 +127,12 @@ bool IsPassword(HWND window) {
 bool IsReadOnly(HWND window) {
     constexpr LONG kReadOnlyStyle = 0x0800;
     return IsEditWith(window, kReadOnlyStyle);
+}
+
+bool IsWithoutMnemonic(HWND window) {
+    constexpr LONG kNoPrefixStyle = 0x0080;
+    const ClassRole* kind = RoleOf(window);
+    return kind && kind->role == ROLE_SYSTEM_STATICTEXT && (GetWindowLong(window, GWL_STYLE) & kNoPrefixStyle);
 }
 
 }  // namespace windows
@@ -172,12 +183,12 @@ HRESULT WindowAccessible::get_accChild(VARIANT, IDispatch** object) {
 HRESULT WindowAccessible::get_accName(VARIANT, BSTR* name) {
     const ClassRole* kind = RoleOf(window_);
     const bool isTitle = !kind || kind->role == ROLE_SYSTEM_DIALOG;
-    const CString text = isTitle ? TextOf(window_) : kind->textIsValue ? CString() : WithoutMnemonics(TextOf(window_));
+    const CString text = isTitle ? TextOf(window_) : kind->textIsValue ? CString() : LabelTextOf(window_);
     if (!kind || !text.IsEmpty() || kind->role == ROLE_SYSTEM_STATICTEXT) {
         return Answer(name, text);
     }
     const HWND label = LabelOf(window_);
-    return Answer(name, label ? WithoutMnemonics(TextOf(label)) : CString());
+    return Answer(name, label ? LabelTextOf(label) : CString());
 }
 
 HRESULT WindowAccessible::get_accValue(VARIANT, BSTR* value) {
@@ -227,7 +238,7 @@ HRESULT WindowAccessible::get_accHelpTopic(BSTR* file, VARIANT, LONG*) {
 
 HRESULT WindowAccessible::get_accKeyboardShortcut(VARIANT, BSTR* shortcut) {
     const HWND label = LabelOf(window_);
-    return Answer(shortcut, KeyOf(TextOf(label ? label : window_)));
+    return Answer(shortcut, KeyOf(label ? label : window_));
 }
 
 HRESULT WindowAccessible::get_accFocus(VARIANT* child) {

@@ -7,6 +7,8 @@ namespace windows {
 /// Whether it is an edit field that shows no letters, or one that takes none.
 bool IsPassword(HWND window);
 bool IsReadOnly(HWND window);
+/// Whether it is a text whose "&" are shown as they stand.
+bool IsWithoutMnemonic(HWND window);
 
 }  // namespace windows
 

@@ -3,6 +3,7 @@
 #include "platform/controls/boxes/ComboBoxMessages.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/ranges/TrackBarMessages.h"
+#include "platform/controls/simple/StaticMessages.h"
 #include "platform/controls/simple/TabMessages.h"
 #include "platform/controls/views/ListViewMessages.h"
 #include "platform/controls/views/TreeMessages.h"
@@ -123,6 +124,13 @@ TEST_F(AccessibleItemsTest, TheFieldOfAComboBoxHasTheNameOfTheBox) {
     for (const HWND window : {control, parts.hwndItem}) {
         EXPECT_EQ(NameOf(*ObjectOf(window), CHILDID_SELF), u"Country");
     }
+}
+
+TEST_F(AccessibleItemsTest, ATextWithoutMnemonicIsReadWithItsAmpersands) {
+    Make(u"Static", SS_NOPREFIX, 20, u"R&D && more");
+    EXPECT_EQ(NameOf(*ObjectOf(control), CHILDID_SELF), u"R&D && more");
+    BSTR key = nullptr;
+    EXPECT_EQ(ObjectOf(control)->get_accKeyboardShortcut(Number(CHILDID_SELF), &key), S_FALSE);
 }
 
 TEST_F(AccessibleItemsTest, RowsOfATreeExpandAndCheck) {

@@ -7,6 +7,7 @@
 #include "platform/base/time/Clock.h"
 #include "platform/controls/StandardControls.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "platform/controls/simple/StaticMessages.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/KeyInput.h"
@@ -141,6 +142,14 @@ TEST_F(DialogTest, UnderlinedLettersPressAndGo) {
     EXPECT_EQ(Focus(), 22);
     EXPECT_TRUE(::IsDlgButtonChecked(dialog, 22));
     EXPECT_EQ(commands, (std::vector<int>{10, 22}));
+}
+
+TEST_F(DialogTest, NoLetterIsUnderlinedInATextThatShowsItsAmpersands) {
+    ::CreateWindowEx(0, u"Static", u"Delete R&D?", WS_CHILD | WS_VISIBLE | SS_NOPREFIX, 0, 0, 60, 12, dialog, nullptr,
+                     nullptr, nullptr);
+    ::SetWindowPos(::GetDlgItem(dialog, IDOK), HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE);
+    Key({'D'});
+    EXPECT_EQ(Focus(), 10);
 }
 
 TEST_F(DialogTest, UnderlinedLettersAreFoundInAKeyboardOfAnotherScript) {
