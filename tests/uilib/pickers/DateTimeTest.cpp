@@ -146,6 +146,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings czech = Written(u"dd. MM. yyyy", u"H:mm:ss");
     const LocaleSettings danish = Written(u"dd-MM-yyyy", u"HH.mm.ss");
     const LocaleSettings hungarian = Written(u"yyyy. MM. dd.", u"H:mm:ss");
+    const LocaleSettings canadian = Written(u"yyyy-MM-dd", u"h:mm:ss tt");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     const struct {
         const LocaleSettings& locale;
@@ -198,6 +199,17 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {danish, kBoth, 1, u"6-9503.35", "1995-06-19 03:35:00"},
         {hungarian, kBoth, 1, u"6. 15. 13:35", "2024-06-15 13:35:00"},
         {hungarian, kBoth, 2, u"15. 13:35", "2024-04-15 13:35:00"},
+        // What the field's own order allows is no date of another country.
+        {swedish, kDate, 0, u"16-09", "2016-09-19 16:36:00"},
+        {german, kDate, 1, u"05.22", "2022-05-19 16:36:00"},
+        {german, kDate, 1, u"11.00", "2000-11-19 16:36:00"},
+        {german, kDate, 2, u".08", "2008-04-19 16:36:00"},
+        {german, kDate, 0, u"2009.", "2024-09-20 16:36:00"},
+        {german, kBoth, 2, u"16 11", "2016-04-19 11:36:00"},
+        {swedish, kBoth, 2, u"13 8", "2024-04-13 08:36:00"},
+        {swedish, kBoth, 1, u"08-10 5", "2024-08-10 05:36:00"},
+        {canadian, kBoth, 0, u"2016-07-06 9:25", "2016-07-06 21:25:00"},
+        {american, kBoth, 3, u"86:3", "2024-04-19 18:03:00"},  // a slip
         {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
     };
     for (const auto& each : cases) {

@@ -27,15 +27,22 @@ Order WithoutYear(Order order) {
     return order;
 }
 
-/// Without signs between them, parts are typed one after the other. Those behind the last number, as in "p. m.", don't
-/// count.
+/// Without signs between them, parts are typed one after the other. Those before the first number don't count, nor
+/// those behind the last, as in "p. m.".
 bool HasSignsBetween(std::span<const TypedSign> signs) {
     const auto isNumber = [](const TypedSign& sign) { return sign.digit >= 0; };
     const auto isLetter = [](const TypedSign& sign) { return !sign.letters.empty(); };
     const auto behindNumbers = std::find_if(signs.rbegin(), signs.rend(), isNumber).base();
     const auto letter = std::ranges::find_if(signs, isLetter);
     const auto end = letter != signs.end() ? std::max(behindNumbers, letter) : behindNumbers;
-    return std::any_of(signs.begin(), end, [](const TypedSign& sign) { return sign.IsSeparator(); });
+    const auto isSeparator = [](const TypedSign& sign) { return sign.IsSeparator(); };
+    return std::any_of(std::find_if_not(signs.begin(), end, isSeparator), end, isSeparator);
+}
+
+bool HasBlankBehindNumber(std::span<const TypedSign> signs) {
+    const auto isNumber = [](const TypedSign& sign) { return sign.digit >= 0; };
+    const auto end = std::find_if_not(std::ranges::find_if(signs, isNumber), signs.end(), isNumber);
+    return end != signs.end() && end->sign == u' ';
 }
 
 }  // namespace
@@ -69,7 +76,9 @@ std::vector<Order> CZavuDateOrders::Find(std::span<const TypedSign> signs) const
     }
     const Order& usual = forDigits.front();
     std::vector<Order> orders;
-    if (!HasSignsBetween(signs) || BeginsWithSeveralNumbers(signs)) {
+    // "15 9:30" over a day that has the time behind it.
+    const bool leadsToTime = m_hasTime && !m_date.empty() && m_chosen == m_date.back() && HasBlankBehindNumber(signs);
+    if (!HasSignsBetween(signs) || BeginsWithSeveralNumbers(signs) || leadsToTime) {
         orders.push_back(usual);
     }
     if (IsOfTime(m_chosen)) {

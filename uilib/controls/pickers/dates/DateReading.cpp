@@ -64,11 +64,12 @@ CZavuDateReading::CZavuDateReading(std::vector<DatePart> order, const DateEntry&
 }
 
 int CZavuDateReading::Doubts() const {
-    // "15 June" and "06-15" lack their year rather than their day.
+    // "15 June" and "06-12" lack their year rather than their day. "16-09" has one: no month is the 16th.
+    const int highest = HighestNumber(m_hasMonthName ? DatePart::Day : DatePart::Month, true);
     const auto end = m_order.begin() + static_cast<std::ptrdiff_t>(m_place) + IsBegun();
     const auto isTyped = [&](DatePart part) { return std::find(m_order.begin(), end, part) != end; };
-    const bool lacksDay =
-        m_mayYearBeDay && isTyped(DatePart::Month) && !isTyped(DatePart::Day) && !HasAny(m_separators, u"/-");
+    const bool lacksDay = m_shortYear && *m_shortYear <= highest && isTyped(DatePart::Month) &&
+                          !isTyped(DatePart::Day) && !HasAny(m_separators, u"/-");
     return m_doubts + IsNameUnclear() + (m_hasSeparators ? m_joints + lacksDay : 0);
 }
 
@@ -96,14 +97,17 @@ void CZavuDateReading::GoTo(std::size_t place) {
     const bool lacksHour = IsOfDate(part) && Part(place) == DatePart::Designator;
     m_doubts += IsNameUnclear() + isZero + lacksHour;
     if (part == DatePart::Hour && m_digits > 0 && !m_notation->is24Hours) {
-        // Programs write "1985-06-15 09:30" and "21:30" whatever the user's clock.
-        const bool isOfProgram = m_order[0] == DatePart::Year && m_order[1] == DatePart::Month;
+        // Programs write "1985-06-15 09:30" and "21:30" whatever the user's clock. But some users have that order, too.
+        const bool isOfProgram = m_order[0] == DatePart::Year && m_order[1] == DatePart::Month &&
+                                 *std::ranges::find_if(m_notation->shown, IsOfDate) != DatePart::Year;
         if (!HasAny(m_separators, u":")) {
             m_doubts += m_number > kNoon;
-        } else if (isOfProgram || m_number == 0 || m_number > kNoon) {
+        } else if (m_number < dates::kHoursPerDay && (isOfProgram || m_number == 0 || m_number > kNoon)) {
             m_fields.hour = m_number;
         }
     }
+    m_hasSeparators |= !m_separators.empty();
+    m_hasSigns |= HasAny(m_separators, u"/.-");
     m_place = place;
     m_number = m_digits = 0;
     m_isComplete = false;
@@ -145,7 +149,6 @@ void CZavuDateReading::ReadSeparator(const TypedSign& sign) {
                                                                     : u"., ";
     m_doubts += !HasAny(usual, {&sign.sign, 1});
     m_separators += sign.sign;
-    m_hasSeparators = true;
 }
 
 void CZavuDateReading::ReadDigit(int digit) {
@@ -160,6 +163,9 @@ void CZavuDateReading::ReadDigit(int digit) {
         const std::u16string_view usual = IsOfTime(Part(m_place)) ? u":.," : u" ,";
         m_joints += isJoined && m_spelling.letters.empty() && (m_hasSeparators || !m_beginsWithSeveral);
         m_doubts += place == m_place || (IsOfTime(Part(place)) && !isJoined && !HasAny(m_separators, usual));
+        // Behind "06-15" and a blank comes the time, or a year.
+        const bool isDayOrMonth = Part(place) == DatePart::Day || Part(place) == DatePart::Month;
+        m_doubts += isDayOrMonth && m_separators == u" " && m_hasSigns;
         GoTo(place);
     }
     EnterNumber(digit);
@@ -192,7 +198,7 @@ void CZavuDateReading::EnterNumber(int digit) {
             fields.year = isShort ? LongYear(number, m_entry->lastShortYear) : WriteOver(fields.year, number, digits);
             isPossible = fields.year >= DateFields::kFirstYear && fields.year <= DateFields::kLastYear;
             isComplete = digits == 4 || (isShort && digits == 2 && !mayBeginYear);
-            m_mayYearBeDay = digits <= 2 && number <= HighestNumber(DatePart::Day, true);
+            m_shortYear = digits == 1 || (digits == 2 && number > 0) ? std::optional(number) : std::nullopt;
             break;
         }
         case DatePart::Hour:
@@ -279,6 +285,7 @@ bool CZavuDateReading::ReadName(const TypedSign& sign) {
         m_fields.SetHalfOfDay(name.number);
     } else if (!IsNameUnclear()) {
         m_fields.SetMonth(name.number + 1);
+        m_hasMonthName = true;
     } else {
         return true;
     }

@@ -115,5 +115,7 @@ private:
     int m_doubts = 0;
     int m_joints = 0;  ///< numbers without a sign between them, though others have one
     bool m_hasSeparators = false;
-    bool m_mayYearBeDay = false;
+    bool m_hasSigns = false;  ///< separators other than blanks
+    bool m_hasMonthName = false;
+    std::optional<int> m_shortYear;  ///< that could be a day or month, were it not for the order
 };
