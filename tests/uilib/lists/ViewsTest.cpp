@@ -256,6 +256,14 @@ TEST(ListCtrl, ASortedColumnStaysMarkedWhenOthersComeAndGo) {
     EXPECT_THAT(marked(), ElementsAre(1));
     list.DeleteColumn(1);
     EXPECT_THAT(marked(), ElementsAre());
+
+    // A program may know what is sorted before it makes the columns.
+    list.DeleteColumn(0);
+    list.SortByColumn(1);
+    for (const int column : {0, 1, 2}) {
+        list.InsertColumn(column, u"Late", LVCFMT_LEFT, 80);
+    }
+    EXPECT_THAT(marked(), ElementsAre(1));
 }
 
 TEST(ListCtrl, TitlesThatComeLaterHaveTheListsLook) {

@@ -95,10 +95,13 @@ int CZavuHeaderCtrl::GetSortState(int column) const {
 }
 
 LRESULT CZavuHeaderCtrl::OnInsertItem(WPARAM, LPARAM) {
+    const int formerCount = GetItemCount();
     const LRESULT place = Default();
     std::map<int, int> states;
     for (const auto& [column, state] : m_mapSortState) {
-        states[column + (place >= 0 && column >= place)] = state;
+        // One that is still to come has its place already.
+        const bool isMoved = place >= 0 && column >= place && column < formerCount;
+        states[column + isMoved] = state;
     }
     m_mapSortState = std::move(states);
     return place;

@@ -77,8 +77,10 @@ void CZavuListCtrl::OnSize(UINT, int, int) {
 // ---- sorting ----
 
 LRESULT CZavuListCtrl::OnInsertColumn(WPARAM, LPARAM) {
+    LVCOLUMN sorted{};
+    const bool isThere = GetColumn(m_nSortColumn, &sorted) != FALSE;
     const LRESULT place = Default();
-    m_nSortColumn += place >= 0 && m_nSortColumn >= place;
+    m_nSortColumn += isThere && place >= 0 && m_nSortColumn >= place;
     return place;
 }
 
