@@ -209,7 +209,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {swedish, kBoth, 2, u"13 8", "2024-04-13 08:36:00"},
         {swedish, kBoth, 1, u"08-10 5", "2024-08-10 05:36:00"},
         {canadian, kBoth, 0, u"2016-07-06 9:25", "2016-07-06 21:25:00"},
-        {american, kBoth, 3, u"86:3", "2024-04-19 18:03:00"},  // a slip
+        {american, kBoth | DATETIME_SECONDS, 3, u"58:18", "2024-04-19 17:08:18"},
         {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
     };
     for (const auto& each : cases) {
@@ -393,13 +393,17 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
         {british, u"june 15 2030 9:5pm", "2030-06-15 21:05:00"},
         {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},
         {british, u"1q5/may/2030", "2030-05-15 10:03:00"},
+        {british, u"june 15", "2024-06-15 10:03:00"},
+        {british, u">june/15", "2015-06-10 10:03:00"},
         {vietnamese, u"5 thang 12 2030", "2030-12-05 10:03:00"},
         {vietnamese, u"5 thg 1 2030", "2030-01-05 10:03:00"},
     };
     for (const auto& each : cases) {
         SetUserLocale(each.locale);
         Start(u"2024-02-10 10:03", kBoth, CZavuDateTimeEditor::kShortName);
-        user::Type(each.typed);
+        CString typed = each.typed;
+        Type(std::string(static_cast<std::size_t>(typed.Remove(u'>')), '>'));
+        user::Type(typed.View());
         EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.typed));
     }
 

@@ -64,13 +64,18 @@ CZavuDateReading::CZavuDateReading(std::vector<DatePart> order, const DateEntry&
 }
 
 int CZavuDateReading::Doubts() const {
-    // "15 June" and "06-12" lack their year rather than their day. "16-09" has one: no month is the 16th.
-    const int highest = HighestNumber(m_hasMonthName ? DatePart::Day : DatePart::Month, true);
     const auto end = m_order.begin() + static_cast<std::ptrdiff_t>(m_place) + IsBegun();
     const auto isTyped = [&](DatePart part) { return std::find(m_order.begin(), end, part) != end; };
-    const bool lacksDay = m_shortYear && *m_shortYear <= highest && isTyped(DatePart::Month) &&
-                          !isTyped(DatePart::Day) && !HasAny(m_separators, u"/-");
+    const bool lacksDay = MayYearBeDay() && isTyped(DatePart::Month) && !isTyped(DatePart::Day);
     return m_doubts + IsNameUnclear() + (m_hasSeparators ? m_joints + lacksDay : 0);
+}
+
+bool CZavuDateReading::MayYearBeDay() const {
+    if (!m_shortYear || HasAny(m_separators, u"/-")) {
+        return false;
+    }
+    return m_hasMonthName ? !m_hasSigns && *m_shortYear <= HighestNumber(DatePart::Day, true)
+                          : *m_shortYear <= HighestNumber(DatePart::Month, true);
 }
 
 DatePart CZavuDateReading::NextPart() const {
@@ -102,12 +107,12 @@ void CZavuDateReading::GoTo(std::size_t place) {
                                  *std::ranges::find_if(m_notation->shown, IsOfDate) != DatePart::Year;
         if (!HasAny(m_separators, u":")) {
             m_doubts += m_number > kNoon;
-        } else if (m_number < dates::kHoursPerDay && (isOfProgram || m_number == 0 || m_number > kNoon)) {
+        } else if (isOfProgram || m_number == 0 || m_number > kNoon) {
             m_fields.hour = m_number;
         }
     }
     m_hasSeparators |= !m_separators.empty();
-    m_hasSigns |= HasAny(m_separators, u"/.-");
+    m_hasSigns |= !m_separators.empty() && !HasAny(m_separators, u" ");
     m_place = place;
     m_number = m_digits = 0;
     m_isComplete = false;
@@ -171,8 +176,9 @@ void CZavuDateReading::ReadDigit(int digit) {
     EnterNumber(digit);
 }
 
-bool CZavuDateReading::IsBeforeColon() const {
-    return m_ahead.size() > 2 && m_ahead[1].digit >= 0 && m_ahead[2].sign == u':';
+bool CZavuDateReading::BeginsLongHour(int digit) const {
+    return m_ahead.size() > 2 && m_ahead[1].digit >= 0 && m_ahead[2].sign == u':' &&
+           digit * 10 + m_ahead[1].digit < dates::kHoursPerDay;
 }
 
 void CZavuDateReading::EnterNumber(int digit) {
@@ -208,7 +214,7 @@ void CZavuDateReading::EnterNumber(int digit) {
                 fields.hour = (number > highest ? digit : number) % kNoon;
                 fields.SetHalfOfDay(m_fields.hour >= kNoon);
                 isPossible = true;
-                isComplete = digits == 2 || (isComplete && !IsBeforeColon());
+                isComplete = digits == 2 || (isComplete && !BeginsLongHour(digit));
             }
             m_doubts += number >= dates::kHoursPerDay;
             break;

@@ -70,6 +70,9 @@ private:
         std::u16string letters{};
     };
 
+    /// "15 June" and "06-12" rather lack their year. But "16-09" has one, as no month is the 16th, and so has
+    /// "June/15".
+    bool MayYearBeDay() const;
     void Read(const TypedSign& sign);
     /// False: it goes on with no name, and begins none.
     bool ReadName(const TypedSign& sign);
@@ -95,7 +98,7 @@ private:
     /// On a key that has a digit, too.
     bool IsRatherLetter() const;
     /// "21:30" is a time also on a clock of 12 hours, though 2 is an hour.
-    bool IsBeforeColon() const;
+    bool BeginsLongHour(int digit) const;
 
     std::span<const TypedSign> m_ahead;  ///< from the one on that is being read
     std::vector<DatePart> m_order;
@@ -115,7 +118,7 @@ private:
     int m_doubts = 0;
     int m_joints = 0;  ///< numbers without a sign between them, though others have one
     bool m_hasSeparators = false;
-    bool m_hasSigns = false;  ///< separators other than blanks
+    bool m_hasSigns = false;  ///< separators without a blank
     bool m_hasMonthName = false;
-    std::optional<int> m_shortYear;  ///< that could be a day or month, were it not for the order
+    std::optional<int> m_shortYear;  ///< its one or two digits, unless they are "00"
 };
