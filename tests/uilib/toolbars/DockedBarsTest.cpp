@@ -202,6 +202,23 @@ TEST_F(DockedBarsTest, TheChevronsMenuListsADropDownToolbarOnceWhateverWasChosen
     EXPECT_EQ(std::ranges::count(names, u"New"), 1);
 }
 
+TEST_F(DockedBarsTest, TextOfAnInputMethodIsNotTypedBehindAToolbarThatHasDroppedDown) {
+    CZavuDropDownToolBar shapes;
+    shapes.Create(&frame);
+    shapes.LoadToolBar(IDR_OTHER);
+    const int index = toolBar.InsertButtonCopy(CZavuDropDownToolbarButton(u"Shapes", &shapes));
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 200, 300, 230), &frame, 1);
+    text.SetFocus();
+    ASSERT_TRUE(dynamic_cast<CZavuDropDownToolbarButton&>(*toolBar.GetButton(index)).DropDownToolbar());
+    for (const int length : {0, 1}) {
+        user::Send(frame, desktop::TextCommitted{u"漢"});
+        user::Pump();
+        EXPECT_EQ(text.GetWindowTextLength(), length);
+        Type({VK_ESCAPE});
+    }
+}
+
 TEST_F(DockedBarsTest, TheChevronsMenuResetsTheBarWhenTheUserAgrees) {
     const Commands original = CommandsOf(toolBar);
     toolBar.RemoveButton(0);

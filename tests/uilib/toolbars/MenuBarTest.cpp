@@ -71,6 +71,27 @@ TEST_F(MenuBarTest, KeysWalkAlongTheTitlesAndIntoTheMenus) {
     EXPECT_EQ(frame.commands, Commands{ID_OPEN});
 }
 
+TEST_F(MenuBarTest, TextOfAnInputMethodIsNotTypedBehindAnOpenMenu) {
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 200, 300, 230), &frame, 1);
+    CZavuContextMenuManager contextMenus;
+    const auto typed = [&] {
+        const bool isBehindMenu = Active() != nullptr;
+        user::Send(frame, desktop::TextCommitted{u"漢"});
+        user::Pump();
+        EXPECT_EQ(Active() != nullptr, isBehindMenu);
+        return text.GetWindowTextLength();
+    };
+    text.SetFocus();
+    ClickButton(bar, 0);
+    EXPECT_EQ(typed(), 0);
+    ClickButton(bar, 0);
+    contextMenus.ShowPopupMenu(other.GetSubMenu(0)->m_hMenu, 300, 300, &text);
+    EXPECT_EQ(typed(), 0);
+    Type({VK_ESCAPE});
+    EXPECT_EQ(typed(), 1);
+}
+
 TEST_F(MenuBarTest, AnOpenMenuFollowsTheMouseAlongTheBar) {
     ClickButton(bar, 0);
     ASSERT_TRUE(Active());

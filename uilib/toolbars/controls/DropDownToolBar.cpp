@@ -150,10 +150,12 @@ BOOL CZavuDropDownFrame::Create(CWnd* parent, int x, int y, CZavuToolBar* source
 }
 
 BOOL CZavuDropDownFrame::TakeKey(const MSG& message) {
-    if (!m_pOpen || message.message != WM_KEYDOWN) {
+    // Text of an input method comes without keys. Nobody types behind a menu.
+    const bool isText = message.message == WM_CHAR;
+    if (!m_pOpen || (message.message != WM_KEYDOWN && !isText)) {
         return FALSE;
     }
-    if (windows::IsSpent(message)) {
+    if (isText || windows::IsSpent(message)) {
         return TRUE;
     }
     if (message.wParam == VK_ESCAPE) {

@@ -138,8 +138,8 @@ BOOL TakeInput(const MSG& message) {
         case WM_KEYDOWN:
             return CZavuPopupMenus::ProcessKey(static_cast<UINT>(message.wParam), message.lParam);
         case WM_CHAR:
-            // An input method has kept the keys to itself.
-            return popup->IsRibbonMiniToolbar() && CZavuPopupMenus::ProcessKey(VK_PROCESSKEY);
+            // An input method has kept the keys to itself. Nobody types behind a menu.
+            return CZavuPopupMenus::ProcessKey(VK_PROCESSKEY);
         case WM_CONTEXTMENU:
             return CZavuPopupMenus::ProcessKey(VK_APPS);
         case WM_SYSKEYDOWN:
