@@ -132,7 +132,8 @@ bool IsReadOnly(HWND window) {
 bool IsWithoutMnemonic(HWND window) {
     constexpr LONG kNoPrefixStyle = 0x0080;
     const ClassRole* kind = RoleOf(window);
-    return kind && kind->role == ROLE_SYSTEM_STATICTEXT && (GetWindowLong(window, GWL_STYLE) & kNoPrefixStyle);
+    return kind && (kind->textIsValue ||
+                    (kind->role == ROLE_SYSTEM_STATICTEXT && (GetWindowLong(window, GWL_STYLE) & kNoPrefixStyle)));
 }
 
 }  // namespace windows

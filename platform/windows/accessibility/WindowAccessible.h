@@ -7,7 +7,7 @@ namespace windows {
 /// Whether it is an edit field that shows no letters, or one that takes none.
 bool IsPassword(HWND window);
 bool IsReadOnly(HWND window);
-/// Whether it is a text whose "&" are shown as they stand.
+/// Whether its "&" are shown as they stand: those of a label that wants that, and what a field contains.
 bool IsWithoutMnemonic(HWND window);
 
 }  // namespace windows

@@ -131,6 +131,10 @@ TEST_F(AccessibleItemsTest, ATextWithoutMnemonicIsReadWithItsAmpersands) {
     EXPECT_EQ(NameOf(*ObjectOf(control), CHILDID_SELF), u"R&D && more");
     BSTR key = nullptr;
     EXPECT_EQ(ObjectOf(control)->get_accKeyboardShortcut(Number(CHILDID_SELF), &key), S_FALSE);
+    // Nor does what somebody has typed lead anywhere.
+    Make(u"Button", 0);
+    Make(u"Edit", 0, 20, u"R&D");
+    EXPECT_EQ(ObjectOf(control)->get_accKeyboardShortcut(Number(CHILDID_SELF), &key), S_FALSE);
 }
 
 TEST_F(AccessibleItemsTest, RowsOfATreeExpandAndCheck) {
