@@ -254,13 +254,15 @@ bool areLater(const InputFile& file, const PageRun& pages, LogPosition lastChang
 }
 
 bool hasExtentsTwice(const InputFile& file, const BackupSet& set) {
-    const ExtentMap map(file, {set.pages.begin(), std::ranges::find(set.pages, true, &PageRun::isRepeat)});
+    const std::vector<PageRun> pieces(set.pages.begin(), std::ranges::find(set.pages, true, &PageRun::isRepeat));
+    const ExtentMap map(file, pieces);
     std::optional<ExtentRun> former;
     for (std::uint64_t position = 0; position < map.length(); position += map.length() / samples + 1) {
         const auto found = map.probe(position);
-        // Extents may be left out between two of them, so there are never more than their numbers say.
+        // Extents may be left out between two of them, so there are never more than their numbers say. But one that
+        // damage parts takes two places.
         if (found && former && found->first.file == former->first.file &&
-            found->first.number < former->first.number + (found->position - former->position)) {
+            found->first.number + pieces.size() <= former->first.number + (found->position - former->position)) {
             return true;
         }
         former = found ? found : former;

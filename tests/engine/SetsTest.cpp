@@ -731,6 +731,28 @@ TEST(Sets, OfPagesThatStandTwiceTheSecondOnesMayBeTheNextDays) {
     }
 }
 
+/// Old servers write no configuration behind the pages.
+TEST(Sets, AnEndDatesItsBackupAlsoWhereBytesAreMissingFromAnExtent) {
+    constexpr int monday = 5;
+    constexpr std::size_t lostBytes = 128;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "old.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 539, 9000), {.date = {2024, 2, monday, 23, 0, 0}});
+    }
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const std::string bytes = bytesOf(path);
+    const std::uint64_t lost = pages.offset + 3 * engine::extentSize + 2 * engine::pageSize;
+    const std::uint64_t goesOn = lost + lostBytes;
+    std::ofstream(path) << std::string(pages.offset, 'x') << bytes.substr(pages.offset, lost - pages.offset)
+                        << bytes.substr(goesOn, lastPageOf(pages, bytes) + engine::pageSize - goesOn)
+                        << bytes.substr(bytes.rfind("ESET"));
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_EQ(file.sets().size(), 1);
+    EXPECT_EQ(file.sets().front().date.day, monday);
+}
+
 /// Both ends of a backup name the same checkpoint, and so does the database, which may take a later one.
 TEST(Sets, AnEndThatNamesALaterCheckpointIsAnothers) {
     constexpr std::size_t end = 42, checkpoint = 52;
