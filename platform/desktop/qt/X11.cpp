@@ -136,15 +136,17 @@ public:
         constexpr int kKindOfEvent = 0x7F;  // without the mark of those that another program has sent
         const auto& event = static_cast<const xEvent*>(message)->u;
         const int kind = event.u.type & kKindOfEvent;
+        const bool hasKeyboardArrived = std::exchange(hasKeyboardArrived_, false);
         if (event.u.type == KeyPress || event.u.type == KeyRelease) {
             return IsPressedElsewhere(event.u.detail, event.u.type == KeyPress);
         }
         if (event.u.type == FocusIn) {
             // Who watches keys, as screen readers do, takes the keyboard for each press, and gives it back before the
-            // display goes on with that: such a key is down already, and new all the same.
-            hasKeyboardArrived_ = event.focus.mode == NotifyNormal;
+            // display goes on with that: such a key is down already, and new all the same. So is one that goes down
+            // while the keyboard is on its way between two windows of the program.
+            hasKeyboardArrived_ = event.focus.mode == NotifyNormal && !QGuiApplication::focusWindow();
         } else if (event.u.type == KeymapNotify) {
-            FollowHeldKeys(*static_cast<const xKeymapEvent*>(message), std::exchange(hasKeyboardArrived_, false));
+            FollowHeldKeys(*static_cast<const xKeymapEvent*>(message), hasKeyboardArrived);
         } else if (kind == keyboardEvents_) {
             const auto& lamps = *static_cast<const xkbIndicatorNotify*>(message);
             lamps_ = lamps.xkbType == XkbIndicatorStateNotify ? lamps.state : lamps_;
@@ -180,18 +182,15 @@ private:
     /// is not to hear of it.
     bool IsPressedElsewhere(BYTE key, bool isPressed) {
         foreignKeys_[key] = isPressed && foreignKeys_[key];
-        ownKeys_[key] = isPressed && !foreignKeys_[key];
         return foreignKeys_[key];
     }
     /// Comes right behind the news that the keyboard or the pointer has come to a window. Only a keyboard that comes
-    /// from another one brings keys that went down there; but who had it meanwhile may have kept the release of some.
+    /// from another program brings keys that went down there. Who had it meanwhile may have kept the release of some.
     void FollowHeldKeys(const xKeymapEvent& news, bool hasKeyboardArrived) {
         constexpr std::size_t kFirst = 8;
-        const bool wasHere = QGuiApplication::focusWindow() != nullptr;
         for (std::size_t key = kFirst; key < foreignKeys_.size(); ++key) {
             const bool isDown = (news.map[key / 8 - 1] >> key % 8 & 1) != 0;
-            ownKeys_[key] = isDown && ownKeys_[key] && (wasHere || !hasKeyboardArrived);
-            foreignKeys_[key] = isDown && (hasKeyboardArrived ? !ownKeys_[key] : foreignKeys_[key]);
+            foreignKeys_[key] = isDown && (hasKeyboardArrived || foreignKeys_[key]);
         }
     }
 
@@ -243,7 +242,6 @@ private:
     Atom compositing_ = None;
     const Atom managing_ = XInternAtom(Connection(), "_NET_SUPPORTING_WM_CHECK", False);
     unsigned lamps_ = 0;
-    std::bitset<256> ownKeys_;         ///< that are down, and went down here
     std::bitset<256> foreignKeys_;     ///< that are down, and went down in another program
     bool hasKeyboardArrived_ = false;  ///< and what is down is told next
     bool hasCompositor_ = false;

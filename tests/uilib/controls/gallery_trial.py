@@ -108,6 +108,29 @@ class GalleryTrial(Trial):
         self.xdotool("windowactivate", "--sync", gallery, "sleep", "0.5", "keyup", "x", "type", "yx")
         wait_for("the text", lambda: self.find(handle=field.handle).text == "Some textyx")
 
+    def test_a_key_that_is_held_since_the_keyboard_was_with_nobody_types(self):
+        """As between two windows of the program, while the window manager thinks."""
+        self.let_keys_repeat()
+        self.open_page("Edits")
+        field = wait_for("the field", lambda: self.find(text="Some text"))
+        self.click(field)
+        self.xdotool("key", "End")
+        gallery = ctypes.c_ulong(int(self.xdotool("getactivewindow")))
+        x11, xtest = ctypes.CDLL("libX11.so.6"), ctypes.CDLL("libXtst.so.6")
+        x11.XOpenDisplay.restype = ctypes.c_void_p
+        display = ctypes.c_void_p(x11.XOpenDisplay(None))
+        self.addCleanup(x11.XCloseDisplay, display)
+        key = x11.XKeysymToKeycode(display, ctypes.c_ulong(ord("x")))
+        nobody, parent, now = ctypes.c_ulong(0), 2, ctypes.c_ulong(0)
+        x11.XGrabServer(display)
+        x11.XSetInputFocus(display, nobody, parent, now)
+        xtest.XTestFakeKeyEvent(display, key, True, now)
+        x11.XSetInputFocus(display, gallery, parent, now)
+        x11.XUngrabServer(display)
+        x11.XSync(display, False)
+        wait_for("the text", lambda: self.find(handle=field.handle).text.startswith("Some textx"), 5)
+        self.xdotool("keyup", "x")
+
     def test_what_a_watcher_of_keys_lets_pass_is_typed(self):
         """It takes the keyboard for each key, which is down when the keyboard comes back."""
         self.open_page("Edits")
