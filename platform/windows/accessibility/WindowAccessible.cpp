@@ -87,6 +87,13 @@ CString LabelTextOf(HWND window) {
     return windows::IsWithoutMnemonic(window) ? TextOf(window) : WithoutMnemonics(TextOf(window));
 }
 
+/// A caption shows its ampersands.
+bool IsTitle(HWND window, const ClassRole* kind) {
+    const LONG style = GetWindowLong(window, GWL_STYLE);
+    const bool hasCaption = !(style & WS_CHILD) || (style & WS_CAPTION) == WS_CAPTION;
+    return hasCaption && (!kind || kind->role == ROLE_SYSTEM_DIALOG);
+}
+
 CString KeyOf(HWND window) {
     const WCHAR letter = windows::IsWithoutMnemonic(window) ? WCHAR{0} : UnderlinedIn(TextOf(window).View());
     return letter ? CString(u"Alt+") + letter : CString();
@@ -183,8 +190,9 @@ HRESULT WindowAccessible::get_accChild(VARIANT, IDispatch** object) {
 
 HRESULT WindowAccessible::get_accName(VARIANT, BSTR* name) {
     const ClassRole* kind = RoleOf(window_);
-    const bool isTitle = !kind || kind->role == ROLE_SYSTEM_DIALOG;
-    const CString text = isTitle ? TextOf(window_) : kind->textIsValue ? CString() : LabelTextOf(window_);
+    const CString text = IsTitle(window_, kind)      ? TextOf(window_)
+                         : kind && kind->textIsValue ? CString()
+                                                     : LabelTextOf(window_);
     if (!kind || !text.IsEmpty() || kind->role == ROLE_SYSTEM_STATICTEXT) {
         return Answer(name, text);
     }
