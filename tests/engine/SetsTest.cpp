@@ -1073,7 +1073,8 @@ TEST(Sets, WhereFirstBlocksHaveChangedPlacesNoDayPassesForAnother) {
             const int day = found[set].date.day;
             if (day != 0 && !found[set].pages.empty()) {
                 const auto database = readback::open(path, true, set);
-                EXPECT_NE(database->condition().isMixed, countRows(*database) == 9000 + day) << "day " << day;
+                EXPECT_NE(database->condition().isMixed, std::cmp_equal(countRows(*database), 9000 + day))
+                    << "day " << day;
             }
         }
     };

@@ -389,6 +389,7 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
         {american, u"agust 5 2030", "2030-08-05 10:03:00"},
         {american, u"junejuly 5 2030", "2030-07-05 10:03:00"},
         {american, u"Sept. 5, 2030", "2030-09-05 10:03:00"},
+        {american, u"june193009:04", "2030-06-19 09:04:00"},
         {american, u"15 june 2030 9:5pm", "2030-06-15 21:05:00"},
         {british, u"june 15 2030 9:5pm", "2030-06-15 21:05:00"},
         {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},

@@ -46,9 +46,11 @@ bool HasAny(std::u16string_view text, std::u16string_view signs) {
 }  // namespace
 
 bool BeginsWithSeveralNumbers(std::span<const TypedSign> signs) {
-    constexpr std::size_t kLongestNumber = 4;
-    return signs.size() > kLongestNumber &&
-           std::ranges::all_of(signs.first(kLongestNumber + 1), [](const TypedSign& sign) { return sign.digit >= 0; });
+    constexpr std::ptrdiff_t kLongestNumber = 4;
+    const auto isLetter = [](const TypedSign& sign) { return sign.digit < 0 && !sign.letters.empty(); };
+    const auto number = std::ranges::find_if_not(signs, isLetter);
+    return signs.end() - number > kLongestNumber &&
+           std::all_of(number, number + kLongestNumber + 1, [](const TypedSign& sign) { return sign.digit >= 0; });
 }
 
 CZavuDateReading::CZavuDateReading(std::vector<DatePart> order, const DateEntry& entry, const DateNotation& notation,

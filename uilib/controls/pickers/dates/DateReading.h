@@ -20,7 +20,7 @@ struct TypedSign {
     bool IsSeparator() const { return sign && std::u16string_view(u"/.-:, ").find(sign) != std::u16string_view::npos; }
 };
 
-/// "061519853:35": until the first sign, one part was typed after the other.
+/// "061519853:35" or "June15853:35": until the first sign, one part was typed after the other.
 bool BeginsWithSeveralNumbers(std::span<const TypedSign> signs);
 
 /// How a field takes dates.
