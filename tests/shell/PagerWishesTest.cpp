@@ -89,14 +89,24 @@ protected:
         const int row = isToEnd ? list.GetItemCount() - 1 : 0;
         EXPECT_TRUE(list.GetItemState(row, LVIS_FOCUSED)) << row;
     }
+    /// The buttons are off while a page is read. Where that takes more than a moment, the second click does nothing.
+    void ClickTwice(user::Wish& wish, bool isNext) {
+        constexpr DWORD kMoment = 30;
+        wish.Note("clicks twice");
+        const int before = page;
+        const DWORD start = ::GetTickCount();
+        user::DoubleClick(Button(isNext), user::MiddleOf(Button(isNext)));
+        const bool wasQuick = ::GetTickCount() - start < kMoment;
+        page = std::stoi(ToUtf8(TextOf(&Pane(1)).Right(1)));
+        const int turned = isNext ? page - before : before - page;
+        EXPECT_TRUE(turned == 2 || (turned == 1 && !wasQuick)) << turned;
+    }
     void TurnTo(user::Wish& wish, int wanted) {
         wish.Note("wants page " + std::to_string(wanted));
         while (page != wanted) {
             const bool isNext = wanted > page;
             if (std::abs(wanted - page) >= 2 && wish.Maybe(4)) {
-                wish.Note("clicks twice");
-                user::DoubleClick(Button(isNext), user::MiddleOf(Button(isNext)));
-                page += isNext ? 2 : -2;
+                ClickTwice(wish, isNext);
             } else {
                 Press(wish, isNext);
                 page += isNext ? 1 : -1;
