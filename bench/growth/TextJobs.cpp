@@ -4,6 +4,7 @@
 #include "bench/growth/Growth.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/windows/WindowPlatform.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 
 namespace {
 
@@ -111,6 +112,23 @@ double AppendLines(int size) {
     });
 }
 
+/// A letter that no part of a date takes, as when something lies on the keyboard.
+double HoldLetterInDate(int size) {
+    CWnd parent;
+    parent.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 400, 300), nullptr, 0);
+    CZavuDateTimeCtrl field;
+    field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &parent, 1);
+    field.SetFocus();
+    const double time = ProcessorTime([&] {
+        for (int key = 0; key < size; ++key) {
+            field.SendMessage(WM_KEYDOWN, u'X');
+            field.UpdateWindow();
+        }
+    });
+    parent.DestroyWindow();
+    return time;
+}
+
 }  // namespace
 
 std::vector<Job> TextJobs() {
@@ -124,5 +142,6 @@ std::vector<Job> TextJobs() {
         {"memory that keys in a long Hebrew line take", 50, KeepTypedLines, "MB"},
         {"a window is made wider over lines with Hebrew comments", 4'000, ResizeLines},
         {"lines appended one by one", 20'000, AppendLines},
+        {"a letter held in a field for dates", 256, HoldLetterInDate},
     };
 }

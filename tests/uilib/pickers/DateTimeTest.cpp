@@ -231,6 +231,24 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     EXPECT_EQ(Value(), "2025-06-15 15:36:00");
 }
 
+TEST_F(DateField, APartIsTypedForAsLongAsSomebodyLikes) {
+    // A key that is held goes round.
+    Start(u"2024-01-10 10:00", kBoth, CZavuDateTimeEditor::kLongName);
+    for (int round = 0; round < 100; ++round) {
+        Type("J");
+        EXPECT_EQ(Value(), "2024-06-10 10:00:00") << round;
+        Type("JJ");
+        EXPECT_EQ(Value(), "2024-01-10 10:00:00") << round;
+    }
+    Start(u"2024-01-10", DATETIME_DATE | DATETIME_CHECKED);
+    Type(">>85");
+    for (int year = 2001; year < 2060; ++year) {
+        user::Clock() += 1100;
+        Type(std::to_string(year));
+        EXPECT_EQ(Value(), std::to_string(year) + "-01-10 00:00:00");
+    }
+}
+
 TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     const struct {

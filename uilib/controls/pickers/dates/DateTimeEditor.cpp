@@ -11,6 +11,9 @@ using Part = CZavuDateTimeEditor::Part;
 
 namespace {
 
+/// More signs than anybody means by one entry.
+constexpr std::size_t kLongestEntry = 64;
+
 CString Designator(LCTYPE kind, LPCTSTR otherwise) {
     CString text = GetLocaleText(kind);
     text.MakeUpper();
@@ -208,12 +211,18 @@ void CZavuDateTimeEditor::EndTyping() {
 }
 
 bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
+    const DWORD now = windows::TypingTime();
+    // Whoever has typed a part anew all the time goes on after a pause. A key that is held makes none.
+    const bool hasPaused = !m_signs.empty() && windows::IsAfterPause(m_signs.back().time, now);
+    if (m_signs.size() >= (hasPaused ? kLongestEntry : 2 * kLongestEntry)) {
+        m_signs.clear();
+    }
     if (m_signs.empty()) {
         m_start = {m_part, m_value, m_wished};
     }
     const COleDateTime before = m_value;
     m_signs.push_back(sign);
-    m_signs.back().time = windows::TypingTime();
+    m_signs.back().time = now;
     const bool hasEntered = ReadTyped(entry) && !sign.IsSeparator();
     return hasEntered || m_value != before;
 }

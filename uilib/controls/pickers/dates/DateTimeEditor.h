@@ -54,7 +54,8 @@ public:
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
     /// All that was typed since a part was chosen is read anew with each sign, and so it counts as it is written: a
-    /// part after the other, or all of a date, also over another part and in another order than the field's.
+    /// part after the other, or all of a date, also over another part and in another order than the field's. What is
+    /// longer than any date begins anew.
     bool Type(const TypedSign& sign, const DateEntry& entry);
     /// Takes the last sign back, also one without an effect.
     bool EraseTyped(const DateEntry& entry);
