@@ -117,7 +117,7 @@ void CMFCBaseToolBar::EndKeyboard() {
 int CMFCBaseToolBar::FindByLetter(WCHAR typed) const {
     for (const WCHAR letter : windows::LettersMeantBy(typed)) {
         for (int index = 0; index < GetCount(); ++index) {
-            if (UnderlinedIn(GetButton(index).m_strText.View()) == letter) {
+            if (MnemonicOf(GetButton(index).m_strText) == letter) {
                 return index;
             }
         }

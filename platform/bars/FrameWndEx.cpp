@@ -6,6 +6,7 @@
 #include "platform/bars/MenuBar.h"
 #include "platform/bars/ToolBar.h"
 #include "platform/bars/WinAppEx.h"
+#include "platform/base/text/Ampersands.h"
 #include "platform/controls/common/Face.h"
 
 IMPLEMENT_DYNCREATE(CFrameWndEx, CFrameWnd)
@@ -72,8 +73,7 @@ void CFrameWndEx::FillPaneMenu(CMenu& menu) const {
         if (dynamic_cast<const CMFCToolBar*>(bar)) {
             CString title;
             bar->GetWindowText(title);
-            title.Replace(u"&", u"&&");
-            menu.AppendMenu(MF_STRING, static_cast<UINT_PTR>(bar->GetDlgCtrlID()), title);
+            menu.AppendMenu(MF_STRING, static_cast<UINT_PTR>(bar->GetDlgCtrlID()), AsLabel(title));
         }
     }
     if (paneMenu_->customizeCommand != 0) {

@@ -71,7 +71,7 @@ bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
 LRESULT CZavuBaseTabWnd::OnFollowLetter(WPARAM letter, LPARAM) {
     for (int step = 1; !m_bNoPrefix && step <= GetTabCount(); ++step) {
         const int tab = (std::max(m_nActiveTab, 0) + step) % GetTabCount();
-        if (IsTabVisible(tab) && UnderlinedIn(InfoOf(tab)->GetLabel().View()) == letter) {
+        if (IsTabVisible(tab) && MnemonicOf(InfoOf(tab)->GetLabel()) == letter) {
             if (tab != m_nActiveTab) {
                 ActivateByPress(tab, false);
             }

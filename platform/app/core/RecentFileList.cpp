@@ -5,6 +5,7 @@
 #include "platform/app/core/Ids.h"
 #include "platform/app/core/Menu.h"
 #include "platform/app/core/WinApp.h"
+#include "platform/base/text/Ampersands.h"
 
 namespace {
 
@@ -50,10 +51,9 @@ CString CRecentFileList::GetMenuLabel(int index) const {
         const int folder = path.Find(u'/', path.GetLength() - kLongestPath);
         path = u"..." + path.Mid(folder < 0 ? name : folder);
     }
-    path.Replace(u"&", u"&&");
     CString label;
     // Only one key can be pressed.
-    label.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, path);
+    label.Format(index < 9 ? u"&%d %s" : u"%d %s", index + 1, AsLabel(path));
     return label;
 }
 

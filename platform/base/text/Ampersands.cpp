@@ -31,15 +31,21 @@ CString WithoutCues(const CString& label) {
     return Unmarked(label, u"&&");
 }
 
-WCHAR UnderlinedIn(std::u16string_view label) {
-    for (std::size_t place = 0; place + 1 < label.size(); ++place) {
-        if (label[place] != u'&') {
-            continue;
+CString AsLabel(CString text) {
+    text.Replace(u"&", u"&&");
+    return text;
+}
+
+int FindMnemonic(const CString& label) {
+    for (int at = label.Find(u'&'); at >= 0 && at + 1 < label.GetLength(); at = label.Find(u'&', at + 2)) {
+        if (label[at + 1] != u'&') {
+            return at;
         }
-        if (label[place + 1] != u'&') {
-            return ToUpperCase(label[place + 1]);
-        }
-        ++place;
     }
-    return 0;
+    return -1;
+}
+
+WCHAR MnemonicOf(const CString& label) {
+    const int mark = FindMnemonic(label);
+    return mark < 0 ? u'\0' : ToUpperCase(label[mark + 1]);
 }

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <string>
-#include <string_view>
 #include <vector>
 
-#include "platform/base/text/Ampersands.h"
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/TabMessages.h"
@@ -18,7 +16,7 @@
 namespace {
 
 constexpr UINT kSelectText = 0x00B1;  // of edits
-constexpr int kLongestText = 256;
+constexpr int kLongestName = 256;
 
 DWORD StyleOf(HWND window) {
     return static_cast<DWORD>(::GetWindowLong(window, GWL_STYLE));
@@ -29,8 +27,8 @@ UINT CodeOf(HWND window) {
 }
 
 std::u16string ClassOf(HWND window) {
-    char16_t name[kLongestText] = {};
-    ::GetClassName(window, name, kLongestText);
+    char16_t name[kLongestName] = {};
+    ::GetClassName(window, name, kLongestName);
     return name;
 }
 
@@ -63,14 +61,6 @@ std::size_t PlaceOf(const std::vector<HWND>& controls, HWND control) {
         ++place;
     }
     return place;
-}
-
-char16_t MnemonicOf(HWND control) {
-    if (windows::IsWithoutMnemonic(control)) {
-        return 0;
-    }
-    char16_t text[kLongestText];
-    return UnderlinedIn({text, static_cast<std::size_t>(::GetWindowText(control, text, kLongestText))});
 }
 
 /// What Enter does: the push button in focus, or the default one.
@@ -110,7 +100,7 @@ bool FollowLetter(HWND dialog, char16_t letter) {
         const UINT code = CodeOf(controls[place]);
         // The "&" in a typed text means nothing.
         if (!(StyleOf(controls[place]) & WS_VISIBLE) || (code & DLGC_WANTCHARS) ||
-            MnemonicOf(controls[place]) != letter) {
+            windows::MnemonicOf(controls[place]) != letter) {
             continue;
         }
         if (code & DLGC_STATIC) {
@@ -128,7 +118,7 @@ bool FollowLetter(HWND dialog, char16_t letter) {
         return false;
     }
     controls::FocusControl(dialog, target);
-    if (matches == 1 && MnemonicOf(target) == letter && (CodeOf(target) & DLGC_BUTTON)) {
+    if (matches == 1 && windows::MnemonicOf(target) == letter && (CodeOf(target) & DLGC_BUTTON)) {
         ::SendMessage(target, BM_CLICK, 0, 0);
     }
     return true;

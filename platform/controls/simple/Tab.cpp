@@ -266,7 +266,7 @@ void Tab::Choose(int index) {
 bool Tab::FollowLetter(WCHAR letter) {
     for (int step = 1; step <= Count(); ++step) {
         const int index = (selected_ + step) % Count();
-        if (UnderlinedIn(At(index)->text.View()) == letter) {
+        if (MnemonicOf(At(index)->text) == letter) {
             Choose(index);
             return true;
         }

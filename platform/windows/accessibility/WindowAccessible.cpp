@@ -82,9 +82,17 @@ CString TextOf(HWND window) {
     return text;
 }
 
+/// Those of a label that wants that, and of what a field contains.
+bool ShowsAmpersandsAsTheyStand(HWND window) {
+    constexpr LONG kNoPrefixStyle = 0x0080;
+    const ClassRole* kind = RoleOf(window);
+    return kind && (kind->textIsValue ||
+                    (kind->role == ROLE_SYSTEM_STATICTEXT && (GetWindowLong(window, GWL_STYLE) & kNoPrefixStyle)));
+}
+
 /// As the user reads it.
 CString LabelTextOf(HWND window) {
-    return windows::IsWithoutMnemonic(window) ? TextOf(window) : WithoutMnemonics(TextOf(window));
+    return ShowsAmpersandsAsTheyStand(window) ? TextOf(window) : WithoutMnemonics(TextOf(window));
 }
 
 /// A caption shows its ampersands.
@@ -95,7 +103,7 @@ bool IsTitle(HWND window, const ClassRole* kind) {
 }
 
 CString KeyOf(HWND window) {
-    const WCHAR letter = windows::IsWithoutMnemonic(window) ? WCHAR{0} : UnderlinedIn(TextOf(window).View());
+    const WCHAR letter = windows::MnemonicOf(window);
     return letter ? CString(u"Alt+") + letter : CString();
 }
 
@@ -136,11 +144,8 @@ bool IsReadOnly(HWND window) {
     return IsEditWith(window, kReadOnlyStyle);
 }
 
-bool IsWithoutMnemonic(HWND window) {
-    constexpr LONG kNoPrefixStyle = 0x0080;
-    const ClassRole* kind = RoleOf(window);
-    return kind && (kind->textIsValue ||
-                    (kind->role == ROLE_SYSTEM_STATICTEXT && (GetWindowLong(window, GWL_STYLE) & kNoPrefixStyle)));
+WCHAR MnemonicOf(HWND window) {
+    return ShowsAmpersandsAsTheyStand(window) ? u'\0' : ::MnemonicOf(TextOf(window));
 }
 
 }  // namespace windows

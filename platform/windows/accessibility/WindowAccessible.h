@@ -7,8 +7,8 @@ namespace windows {
 /// Whether it is an edit field that shows no letters, or one that takes none.
 bool IsPassword(HWND window);
 bool IsReadOnly(HWND window);
-/// Whether its "&" are shown as they stand: those of a label that wants that, and what a field contains.
-bool IsWithoutMnemonic(HWND window);
+/// The letter that its text underlines, in upper case; 0 when there is none, as in a text that shows each "&".
+WCHAR MnemonicOf(HWND window);
 
 }  // namespace windows
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "platform/base/text/Ampersands.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/menus/Menu.h"
@@ -282,10 +283,8 @@ void MdiClient::RefreshList() {
         AppendMenu(menu_, MF_SEPARATOR, 0, nullptr);
     }
     for (UINT index = 0; index < std::min(count, kListedMdiChildren); ++index) {
-        CString title = Find(children_[index])->text;
-        title.Replace(u"&", u"&&");
         CString text;
-        text.Format(u"&%u %s", index + 1, title.GetString());
+        text.Format(u"&%u %s", index + 1, AsLabel(Find(children_[index])->text).GetString());
         AppendMenu(menu_, children_[index] == active_ ? MF_CHECKED : MF_STRING, firstId_ + index, text);
     }
     if (count > kListedMdiChildren) {

@@ -353,7 +353,7 @@ int MenuTracker::FindMnemonic(WCHAR character, int& count) {
         // From the item after the selected one on, so that pressing the key again goes round.
         for (int step = 1; step <= size; ++step) {
             const int position = (std::max(Last().Selected(), -1) + step) % size;
-            if (UnderlinedIn(items[position].text.View()) == letter) {
+            if (MnemonicOf(items[position].text) == letter) {
                 ++count;
                 first = first < 0 ? position : first;
             }

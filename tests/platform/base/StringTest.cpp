@@ -9,6 +9,7 @@
 #include <thread>
 #include <unordered_set>
 
+#include "platform/base/text/Ampersands.h"
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/NumberText.h"
@@ -203,6 +204,33 @@ TEST(String, IsSharedBetweenThreads) {
         thread.join();
     }
     EXPECT_EQ(shared, u"shared by all");
+}
+
+TEST(Label, HasItsMnemonicBehindASingleAmpersand) {
+    const struct {
+        CString label;
+        int mark;
+        WCHAR letter;
+        CString read;
+    } cases[] = {
+        {u"", -1, 0, u""},
+        {u"Plain", -1, 0, u"Plain"},
+        {u"&öffnen", 0, u'Ö', u"öffnen"},
+        {u"Cut && &paste", 7, u'P', u"Cut & paste"},
+        {u"&&&c", 2, u'C', u"&c"},
+        {u"&a &b", 0, u'A', u"a b"},
+        {u"R&&D", -1, 0, u"R&D"},
+        {u"A&", -1, 0, u"A"},
+        {u"A&&&", -1, 0, u"A&"},
+    };
+    for (const auto& [label, mark, letter, read] : cases) {
+        EXPECT_EQ(FindMnemonic(label), mark) << ToUtf8(label);
+        EXPECT_EQ(MnemonicOf(label), letter) << ToUtf8(label);
+        EXPECT_EQ(WithoutMnemonics(label), read);
+        EXPECT_EQ(WithoutMnemonics(WithoutCues(label)), read);
+        EXPECT_EQ(MnemonicOf(WithoutCues(label)), 0) << ToUtf8(label);
+        EXPECT_EQ(WithoutMnemonics(AsLabel(label)), label);
+    }
 }
 
 TEST(HostText, RoundTripsEveryTextEvenHalfPairs) {

@@ -1,5 +1,7 @@
 #include <set>
 
+#include "platform/base/text/Ampersands.h"
+#include "platform/base/text/HostText.h"
 #include "platform/graphics/text/TextPlaces.h"
 #include "tests/platform/graphics/Canvas.h"
 
@@ -137,6 +139,14 @@ TEST_F(TextTest, TheLetterAfterAnAmpersandIsMarkedInEitherReadingOrder) {
         const int left = 10 + (order ? WidthOf(u":") : 0);
         EXPECT_NEAR(Painted().left, left, 1);
         EXPECT_NEAR(Painted().right, left + WidthOf(u"a"), 1);
+    }
+}
+
+TEST_F(TextTest, ALabelIsDrawnAsItIsRead) {
+    for (const CString label : {u"A && &B", u"&A &B", u"&&&C", u"R&&D", u"A&", u"A&&&"}) {
+        RECT rect{};
+        DrawText(dc, label, -1, &rect, DT_SINGLELINE | DT_CALCRECT);
+        EXPECT_EQ(rect.right, WidthOf(WithoutMnemonics(label).View())) << ToUtf8(label);
     }
 }
 

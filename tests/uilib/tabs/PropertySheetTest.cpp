@@ -119,7 +119,7 @@ TEST_F(PropertySheetTest, OnlyTabsHaveUnderlinedLetters) {
             list->GetText(0, shown);
         } else if (const auto* const bar = dynamic_cast<CZavuOutlookBar*>(named.GetNavigationControl())) {
             shown = dynamic_cast<CZavuOutlookBarPane&>(*bar->GetOutlookWnd()->GetActiveWnd()).GetButton(0)->strText;
-            EXPECT_EQ(UnderlinedIn(shown.View()), 0);
+            EXPECT_EQ(MnemonicOf(shown), 0);
             shown = WithoutMnemonics(shown);
         } else {
             shown = dynamic_cast<CTreeCtrl&>(*named.GetNavigationControl()).GetItemText(page.m_hTreeItem);

@@ -4,19 +4,12 @@
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/commands/CommandCatalogue.h"
 #include "uilib/toolbars/commands/KeyboardManager.h"
-#include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/commands/UserToolsManager.h"
 #include "uilib/toolbars/menus/MenuIdPool.h"
 
 namespace {
 
 using CommandsTest = FrameTest<CFrameWnd>;
-
-TEST(LabelsTest, ADoubledAmpersandIsNoMnemonic) {
-    EXPECT_EQ(MnemonicOf(u"Cut && &paste"), u'P');
-    EXPECT_EQ(MnemonicOf(AsLabel(u"R&D")), 0);
-    EXPECT_EQ(WithoutMnemonics(u"Cut && &paste"), u"Cut & paste");
-}
 
 TEST(MenuIdPoolTest, HandsOutEachNumberOnce) {
     CZavuMenuIdPool pool(10, 11);

@@ -1,6 +1,7 @@
 // The dock manager places its bars, hides and shows many of them at once, and lists them in a menu.
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -356,8 +357,7 @@ void CZavuDockManager::AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSepar
     }
     CString name;
     bar->GetBarName(name);
-    name.Replace(u"&", u"&&");
-    menu.AppendMenu(MF_STRING, id, name);
+    menu.AppendMenu(MF_STRING, id, AsLabel(name));
 }
 
 void CZavuDockManager::BuildControlBarsMenu(CMenu& menu, BOOL toolbarsOnly) {

@@ -28,7 +28,7 @@ CString DisplayNameOf(const CString& path) {
 
 /// The first ten can be chosen by a digit.
 CString LabelOf(int number, CString name) {
-    name.Replace(u"&", u"&&");
+    name = AsLabel(name);
     CString label;
     if (number < 10) {
         label.Format(u"&%d %s", number, name);

@@ -25,25 +25,7 @@ CString WithoutAmpersands(CString label) {
     return label;
 }
 
-CString AsLabel(CString text) {
-    text.Replace(u"&", u"&&");
-    return text;
-}
-
 CString BeforeTab(const CString& label) {
     const int tab = label.Find(u'\t');
     return tab < 0 ? label : label.Left(tab);
-}
-
-int FindMnemonic(const CString& label) {
-    for (int at = label.Find(u'&'); at >= 0 && at + 1 < label.GetLength(); at = label.Find(u'&', at + 2)) {
-        if (label[at + 1] != u'&') {
-            return at;
-        }
-    }
-    return -1;
-}
-
-WCHAR MnemonicOf(const CString& label) {
-    return UnderlinedIn(label.View());
 }

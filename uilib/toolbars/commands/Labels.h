@@ -11,11 +11,4 @@ CString MenuItemText(HMENU menu, int position);
 
 /// Without any "&" at all.
 CString WithoutAmpersands(CString label);
-/// A label that reads like the text.
-CString AsLabel(CString text);
 CString BeforeTab(const CString& label);
-
-/// Where the "&" of the mnemonic stands; -1 when there is none.
-int FindMnemonic(const CString& label);
-/// In upper case; 0 when there is none.
-WCHAR MnemonicOf(const CString& label);
