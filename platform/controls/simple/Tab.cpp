@@ -595,7 +595,7 @@ void Tab::PaintItem(HDC context, int index) {
         text.right = std::min<int>(text.right, arrows_[0].left - Scale(2));
     }
     const auto fits = [&](const CString& part) { return text.left + TextWidth(context, part) <= text.right; };
-    const CString first = item.text.Left(1);
+    const CString first = AsLabel(WithoutMnemonics(item.text).Left(1));
     // Without room for dots the first letter stands for the whole.
     const CString& shown = fits(item.text) || fits(first + u"...") ? item.text : first;
     if (fits(first)) {

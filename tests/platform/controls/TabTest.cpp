@@ -97,7 +97,7 @@ TEST_F(TabTest, OneRowScrollsToTheChosenTab) {
 
 TEST_F(TabTest, ALabelThatTheArrowsCutEndsInDots) {
     Make(WC_TABCONTROL, 0);
-    std::u16string blocks(30, u'\u2588');
+    std::u16string blocks = u'&' + std::u16string(30, u'\u2588');
     const TCITEM item = {TCIF_TEXT, 0, 0, blocks.data(), 0, 0, 0};
     Send(TCM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item));
     const HDC context = ::CreateCompatibleDC(nullptr);
@@ -112,6 +112,10 @@ TEST_F(TabTest, ALabelThatTheArrowsCutEndsInDots) {
         EXPECT_LT(GetGValue(::GetPixel(context, 20, tab.bottom / 2)), 100) << width;
         EXPECT_GT(GetGValue(::GetPixel(context, arrows - 1, tab.bottom / 2)), 200) << width;
     }
+    // Without room for dots the first letter stands for the whole.
+    ::MoveWindow(control, 0, 0, 2 * (tab.bottom - 4) + 18, 100, FALSE);
+    Send(WM_PRINTCLIENT, reinterpret_cast<WPARAM>(context), PRF_CLIENT);
+    EXPECT_LT(GetGValue(::GetPixel(context, 11, tab.bottom / 2)), 100);
     ::SelectObject(context, former);
     ::DeleteObject(bitmap);
     ::DeleteDC(context);

@@ -302,6 +302,28 @@ TEST_F(ButtonTest, TextThatDoesNotFitIsTheTooltip) {
     EXPECT_EQ(TipOf(button), u"");
 }
 
+TEST_F(ButtonTest, TheFocusFrameLiesAroundAllOfACheckBoxsText) {
+    constexpr int kWidth = 100;
+    for (const DWORD lines : {DWORD{0}, DWORD{BS_MULTILINE}}) {
+        CZavuButton& box = Make(BS_AUTOCHECKBOX | lines);
+        box.SetWindowText(u"R&&D");
+        const auto lastColumn = [](const std::vector<COLORREF>& pixels, const auto& isPainted) {
+            int last = 0;
+            for (int place = 0; place < std::ssize(pixels); ++place) {
+                last = isPainted(static_cast<std::size_t>(place)) ? std::max(last, place % kWidth) : last;
+            }
+            return last;
+        };
+        const std::vector<COLORREF> plain = SeenOf(box);
+        box.SetFocus();
+        const std::vector<COLORREF> focused = SeenOf(box);
+        const int text = lastColumn(plain, [&](std::size_t place) { return plain[place] != plain[kWidth - 1]; });
+        const int frame = lastColumn(plain, [&](std::size_t place) { return plain[place] != focused[place]; });
+        EXPECT_GE(frame, text) << lines;
+        box.DestroyWindow();
+    }
+}
+
 TEST_F(ButtonTest, SizeFitsTextAndPicture) {
     CZavuButton& button = Make(BS_PUSHBUTTON);
     const CSize text = button.SizeToContent(TRUE);

@@ -215,7 +215,7 @@ TEST(RibbonElement, SearchSeesWhatTheUserReads) {
 }
 
 TEST(RibbonElement, ScreenReadersAreToldWhatItIs) {
-    CZavuRibbonCheckBox box(1, u"Ruler");
+    CZavuRibbonCheckBox box(1, u"&Rows && columns");
     box.bChecked = TRUE;
     CZavuRibbonRadioButton choice(2, u"Left");
     CZavuRibbonLaunchButton launch;
@@ -224,12 +224,14 @@ TEST(RibbonElement, ScreenReadersAreToldWhatItIs) {
         int role;
         int state;
         LPCTSTR action;
+        LPCTSTR name;
     };
-    for (const Case& test : {Case{&box, ROLE_SYSTEM_CHECKBUTTON, STATE_SYSTEM_CHECKED, u"Uncheck"},
-                             {&choice, ROLE_SYSTEM_RADIOBUTTON, 0, u"Check"},
-                             {&launch, ROLE_SYSTEM_PUSHBUTTON, STATE_SYSTEM_HASPOPUP, u"Press"}}) {
+    for (const Case& test : {Case{&box, ROLE_SYSTEM_CHECKBUTTON, STATE_SYSTEM_CHECKED, u"Uncheck", u"Rows & columns"},
+                             {&choice, ROLE_SYSTEM_RADIOBUTTON, 0, u"Check", u"Left"},
+                             {&launch, ROLE_SYSTEM_PUSHBUTTON, STATE_SYSTEM_HASPOPUP, u"Press", u""}}) {
         CZavuAccessibilityData data;
         ASSERT_TRUE(test.element->SetACCData(nullptr, data));
+        EXPECT_EQ(data.name, test.name);
         EXPECT_EQ(data.role, test.role);
         EXPECT_EQ(data.state & (STATE_SYSTEM_CHECKED | STATE_SYSTEM_HASPOPUP), test.state);
         EXPECT_EQ(data.defaultAction, test.action);

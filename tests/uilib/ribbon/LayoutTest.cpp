@@ -230,9 +230,11 @@ TEST_F(LayoutTest, NamesGiveKeyTips) {
                  {u"Cut && Paste", u"Cut & Paste", u"&"},
                  {u"", u" ", u""},
                  {nullptr, u" ", u""}};
+    category.tab.bIsTruncated = TRUE;
     for (const auto& [name, shown, keys] : cases) {
         category.SetName(name);
         EXPECT_EQ(category.GetDisplayName(), shown);
+        EXPECT_EQ(category.tab.GetToolTipText(), shown);
         EXPECT_EQ(category.tab.strKeys, keys);
     }
 }

@@ -370,8 +370,7 @@ void CZavuButton::OnDrawFocusRect(CDC* dc, const CRect& rect) {
         return;
     }
 
-    CString text = Caption();
-    text.Remove(u'&');
+    const CString text = Caption();
     CFont* const formerFont = SelectFont(dc);
     if (GetStyle() & BS_MULTILINE) {
         const CSize size = MeasureLines(dc, text, rect.Width(), DT_WORDBREAK);
@@ -380,7 +379,7 @@ void CZavuButton::OnDrawFocusRect(CDC* dc, const CRect& rect) {
         frame.left -= 1;
         frame.bottom += (GetStyle() & BS_VCENTER) == BS_BOTTOM ? 0 : 1;
     } else {
-        CSize size = dc->GetTextExtent(text);
+        CSize size = dc->GetTextExtent(WithoutMnemonics(text));
         size.cx += m_Images.GetSize().cx > 0 ? GetImageHorzMargin() / 2 + m_Images.GetSize().cx : 0;
         const int room = rect.Width() - size.cx;
         const int left = m_nAlignment == AlignRight ? room : m_nAlignment == AlignCenter ? room / 2 : 0;

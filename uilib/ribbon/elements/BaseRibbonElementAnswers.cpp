@@ -86,7 +86,7 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
 
 BOOL CZavuBaseRibbonElement::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     data.Clear();
-    data.name = WithoutAmpersands(strText.IsEmpty() ? strToolTip : strText);
+    data.name = strText.IsEmpty() ? strToolTip : WithoutMnemonics(strText);
     data.name.Trim();
     if (parent && parent->m_hWnd) {
         data.location = rect;

@@ -17,12 +17,7 @@ CZavuRibbonBar* CZavuRibbonTab::GetBar() const {
 }
 
 CString CZavuRibbonTab::GetToolTipText() const {
-    if (!bIsTruncated || !pParentCategory) {
-        return {};
-    }
-    CString name = pParentCategory->GetDisplayName();
-    name.Remove(u'&');
-    return name;
+    return bIsTruncated && pParentCategory ? pParentCategory->GetDisplayName() : CString();
 }
 
 void CZavuRibbonTab::CopyFrom(const CZavuBaseRibbonElement& source) {
