@@ -49,6 +49,45 @@ inline void PaintCells(CDC* dc, const CPrintInfo& info) {
     }
 }
 
+/// A view of pages with cells.
+class Atlas : public CView {
+public:
+    explicit Atlas(int pages) : pages_(pages) {}
+
+protected:
+    void OnDraw(CDC*) override {}
+    void OnBeginPrinting(CDC*, CPrintInfo* info) override { info->SetMaxPage(static_cast<UINT>(pages_)); }
+    void OnPrint(CDC* dc, CPrintInfo* info) override { PaintCells(dc, *info); }
+
+private:
+    const int pages_;
+};
+
+/// A frame of one library or the other, with an atlas in it.
+template <class Frame>
+class AtlasFrame : public Frame {
+public:
+    AtlasFrame(int pages, DWORD exStyle) : pages_(pages) {
+        this->Create(nullptr, u"Atlas", WS_OVERLAPPEDWINDOW, CRect(20, 20, 700, 500), nullptr, nullptr, exStyle);
+        status.Create(u"Static", u"", 0, CRect(), this, 1);
+        this->InitialUpdateFrame(nullptr, TRUE);
+        this->SetActiveWindow();
+        Pump();
+    }
+    ~AtlasFrame() override { this->DestroyWindow(); }
+    CWnd* GetMessageBar() override { return &status; }
+
+    CWnd status;
+
+private:
+    BOOL OnCreateClient(LPCREATESTRUCT, CCreateContext*) override {
+        return (new Atlas(pages_))->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(), this, AFX_IDW_PANE_FIRST);
+    }
+    void PostNcDestroy() override {}
+
+    const int pages_;
+};
+
 struct PreviewWindow {
     CFrameWnd& frame;
     CPreviewView& preview;

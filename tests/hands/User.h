@@ -98,6 +98,12 @@ inline CPoint MiddleOf(HWND window) {
     return rect.CenterPoint();
 }
 
+/// On an upright spin button.
+inline CPoint ArrowOf(HWND spin, bool isUp) {
+    const CPoint middle = MiddleOf(spin);
+    return {middle.x, middle.y + (isUp ? -middle.y : middle.y) / 2};
+}
+
 inline void Press(HWND window, CPoint point) {
     Mouse(window, point, desktop::MouseButton::Left, true);
 }

@@ -305,6 +305,17 @@ public:
         }
     }
 
+    /// Behind a text: Enter, another control, or whatever comes next.
+    void Finish(HWND other) {
+        switch (Number(1, 3)) {
+            case 1:
+                return Keys({VK_RETURN});
+            case 2:
+                return Leave(other);
+            default:;
+        }
+    }
+
     /// What was done, a line for each step.
     const std::string& Steps() const { return steps_; }
 

@@ -1,25 +1,15 @@
-#include <gtest/gtest.h>
-
 #include <vector>
 
 #include "platform/app/controls/CheckListBox.h"
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
-#include "platform/controls/StandardControls.h"
 #include "tests/hands/User.h"
+#include "tests/platform/app/ControlsTest.h"
 
 namespace {
 
-class ListControlsTest : public testing::Test {
-protected:
-    void SetUp() override {
-        controls::RegisterStandardControls();
-        ASSERT_TRUE(parent.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr,
-                                    nullptr));
-    }
-    CWnd parent;
-};
+using ListControlsTest = ControlsTest;
 
 TEST_F(ListControlsTest, RowsOfAListView) {
     CListCtrl list;

@@ -1,22 +1,12 @@
-#include <gtest/gtest.h>
-
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/controls/TreeCtrl.h"
 #include "platform/app/core/Handlers.h"
-#include "platform/controls/StandardControls.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "tests/platform/app/ControlsTest.h"
 
 namespace {
 
-class TreeAndTipTest : public testing::Test {
-protected:
-    void SetUp() override {
-        controls::RegisterStandardControls();
-        ASSERT_TRUE(parent.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 300, 200, nullptr,
-                                    nullptr));
-    }
-    CWnd parent;
-};
+using TreeAndTipTest = ControlsTest;
 
 TEST_F(TreeAndTipTest, ValuesOfTreeItems) {
     CTreeCtrl tree;

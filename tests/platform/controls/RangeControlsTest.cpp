@@ -55,9 +55,7 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     EXPECT_EQ(shown(), 5u);
     Key(VK_UP);
     EXPECT_EQ(shown(), 0u);
-    RECT client;
-    ::GetClientRect(upDown, &client);
-    user::Click(upDown, CPoint(2, client.bottom - 2));
+    user::Click(upDown, user::ArrowOf(upDown, false));
     EXPECT_EQ(shown(), 5u);
 
     // The wheel turns the number under it.

@@ -25,9 +25,7 @@ TEST_F(SpinWishes, ASpinButtonCountsOnFromWhatWasTyped) {
             if (wish.Maybe()) {
                 wish.Keys(std::vector{isUp ? VK_UP : VK_DOWN});
             } else {
-                RECT rect;
-                ::GetClientRect(spin, &rect);
-                wish.Click(spin, CPoint(rect.right / 2, isUp ? 2 : rect.bottom - 3), isUp ? "up" : "down");
+                wish.Click(spin, user::ArrowOf(spin, isUp), isUp ? "up" : "down");
             }
         }
         EXPECT_EQ(Text(field), wish.Write(wanted).GetString());

@@ -86,12 +86,19 @@ int CaretOf(const CEdit& field) {
     return end;
 }
 
-TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
-    controls::RegisterStandardControls();
+class MaskWishes : public testing::Test {
+protected:
+    MaskWishes() {
+        controls::RegisterStandardControls();
+        host.SetActiveWindow();
+        other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+    }
+
     EditHost host;
-    host.SetActiveWindow();
     CEdit other;
-    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+};
+
+TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
         CZavuMaskEdit field;
@@ -151,12 +158,7 @@ TEST(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
 }
 
 /// Somebody corrects one group of a number that is there.
-TEST(MaskWishes, OneGroupBecomesAnother) {
-    controls::RegisterStandardControls();
-    EditHost host;
-    host.SetActiveWindow();
-    CEdit other;
-    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
+TEST_F(MaskWishes, OneGroupBecomesAnother) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
         Pattern full = pattern;

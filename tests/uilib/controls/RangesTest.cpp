@@ -150,8 +150,8 @@ TEST_F(RangesTest, SpinButtonShowsItsHalves) {
     client.DeflateRect(1, 1);
     EXPECT_EQ(WatchingLook::spinRect, client);
 
-    const CPoint up(5, client.Height() / 4);
-    const CPoint down(5, client.Height() - 2);
+    const CPoint up = user::ArrowOf(spin, true);
+    const CPoint down = user::ArrowOf(spin, false);
     user::Mouse(spin, up);
     EXPECT_EQ(WatchingLook::spinState, kUpHot);
     user::Press(spin, up);

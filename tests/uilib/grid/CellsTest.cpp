@@ -381,9 +381,7 @@ TEST(GridPaperTest, TheSignOfAGroupIsAsLargeFromEveryScreen) {
         CZavuGridCtrl& grid = *view->GetGridCtrl();
         Fill(grid, 1, 1);
         grid.GetRow(0)->GetItem(0)->SetValue(_variant_t(u""));
-        grid.GetRow(0)->AllowSubItems();
-        grid.GetRow(0)->AddSubItem(grid.CreateRow(1));
-        user::Pump();
+        AddChild(grid, grid.GetRow(0));
         const support::TemporaryFolder folder;
         const CRect row = Print(*view, folder / "grid.pdf").front();
         const desktop::Picture page = PictureOfPdf(folder / "grid.pdf", 2480, 3508);

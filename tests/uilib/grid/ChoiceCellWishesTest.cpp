@@ -113,13 +113,7 @@ protected:
                 wish.TypeWithSlips(code);
             }
         }
-        switch (wish.Number(1, 3)) {
-            case 1:
-                return wish.Keys({VK_RETURN});
-            case 2:
-                return wish.Click(other, user::MiddleOf(other), "another control");
-            default:;  // whatever comes next
-        }
+        wish.Finish(other);
     }
     std::string Held(int row, int column) {
         CZavuGridItem& item = *grid.GetItem(Id(row, column));

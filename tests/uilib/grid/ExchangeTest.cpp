@@ -468,11 +468,7 @@ TEST_F(GridTest, CutRowsAreOnTheClipboardWithAllThatWentWithThem) {
     UseRowsMode(grid);
     Fill(grid, 5, 1);
     CZavuGridRow* parent = grid.GetRow(0);
-    parent->AllowSubItems();
-    CZavuGridRow* child = grid.CreateRow(1);
-    child->GetItem(0)->SetValue(_variant_t(u"child"));
-    parent->AddSubItem(child);
-    user::Pump();
+    AddChild(grid, parent, u"child");
     parent->Expand(FALSE);
     grid.SetCurSel(Id(0, 0));
     ASSERT_TRUE(grid.Cut());

@@ -73,6 +73,15 @@ inline CZavuGridRow* AddRow(CZavuGridCtrl& grid, std::initializer_list<_variant_
     return row;
 }
 
+inline CZavuGridRow* AddChild(CZavuGridCtrl& grid, CZavuGridRow* parent, LPCTSTR text = u"") {
+    CZavuGridRow* child = grid.CreateRow(grid.GetColumnCount());
+    child->GetItem(0)->SetValue(_variant_t(text));
+    parent->AllowSubItems();
+    parent->AddSubItem(child);
+    user::Pump();
+    return child;
+}
+
 /// Columns "A", "B" and so on, with the texts "a0", "b0"; "a1", "b1" and so on.
 inline void Fill(CZavuGridCtrl& grid, int rows, int columns, int width = 80) {
     for (int column = 0; column < columns; ++column) {

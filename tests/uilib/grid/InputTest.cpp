@@ -294,9 +294,7 @@ TEST_F(GridTest, TheWheelScrollsWholeRowsAndZoomsWithCtrl) {
 TEST_F(GridTest, TreesAndGroupsLookTheSameHoweverTheyCameToBeScrolled) {
     grid.m_Options.rowHeader = true;
     Fill(grid, 3, 9);
-    grid.GetRow(0)->AllowSubItems();
-    grid.GetRow(0)->AddSubItem(grid.CreateRow(9));
-    user::Pump();
+    AddChild(grid, grid.GetRow(0));
     grid.ScrollHorzTo(5);
     ExpectNothingStale();
     grid.m_Options.rowHeader = false;
@@ -827,9 +825,7 @@ TEST_F(GridTest, AParentsTextStandsBesideItsBoxAlsoBehindARowHeader) {
     grid.m_Options.rowHeader = true;
     Fill(grid, 2, 2);
     CZavuGridRow* parent = grid.GetRow(0);
-    parent->AllowSubItems();
-    parent->AddSubItem(grid.CreateRow(2));
-    user::Pump();
+    AddChild(grid, parent);
     const CRect text = parent->GetItem(0)->GetRect();
     EXPECT_GE(text.left, parent->GetRect().left + grid.GetButtonWidth());
     EXPECT_EQ(grid.GetRow(2)->GetItem(0)->GetRect().left, parent->GetRect().left);

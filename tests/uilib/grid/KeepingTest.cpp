@@ -1446,11 +1446,7 @@ TEST_F(KeepingTest, AnEditorThatOpensDuringAPressLeavesTheReleaseToWhatWasPresse
 TEST_F(KeepingTest, AParentInAGroupedGridKeepsItsChildren) {
     Fill(grid, 2, 2);
     CZavuGridRow* parent = grid.GetRow(0);
-    parent->AllowSubItems();
-    CZavuGridRow* child = grid.CreateRow(2);
-    child->GetItem(0)->SetValue(_variant_t(u"child"));
-    parent->AddSubItem(child);
-    user::Pump();
+    CZavuGridRow* child = AddChild(grid, parent, u"child");
     grid.InsertGroupByColumn(0, 1);
     const CRect row = parent->GetRect();
     for (int x = row.left + 2; x < row.left + 60; x += 4) {

@@ -190,11 +190,7 @@ TEST_F(GridTest, GroupsStayCollapsedWhenTheOrderIsMadeAnew) {
 TEST_F(GridTest, ATreeFoldsByKeysAndIsFlatWhileSorted) {
     Fill(grid, 2, 1);
     CZavuGridRow* parent = grid.GetRow(0);
-    parent->AllowSubItems();
-    CZavuGridRow* child = grid.CreateRow(1);
-    child->GetItem(0)->SetValue(u"child");
-    parent->AddSubItem(child);
-    user::Pump();
+    CZavuGridRow* child = AddChild(grid, parent, u"child");
     EXPECT_THAT(Shown(grid), ElementsAre("a0", "child", "a1"));
     EXPECT_GT(child->GetItem(0)->GetRect().left, parent->GetItem(0)->GetRect().left);
     user::Click(grid, CPoint(8, Middle(0, 0).y));

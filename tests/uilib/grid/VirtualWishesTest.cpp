@@ -86,13 +86,7 @@ protected:
         grow();
         wish.Type(text.Mid(1));
         grow();
-        switch (wish.Number(1, 3)) {
-            case 1:
-                return wish.Keys({VK_RETURN});
-            case 2:
-                return wish.Click(other, user::MiddleOf(other), "another control");
-            default:;  // whatever comes next
-        }
+        wish.Finish(other);
     }
 
     CEdit other;

@@ -470,9 +470,7 @@ TEST_F(DateField, TheSpinAndScreenReadersReachEachPart) {
     Start(u"2024-01-31 14:05:30", kBoth | DATETIME_SPIN);
     CWnd* const spin = field.GetWindow(GW_CHILD);
     ASSERT_NE(spin, nullptr);
-    CRect arrows;
-    spin->GetClientRect(&arrows);
-    user::Click(*spin, CPoint(arrows.CenterPoint().x, arrows.top + 2));
+    user::Click(*spin, user::ArrowOf(*spin, true));
     EXPECT_EQ(Value(), "2024-02-29 14:05:30");
     IAccessible* object = nullptr;
     ASSERT_EQ(::AccessibleObjectFromWindow(field, OBJID_CLIENT, &object), S_OK);
@@ -482,7 +480,7 @@ TEST_F(DateField, TheSpinAndScreenReadersReachEachPart) {
         }
     }
     object->Release();
-    user::Click(*spin, CPoint(arrows.CenterPoint().x, arrows.bottom - 2));
+    user::Click(*spin, user::ArrowOf(*spin, false));
     EXPECT_EQ(Value(), "2024-02-29 13:05:30");
     field.EnableWindow(FALSE);
     EXPECT_FALSE(spin->IsWindowEnabled());

@@ -22,6 +22,13 @@ bool IsEnoughWithOneDigit(const Piece& piece) {
 
 class DateWishes : public testing::Test {
 protected:
+    DateWishes() { other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2); }
+
+    void Show(const user::Wish& wish, UINT state) {
+        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
+        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        field.SetState(state | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE, kAllFlags);
+    }
     static user::MomentParts PartsOf(UINT shown) {
         return {(shown & DATETIME_DATE) != 0, (shown & DATETIME_TIME) != 0, (shown & DATETIME_SECONDS) != 0};
     }
@@ -89,6 +96,16 @@ protected:
             wish.Type(Write(wish, pieces[static_cast<std::size_t>(index)], wish.Maybe(), Usual()));
         }
     }
+    /// Somebody clicks anywhere in the field and types all that is to change.
+    void ExpectTyped(user::Wish& wish, int part, const CString& text, const COleDateTime& result) {
+        wish.Note("wants " + Seen(result, kAllFlags));
+        wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
+        wish.TypeWithSlips(text, text.View());
+        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags));
+        wish.Leave(other);
+        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags)) << "after that";
+        field.DestroyWindow();
+    }
     /// Until each part says what is wanted. Another month may change the day, so somebody looks once more.
     void Spin(user::Wish& wish, const std::vector<Piece>& pieces) {
         const int first = (field.GetState() & DATETIME_CHECKBOX) != 0;
@@ -123,24 +140,20 @@ protected:
     static constexpr int kMonthsInList = 7;
 
     ListsHost host;
+    CEdit other;
     CZavuDateTimeCtrl field;
 };
 
 TEST_F(DateWishes, AFieldHoldsTheMomentThatWasEntered) {
-    CEdit other;
-    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
     user::TryWishes([&](user::Wish& wish) {
         const Moment before(wish);
         const Moment wanted(wish);
         const UINT shown = wish.Pick({DATETIME_DATE, DATETIME_TIME, DATETIME_TIME | DATETIME_SECONDS,
                                       DATETIME_DATE | DATETIME_TIME, DATETIME_DATE | DATETIME_TIME | DATETIME_SECONDS});
-        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
-        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         const bool isSpun = wish.Maybe(6);
         field.m_nMonthFormat = isSpun ? CZavuDateTimeEditor::kNumber : wish.Number(0, 2);
         field.m_bTwoDigitYears = wish.Maybe(4) ? FALSE : TRUE;
-        field.SetState(shown | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE | wish.Pick({0U, DATETIME_CHECKBOX}),
-                       kAllFlags);
+        Show(wish, shown | wish.Pick({0U, DATETIME_CHECKBOX}));
         const bool hasLimits = (shown & DATETIME_DATE) && !isSpun && wish.Maybe();
         const auto [earlier, later] = std::minmax(before.Date(), wanted.Date());
         const COleDateTimeSpan room(wish.Pick({0, 1, 20, 400}), 0, 0, 0);
@@ -170,8 +183,6 @@ TEST_F(DateWishes, AFieldHoldsTheMomentThatWasEntered) {
 
 /// Somebody clicks anywhere in the field and types what is to change, as it is written.
 TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
-    CEdit other;
-    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
     user::TryWishes([&](user::Wish& wish) {
         const COleDateTime before = Moment(wish).Date();
         const Moment wanted(wish);
@@ -179,9 +190,8 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                                       DATETIME_DATE | DATETIME_TIME, DATETIME_DATE | DATETIME_TIME | DATETIME_SECONDS});
         const bool hasTime = (shown & DATETIME_TIME) != 0;
         const bool hasSeconds = (shown & DATETIME_SECONDS) != 0;
-        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
         field.m_nMonthFormat = wish.Number(0, 2);
-        field.SetState(shown | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE, kAllFlags);
+        Show(wish, shown);
         field.SetDate(before.m_dt);
         wish.Note("has", field.GetDisplayText());
 
@@ -252,30 +262,20 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                                         : writesSeconds ? moment.GetSecond()
                                                         : before.GetSecond()));
         }
-        wish.Note("wants " + Seen(result, kAllFlags));
-        wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
-        wish.TypeWithSlips(text, text.View());
-        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags));
-        wish.Leave(other);
-        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags)) << "after that";
-        field.DestroyWindow();
+        ExpectTyped(wish, part, text, result);
     });
 }
 
 /// Dates come from other programs and from letters, which have their own order.
 TEST_F(DateWishes, ADateIsUnderstoodAsOthersWriteIt) {
-    CEdit other;
-    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
     user::TryWishes([&](user::Wish& wish) {
         const COleDateTime before = Moment(wish).Date();
         const COleDateTime wanted = Moment(wish).Date();
         const UINT shown =
             wish.Pick({DATETIME_DATE, DATETIME_DATE | DATETIME_TIME, DATETIME_DATE | DATETIME_TIME | DATETIME_SECONDS});
         const bool hasTime = (shown & DATETIME_TIME) != 0;
-        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
-        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         field.m_nMonthFormat = wish.Number(0, 2);
-        field.SetState(shown | DATETIME_CHECKED | DATETIME_TIME24H_LOCALE, kAllFlags);
+        Show(wish, shown);
         field.SetDate(before.m_dt);
         wish.Note("has", field.GetDisplayText());
 
@@ -308,14 +308,7 @@ TEST_F(DateWishes, ADateIsUnderstoodAsOthersWriteIt) {
                              : hasSeconds                ? wanted.GetSecond()
                                                          : before.GetSecond());
         }
-        wish.Note("wants " + Seen(result, kAllFlags));
-        const int part = wish.Number(0, field.ItemCount() - 1);
-        wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
-        wish.TypeWithSlips(text, text.View());
-        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags));
-        wish.Leave(other);
-        EXPECT_EQ(Seen(field.GetDate(), kAllFlags), Seen(result, kAllFlags)) << "after that";
-        field.DestroyWindow();
+        ExpectTyped(wish, wish.Number(0, field.ItemCount() - 1), text, result);
     });
 }
 
@@ -325,10 +318,8 @@ TEST_F(DateWishes, ADayIsChosenInTheCalendar) {
         const COleDateTime before = Moment(wish).Date();
         const int days = wish.Number(-100, 100);
         const COleDateTime wanted = before + COleDateTimeSpan(days, 0, 0, 0);
-        field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
-        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         field.m_nFirstDayOfWeek = wish.Number(1, 7);
-        field.SetState(kShown | DATETIME_CHECKED | DATETIME_DROPCALENDAR | DATETIME_TIME24H_LOCALE, kAllFlags);
+        Show(wish, kShown | DATETIME_DROPCALENDAR);
         field.SetDate(before.m_dt);
         field.SetFocus();
         wish.Note("has " + Seen(before, kShown) + " and wants " + Seen(wanted, kShown));

@@ -170,9 +170,7 @@ TEST_F(RibbonEditTest, AFieldKeepsToThePlaceOfItsElement) {
 TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     const UserLocale american;
     ASSERT_TRUE(size->pWndSpin && size->pWndSpin->IsWindowVisible());
-    CRect spin;
-    size->pWndSpin->GetClientRect(&spin);
-    const CPoint up(spin.CenterPoint().x, spin.top + spin.Height() / 4);
+    const CPoint up = user::ArrowOf(*size->pWndSpin, true);
     user::Click(*find->pWndEdit);
     Type(*find, u"x");
     user::Click(*size->pWndSpin, up);

@@ -191,12 +191,7 @@ protected:
         const Seen seen = Find(wish, kSize);
         auto& edit = dynamic_cast<CZavuRibbonEdit&>(*seen.element);
         for (int step = std::abs(steps); step > 0; --step) {
-            CRect spin;
-            edit.pWndSpin->GetClientRect(&spin);
-            wish.Click(
-                *edit.pWndSpin,
-                {spin.CenterPoint().x, steps > 0 ? spin.top + spin.Height() / 4 : spin.bottom - spin.Height() / 4},
-                "the spin button");
+            wish.Click(*edit.pWndSpin, user::ArrowOf(*edit.pWndSpin, steps > 0), "the spin button");
         }
     }
     void EnterInto(user::Wish& wish, UINT id, const CString& text) {

@@ -250,9 +250,7 @@ protected:
         const auto& edit = Tool<CZavuRibbonEdit>(kSize);
         if (wish.Maybe(3)) {
             wanted.size = std::min(wanted.size + 1, kLargest);
-            CRect spin;
-            edit.pWndSpin->GetClientRect(&spin);
-            wish.Click(*edit.pWndSpin, {spin.CenterPoint().x, spin.Height() / 4}, "the spin button");
+            wish.Click(*edit.pWndSpin, user::ArrowOf(*edit.pWndSpin, true), "the spin button");
             return wish.Keys({VK_RETURN});  // Escape would take it back
         }
         wanted.size = wish.Number(1, kLargest);

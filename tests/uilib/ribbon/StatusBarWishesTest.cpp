@@ -225,11 +225,7 @@ protected:
         if (wish.Maybe(3)) {
             const bool isMore = wish.Maybe();
             for (int clicks = wish.Number(1, 3); clicks > 0; --clicks) {
-                CRect spin;
-                Zoom().pWndSpin->GetClientRect(&spin);
-                const int place = spin.Height() / 4;
-                wish.Click(*Zoom().pWndSpin, {spin.CenterPoint().x, isMore ? spin.top + place : spin.bottom - place},
-                           "the spin button");
+                wish.Click(*Zoom().pWndSpin, user::ArrowOf(*Zoom().pWndSpin, isMore), "the spin button");
                 wanted.zoom = std::clamp(wanted.zoom + (isMore ? 1 : -1), kLeast, kMost);
             }
             return;
