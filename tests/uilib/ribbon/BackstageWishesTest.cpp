@@ -64,9 +64,9 @@ private:
 
 IMPLEMENT_DYNCREATE(PropertiesPage, CZavuDialog)
 
-enum : UINT { kSave = 1200, kProperties, kRecent, kMore, kClose };
-constexpr int kCommands = 5;
-constexpr LPCTSTR kNames[kCommands] = {u"&Save", u"&Properties", u"&Recent", u"&More", u"&Close"};
+enum : UINT { kSave = 1200, kProperties, kRecent, kMore, kClose, kErase };
+constexpr int kCommands = 6;
+constexpr LPCTSTR kNames[kCommands] = {u"&Save", u"&Properties", u"&Recent", u"&More", u"&Close", u"&Erase"};
 
 bool IsPage(UINT id) {
     return id == kProperties || id == kRecent || id == kMore;
@@ -98,6 +98,11 @@ protected:
         for (const LPCTSTR name : {u"Home\nH", u"View\nV"}) {
             AddButton(*AddCategory(name).AddPanel(u"Edit"), 1001, u"Paste");
         }
+        frame.onCommand = [](UINT id) {
+            if (id == kErase) {
+                Ask();
+            }
+        };
         notes.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE, CRect(10, 300, 290, 400), &frame, 2);
         document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE, CRect(300, 300, 700, 400), &frame, 1);
         Show();
@@ -205,7 +210,7 @@ protected:
         }
     }
     void Run(user::Wish& wish) {
-        const UINT id = wish.Pick({kSave, kClose});
+        const UINT id = wish.Pick({kSave, kClose, kErase});
         wish.Note("wants", kNames[id - kSave]);
         frame.commands.clear();
         Choose(wish, id);

@@ -16,6 +16,11 @@ constexpr UINT kFirst = 1000;
 class KeyWishes : public RibbonTest {
 protected:
     KeyWishes() {
+        frame.onCommand = [](UINT id) {
+            if (id % 4 == 0) {
+                Ask();
+            }
+        };
         document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE, CRect(300, 400, 700, 500), &frame, 1);
         Show();
     }

@@ -45,6 +45,11 @@ protected:
             }
             AddButton(*edit, kFirst + name, kNames[name]);
         }
+        frame.onCommand = [](UINT id) {
+            if (id % 4 == 0) {
+                Ask();
+            }
+        };
         document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE, CRect(300, 400, 700, 500), &frame, 1);
         Show();
     }
@@ -138,6 +143,7 @@ TEST_F(MainMenuWishes, TheFileOpensAndTheCommandRunsThatWasMeant) {
             frame.commands.clear();
             wish.Maybe() ? OpenFile(wish) : FindCommand(wish);
             EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
+            EXPECT_EQ(CWnd::GetFocus(), &document);
             while (CZavuPopupMenu::GetActiveMenu()) {
                 wish.Keys({VK_ESCAPE});
             }

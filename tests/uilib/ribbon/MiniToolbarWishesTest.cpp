@@ -149,6 +149,10 @@ protected:
             format.color = button.GetIndexOf(button.GetColor());
         } else if (id == kUpper || id == kLower) {
             format.letters = id == kUpper ? 1 : 2;
+            if (id == kLower) {
+                Ask();
+                EXPECT_EQ(CWnd::GetFocus(), &text);
+            }
         } else {
             ++marks;
         }

@@ -8,10 +8,12 @@
 #include <vector>
 
 #include "platform/app/core/WinApp.h"
+#include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/hands/User.h"
+#include "tests/platform/app/TestProgram.h"
 #include "tests/uilib/toolbars/RecordingFrame.h"
 #include "uilib/foundation/images/Pixels.h"
 #include "uilib/frames/FrameWnd.h"
@@ -138,6 +140,11 @@ protected:
     }
     static CZavuRibbonButton& AddButton(CZavuRibbonPanel& panel, UINT id, LPCTSTR text) {
         return *panel.AddNew<CZavuRibbonButton>(id, text, 0, 0);
+    }
+    /// For a command with a question, which is answered by Enter.
+    static void Ask() {
+        const Script user({[] { user::QueueKeys({VK_RETURN}); }});
+        AfxMessageBox(u"Are you sure?");
     }
     /// From a menu's item over another one to the end, and rests there. However busy the machine is, no timer runs out
     /// on the way.

@@ -401,8 +401,9 @@ void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
         return;
     }
     if (IsBackstageView()) {
+        // At once: whoever had the keyboard has it back when the command opens a dialog.
         if (isSent) {
-            PostMessage(WM_CLOSE);
+            SendMessage(WM_CLOSE);
         }
         return;
     }
