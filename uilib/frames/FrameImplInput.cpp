@@ -28,11 +28,6 @@ BYTE Modifiers() {
     return (IsDown(VK_CONTROL) ? FCONTROL : 0) | (IsDown(VK_MENU) ? FALT : 0) | (IsDown(VK_SHIFT) ? FSHIFT : 0);
 }
 
-bool Covers(HWND window, CPoint screen) {
-    CRect rect;
-    return ::GetWindowRect(window, &rect) && rect.PtInRect(screen);
-}
-
 bool HasFocusInside(const CWnd& window) {
     return ::GetFocus() == window.m_hWnd || ::IsChild(window.m_hWnd, ::GetFocus());
 }
@@ -115,8 +110,7 @@ Verdict CZavuFrameImpl::FilterMessage(const MSG& message) {
         case WM_MOUSEWHEEL:
         case WM_MOUSEHWHEEL:
             if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon(); ribbon && IsDown(VK_MENU)) {
-                // Alt serves for the wheel, and opens nothing. The wheel takes no keyboard that the ribbon has.
-                ribbon->DeactivateKeyboardFocus(::GetFocus() == m_pFrameRibbon->m_hWnd);
+                ribbon->LeaveKeyTips();  // Alt serves for the wheel, and opens nothing
             }
             return ConsumedIf(message.message == WM_MOUSEWHEEL && ProcessMouseWheel(message.wParam, message.lParam));
         default:
@@ -282,9 +276,7 @@ BOOL CZavuFrameImpl::OnMenuChar(UINT character) {
 
 bool CZavuFrameImpl::ProcessClickForRibbon(CPoint screen, HWND target) {
     if (CZavuFrameRibbon* const ribbon = GetVisibleRibbon()) {
-        // What is pressed may want no keyboard, as a status bar.
-        const bool hasKeyboard = ::GetFocus() == m_pFrameRibbon->m_hWnd;
-        ribbon->DeactivateKeyboardFocus(hasKeyboard || Covers(m_pFrameRibbon->m_hWnd, screen));
+        ribbon->LeaveKeyTips();
     }
     if (!m_pOpenBackstage || !GetRibbon() || target != m_pFrameRibbon->m_hWnd) {
         return false;

@@ -24,6 +24,8 @@ public:
     /// Ctrl+F1. FALSE: it shows no category.
     virtual BOOL ToggleMinimized() = 0;
     virtual void DeactivateKeyboardFocus(BOOL setFocusToFrame) = 0;
+    /// The user goes on by mouse, wherever that is. Only a field that they type in keeps the keyboard.
+    virtual void LeaveKeyTips() = 0;
     virtual void RemoveKeyTips() = 0;
     virtual void ResetKeyboardState() = 0;
     /// The command of the element for which help was asked, once; 0 when there is none.

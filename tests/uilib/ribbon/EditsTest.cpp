@@ -285,6 +285,110 @@ TEST_F(RibbonEditTest, WhoComesBackTypesOnWhereTheyWere) {
     }
 }
 
+TEST_F(RibbonEditTest, AClickIntoTheFieldWithTheKeyboardLeavesItThere) {
+    ribbon.SetQuickAccessCommands({kSize});
+    user::Pump();
+    const struct {
+        const char* name;
+        std::function<CZavuRibbonEdit*()> find;
+        std::vector<int> keys;  ///< to there, before Tab
+    } places[] = {
+        {"the panel", [this] { return size; }, {VK_MENU, VK_DOWN}},
+        {"the quick access toolbar",
+         [this] { return dynamic_cast<CZavuRibbonEdit*>(ribbon.quickAccessToolbar.arButtons[0].get()); },
+         {VK_MENU}},
+        {"a popup", [this] { return OpenPopupWith(*size); }, {}},
+    };
+    // There is none in a popup, which Escape would close.
+    static const auto leaveMenu = [](const CZavuRibbonEdit& field) {
+        user::QueueKeys({field.pParentMenu ? VK_PAUSE : VK_ESCAPE});
+        user::Pump();
+    };
+    const struct {
+        const char* name;
+        std::function<void(const CZavuRibbonEdit&)> use;
+        std::string told = "";
+    } parts[] = {
+        {"the text", [](const CZavuRibbonEdit& field) { user::Click(*field.pWndEdit); }},
+        {"its menu",
+         [](const CZavuRibbonEdit& field) {
+             user::QueueClick(*field.pWndEdit, user::MiddleOf(*field.pWndEdit), desktop::MouseButton::Right);
+             leaveMenu(field);
+         }},
+        {"its menu, by keys",
+         [](const CZavuRibbonEdit& field) {
+             user::QueueKeys({VK_SHIFT, VK_F10});
+             leaveMenu(field);
+         }},
+        {"its name",
+         [](const CZavuRibbonEdit& field) {
+             user::Click(*field.GetParentWnd(), {field.rect.left + 3, field.rect.CenterPoint().y});
+         }},
+        {"its spin button",
+         [](const CZavuRibbonEdit& field) {
+             user::Click(*field.pWndSpin, {4, 4});
+         },
+         "3=13 "},
+    };
+    for (const auto& [place, find, keys] : places) {
+        for (const auto& [part, use, expected] : parts) {
+            for (const bool isByTab : {false, true}) {
+                SCOPED_TRACE(std::string(part) + " on " + place + (isByTab ? ", by Tab" : ", by mouse"));
+                frame.SetFocus();
+                size->SetEditText(u"12");
+                const CZavuRibbonEdit& field = *find();
+                const HWND text = *field.pWndEdit;
+                if (isByTab) {
+                    for (const int key : keys) {
+                        user::Keys({key});
+                    }
+                    for (int steps = 0; ::GetFocus() != text && steps < 9; ++steps) {
+                        user::Keys({VK_TAB});
+                    }
+                } else {
+                    user::Click(text);
+                }
+                ASSERT_EQ(::GetFocus(), text);
+                Told();
+                use(field);
+                EXPECT_EQ(::GetFocus(), text);
+                EXPECT_EQ(ToUtf8(Told()), expected) << "the user is not done";
+                user::Keys({VK_ESCAPE});
+                while (CZavuPopupMenu* const open = CZavuPopupMenu::GetActiveMenu()) {
+                    open->DestroyWindow();
+                }
+            }
+        }
+    }
+}
+
+TEST_F(RibbonEditTest, WhatIsTypedIsSentBeforeTheCommandThatIsClickedNext) {
+    constexpr UINT kFindNext = 1103;
+    CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->GetPanel(0);
+    AddButton(panel, kFindNext, u"Find next");
+    const auto tell = std::exchange(frame.onCommand, nullptr);
+    frame.onCommand = [&](UINT id) { id == kFindNext ? void(told += u"next ") : tell(id); };
+    for (const bool isInPopup : {false, true}) {
+        for (const bool isByTab : {false, true}) {
+            SCOPED_TRACE(std::string(isInPopup ? "in a popup" : "on the bar") + (isByTab ? ", by Tab" : ", by mouse"));
+            frame.SetFocus();
+            ribbon.ForceRecalcLayout();
+            CZavuRibbonEdit& field = *(isInPopup ? OpenPopupWith(*find) : find);
+            if (isByTab) {
+                field.GetParentPanel()->SetFocused(&field);
+            } else {
+                user::Click(*field.pWndEdit);
+            }
+            ASSERT_EQ(CWnd::GetFocus(), field.pWndEdit.get());
+            Told();
+            user::Type(u"x");
+            const CZavuBaseRibbonElement& next = *field.GetParentPanel()->FindByID(kFindNext);
+            user::Click(*field.GetParentWnd(), next.rect.CenterPoint());
+            EXPECT_EQ(Told(), u"2=x next ");
+        }
+    }
+}
+
 TEST_F(RibbonEditTest, MiniToolbarStaysWhileTheUserTypes) {
     CPoint corner(300, 300);
     frame.ClientToScreen(&corner);

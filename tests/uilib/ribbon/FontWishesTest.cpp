@@ -4,9 +4,8 @@
 
 #include "platform/app/controls/Edit.h"
 #include "tests/hands/Wishes.h"
+#include "tests/uilib/ribbon/FieldHands.h"
 #include "tests/uilib/ribbon/Ribbon.h"
-#include "uilib/ribbon/edits/RibbonEdit.h"
-#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 
 namespace {
 
@@ -17,6 +16,8 @@ constexpr LPCTSTR kFontNames[] = {u"Arial", u"Arial Black", u"Courier", u"Courie
 
 /// As a program makes it.
 class FontField : public CZavuRibbonEdit {
+    DECLARE_DYNCREATE(FontField)
+
 public:
     FontField() : CZavuRibbonEdit(kFontField, 120, u"Font\nF") { bAutoComplete = TRUE; }
     int FindItemByPrefix(const CString& prefix, CString& text) const override {
@@ -30,6 +31,8 @@ public:
         return static_cast<int>(found - std::begin(kFontNames));
     }
 };
+
+IMPLEMENT_DYNCREATE(FontField, CZavuRibbonEdit)
 
 class RibbonFontWishes : public RibbonTest {
 protected:
@@ -45,14 +48,21 @@ protected:
         };
         document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(300, 400, 700, 500), &frame, 1);
         field->SetEditText(font);
+        ribbon.SetQuickAccessCommands({kOtherField, kFontField});
         Show();
+        copy = dynamic_cast<FontField*>(ribbon.quickAccessToolbar.arButtons[1].get());
     }
-    HWND Field() const { return field->pWndEdit->m_hWnd; }
+    HWND Field() const { return used->pWndEdit->m_hWnd; }
     void Enter(user::Wish& wish) {
+        used = wish.Maybe(3) ? copy : field;
+        wish.Note(used == copy ? "uses the quick access toolbar" : "uses the panel");
         if (wish.Maybe()) {
+            GoInto(wish, *used);
             wish.SelectAll(Field());
         } else {
-            for (const int key : {VK_MENU, int{'H'}, int{'F'}}) {
+            const std::vector<int> way =
+                used == copy ? std::vector<int>{VK_MENU, '2'} : std::vector<int>{VK_MENU, 'H', 'F'};
+            for (const int key : way) {
                 wish.Keys({key});
             }
         }
@@ -71,11 +81,13 @@ protected:
     }
     CString Written() const {
         CString text;
-        field->pWndEdit->GetWindowText(text);
+        used->pWndEdit->GetWindowText(text);
         return text;
     }
 
     FontField* field = nullptr;
+    FontField* copy = nullptr;  ///< on the quick access toolbar
+    FontField* used = nullptr;
     CZavuRibbonEdit* other = nullptr;
     CEdit document;
     CString font = u"Arial";

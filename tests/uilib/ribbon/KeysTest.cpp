@@ -184,17 +184,54 @@ TEST_F(Keys, AltWithTheWheelOpensNothing) {
     EXPECT_FALSE(HasFocus()) << "the keyboard goes back to where it was";
 }
 
-TEST_F(Keys, AClickThatWantsNoKeyboardLeavesItToWhoHadItBeforeTheRibbon) {
+TEST_F(Keys, WhoGoesOnByMouseTypesWhereTheyDidBeforeTheRibbon) {
+    CEdit edit;
+    edit.Create(WS_CHILD | WS_VISIBLE, CRect(10, 400, 90, 420), &frame, 5);
     CZavuStatusBar bar;
     bar.Create(&frame);
     bar.SetWindowPos(nullptr, 0, 300, 200, 20, SWP_NOZORDER);
     user::Pump();
-    user::Keys({VK_MENU});
-    ASSERT_TRUE(HasFocus());
-    user::Click(bar, CPoint(20, 10));
-    user::Pump();
-    EXPECT_EQ(Tips(), "");
-    EXPECT_FALSE(HasFocus());
+    const std::vector<int> toTabs = {VK_MENU};
+    const std::vector<int> toPanels = {VK_MENU, VK_DOWN, VK_RIGHT};
+    const std::vector<int> toMenu = {VK_MENU, 'H', 'M'};
+    const std::vector<int> toMenuByArrows = {VK_MENU, VK_DOWN, VK_LEFT, VK_RETURN};
+    const std::function<void()> clickOnStatusBar = [&bar] { user::Click(bar, {20, 10}); };
+    const std::function<void()> clickBesidePanels = [this] {
+        user::Click(ribbon, {600, ribbon.GetCategory(0)->rect.CenterPoint().y});
+    };
+    const std::function<void()> clickOnButton = [this] {
+        user::Click(ribbon, ribbon.FindByID(1001, FALSE, TRUE)->rect.CenterPoint());
+    };
+    const std::function<void()> clickOnItem = [] {
+        auto& menu = dynamic_cast<CZavuRibbonPanelMenu&>(*CZavuPopupMenu::GetActiveMenu()).wndRibbonBar;
+        user::Click(menu, menu.GetPanel()->GetElement(1)->rect.CenterPoint());
+    };
+    const struct {
+        const char* name;
+        std::vector<int> keys;
+        std::function<void()> click;
+        Commands commands;
+    } cases[] = {
+        {"from the tabs to a status bar", toTabs, clickOnStatusBar, {}},
+        {"from the panels to a status bar", toPanels, clickOnStatusBar, {}},
+        {"from the panels to no element", toPanels, clickBesidePanels, {}},
+        {"from the panels to a button", toPanels, clickOnButton, {1001}},
+        {"in a menu", toMenu, clickOnItem, {1005}},
+        {"in a menu that arrows led to", toMenuByArrows, clickOnItem, {1005}},
+    };
+    for (const auto& [name, keys, click, commands] : cases) {
+        SCOPED_TRACE(name);
+        edit.SetFocus();
+        frame.commands.clear();
+        for (const int key : keys) {
+            user::Keys({key});
+        }
+        ASSERT_TRUE(HasFocus());
+        click();
+        EXPECT_EQ(Tips(), "");
+        EXPECT_EQ(CWnd::GetFocus(), &edit);
+        EXPECT_EQ(frame.commands, commands);
+    }
 }
 
 TEST_F(Keys, ArrowsLeadToEachCommand) {

@@ -260,6 +260,7 @@ public:
     void RemoveKeyTips() override;
     void DestroyKeyTips();
     void DeactivateKeyboardFocus(BOOL setFocusToFrame) override;
+    void LeaveKeyTips() override;
     /// The popup to which the present ones belong has been left: those before it come back.
     void ShowPreviousKeyTips();
     /// `scroll` becomes 1 or -1: scroll right or left; 2 or -2: go to the last or the first element.

@@ -79,7 +79,7 @@ void CZavuRibbonBar::PassToCaption(UINT message, CPoint point) {
 void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
     CZavuControlBar::OnLButtonDown(keys, point);
     const CZavuWeakPtr alive(this);
-    DeactivateKeyboardFocus(TRUE);
+    LeaveKeyTips();
     if (const auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
         edit->pEdit->OnClickOutside(point);
     }

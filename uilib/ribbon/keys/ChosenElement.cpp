@@ -11,6 +11,15 @@ void GiveKeys(CZavuBaseRibbonElement& element, bool hasKeys) {
     element.Redraw();
 }
 
+void LeaveKeys(CZavuBaseRibbonElement& element) {
+    if (element.IsEditActive()) {
+        element.bFocused = FALSE;
+        element.Redraw();
+    } else {
+        GiveKeys(element, false);
+    }
+}
+
 void ReportChosen(CZavuBaseRibbonElement& element) {
     // An edit's window has told of itself when it got the keyboard.
     if (!GlobalData().bEnableAccessibility || element.IsEditActive()) {

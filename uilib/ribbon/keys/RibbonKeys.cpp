@@ -324,6 +324,21 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
     }
 }
 
+void CZavuRibbonBar::LeaveKeyTips() {
+    for (CZavuBaseRibbonElement* const focused :
+         {GetFocused(), pActiveCategory ? pActiveCategory->GetFocused() : nullptr}) {
+        if (focused) {
+            LeaveKeys(*focused);
+        }
+    }
+    const CZavuWeakPtr self(this);
+    DeactivateKeyboardFocus(FALSE);
+    // What is pressed may want no keyboard, as a status bar.
+    if (self && ::GetFocus() == m_hWnd) {
+        CZavuKeyboardBorrower::ReturnAll(GetParentFrame());
+    }
+}
+
 void CZavuRibbonBar::ShowPreviousKeyTips() {
     ShowKeyTipsOf(pKeyTipsPrevLevel, FALSE);
 }

@@ -15,6 +15,7 @@
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/ElementToolTip.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
+#include "uilib/ribbon/keys/ChosenElement.h"
 #include "uilib/ribbon/keys/DisableMenuAnimation.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -361,6 +362,7 @@ BOOL CZavuRibbonPanelMenuBar::PreTranslateMessage(MSG* message) {
         }
         // A click beside the edit that has the keyboard ends the typing.
         if (auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
+            LeaveKeys(*edit->pEdit);
             edit->pEdit->OnClickOutside(GetCursorInClient());
         }
     }
