@@ -250,6 +250,18 @@ TEST_F(Keys, ArrowsLeadToEachCommand) {
     EXPECT_EQ(ribbon.GetFocused(), nullptr);
 }
 
+TEST_F(Keys, ArrowsLeadOnAlsoInAMinimizedRibbonWithoutApplicationButton) {
+    ribbon.SetMinimized(TRUE);
+    user::Pump();
+    for (const int key : {VK_MENU, VK_RIGHT, VK_RETURN}) {
+        user::Keys({key});
+    }
+    const auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
+    ASSERT_NE(popup, nullptr);
+    EXPECT_EQ(popup->wndRibbonBar.GetCategory()->strName, u"View");
+    CZavuPopupMenu::GetActiveMenu()->DestroyWindow();
+}
+
 TEST_F(Keys, FromThePanelsArrowsLeadToTheTabsAndToTheToolbarBelow) {
     for (const int key : {VK_MENU, VK_DOWN, VK_UP, VK_RIGHT}) {
         user::Keys({key});

@@ -218,7 +218,7 @@ void CZavuRibbonBar::CollectTopKeyTips() {
     }
     quickAccessToolbar.AddToKeyTips(arKeyTips);
     tabElements.AddToKeyTips(arKeyTips);
-    if (pActiveCategory && !IsMinimized()) {
+    if (pActiveCategory && (!IsMinimized() || !pMainButton)) {
         pActiveCategory->tab.bFocused = TRUE;
     } else if (pMainButton) {
         pMainButton->bFocused = TRUE;
@@ -325,13 +325,13 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
 }
 
 void CZavuRibbonBar::LeaveKeyTips() {
+    const CZavuWeakPtr self(this);
     for (CZavuBaseRibbonElement* const focused :
          {GetFocused(), pActiveCategory ? pActiveCategory->GetFocused() : nullptr}) {
         if (focused) {
             LeaveKeys(*focused);
         }
     }
-    const CZavuWeakPtr self(this);
     DeactivateKeyboardFocus(FALSE);
     // What is pressed may want no keyboard, as a status bar.
     if (self && ::GetFocus() == m_hWnd) {
