@@ -10,6 +10,9 @@
 /// In a popup, that has to be open.
 inline void TabInto(user::Wish& wish, const CZavuRibbonEdit& field) {
     if (!field.pParentMenu) {
+        if (::GetFocus() == *field.GetRibbonBar()) {
+            wish.Keys({VK_ESCAPE});  // Alt would lead out
+        }
         wish.Keys({wish.Pick({VK_MENU, VK_F10})});
         if (!field.bQuickAccessCopy) {
             wish.Keys({VK_DOWN});

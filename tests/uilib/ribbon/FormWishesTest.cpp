@@ -6,9 +6,8 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/NumberText.h"
 #include "tests/hands/Wishes.h"
+#include "tests/uilib/ribbon/FieldHands.h"
 #include "tests/uilib/ribbon/Ribbon.h"
-#include "uilib/ribbon/edits/RibbonEdit.h"
-#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/edits/RibbonSpinButtonCtrl.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
 #include "uilib/ribbon/elements/RibbonRadioButton.h"
@@ -197,6 +196,7 @@ protected:
     void EnterInto(user::Wish& wish, UINT id, const CString& text) {
         const Seen seen = Find(wish, id);
         const auto& edit = dynamic_cast<CZavuRibbonEdit&>(*seen.element);
+        GoInto(wish, edit);
         if (wish.Maybe(6)) {
             wish.Enter(*edit.pWndEdit, u"7");
             wish.Keys({VK_ESCAPE});
@@ -310,7 +310,7 @@ TEST_F(RibbonWishes, TheDocumentLooksAsItWasWanted) {
         }
         ribbon.ForceRecalcLayout();
         frame.RecalcLayout();
-        frame.SetFocus();
+        document.SetFocus();
         Reset();
         wanted = look;
         wish.Note(std::string("has ") + (isMinimized ? "a minimized ribbon" : "a whole ribbon"));
@@ -344,6 +344,8 @@ TEST_F(RibbonWishes, TheDocumentLooksAsItWasWanted) {
             wish.Keys({VK_ESCAPE});
         }
         EXPECT_EQ(look, wanted);
+        EXPECT_EQ(document.GetWindowTextLength(), 0);
+        document.SetWindowText(u"");
     };
     user::TryWishes(fulfil, kUsually);
 }

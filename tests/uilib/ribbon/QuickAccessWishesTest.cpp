@@ -5,6 +5,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "tests/hands/Wishes.h"
+#include "tests/uilib/ribbon/FieldHands.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
@@ -27,8 +28,13 @@ protected:
                 const UINT id = kFirst + static_cast<UINT>(3 * tab + button);
                 CZavuRibbonPanel& panel = *category.AddPanel(CString(static_cast<WCHAR>(u'K' + button)));
                 const CString name = u"Command " + CString(std::to_string(id).c_str());
-                button == 2 ? static_cast<void>(panel.AddNew<CZavuRibbonCheckBox>(id, name))
-                            : static_cast<void>(AddButton(panel, id, name));
+                if (button == 0) {
+                    AddButton(panel, id, name);
+                } else if (button == 1) {
+                    panel.AddNew<CZavuRibbonEdit>(id, 60, name);
+                } else {
+                    panel.AddNew<CZavuRibbonCheckBox>(id, name);
+                }
             }
         }
         document.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE, CRect(300, 400, 700, 500), &frame, 1);
@@ -50,15 +56,12 @@ protected:
     void ChooseInMenu(user::Wish& wish, const CWnd& window, CPoint point, desktop::MouseButton button,
                       const std::vector<int>& keys) {
         wish.Note(button == desktop::MouseButton::Right ? "chooses in the menu of a right click" : "chooses in a menu");
-        const user::Spot spot(window, point);
-        user::Send(spot.receiver, hands::MoveTo(spot.place));
-        for (const desktop::EventDetail& event : hands::Click(spot.place, button)) {
-            user::Queue(spot.receiver, event);
-        }
-        for (const int key : keys) {
-            user::QueueKeys({key});
-        }
-        user::Pump();
+        user::OneByOne({[&] { user::QueueClick(window, point, button); },
+                        [&] {
+                            for (const int key : keys) {
+                                user::QueueKeys({key});
+                            }
+                        }});
         EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
     }
     /// On its page of the ribbon, or what a minimized one shows.
@@ -74,6 +77,27 @@ protected:
     }
     CZavuBaseRibbonElement& CopyOf(UINT id) {
         return **std::ranges::find(Toolbar().arButtons, id, [](const auto& each) { return each->nID; });
+    }
+    void Use(user::Wish& wish, UINT id) {
+        CZavuBaseRibbonElement& copy = CopyOf(id);
+        const auto* const field = dynamic_cast<CZavuRibbonEdit*>(&copy);
+        if (!field) {
+            frame.commands.clear();
+            wish.Click(ribbon, copy.rect.CenterPoint(), "the copy of " + std::to_string(id));
+            EXPECT_EQ(frame.commands, Ids{id});
+            return;
+        }
+        const CString text = wish.Pick({u"a", u"two words", u"12"});
+        wish.Note("wants " + std::to_string(id) + " to be", text);
+        GoInto(wish, *field);
+        frame.commands.clear();
+        wish.Enter(*field->pWndEdit, text);
+        wish.Keys({VK_RETURN});
+        EXPECT_EQ(frame.commands, Ids{id});
+        EXPECT_EQ(ToUtf8(dynamic_cast<CZavuRibbonEdit&>(*ribbon.FindByID(id, FALSE, TRUE)).GetEditText()),
+                  ToUtf8(text));
+        EXPECT_EQ(CWnd::GetFocus(), &document);
+        EXPECT_EQ(document.GetWindowTextLength(), 0);
     }
     void Change(user::Wish& wish, Ids& wanted) {
         const UINT id = kFirst + static_cast<UINT>(wish.Number(0, kButtons - 1));
@@ -100,20 +124,16 @@ protected:
             wish.Note((isThere ? "wants no more " : "wants ") + std::to_string(id));
             const auto [window, element] = Find(wish, id);
             ASSERT_TRUE(element);
-            const user::Spot spot(*window, element->rect.CenterPoint());
-            for (const desktop::EventDetail& event : hands::Click(spot.place, desktop::MouseButton::Right)) {
-                user::Queue(spot.receiver, event);
-            }
-            user::QueueKeys({isThere ? 'R' : 'A'});
-            user::Pump();
+            // The text of a field has no menu in a popup. Its name has.
+            const CPoint name(element->rect.left + 4, element->rect.CenterPoint().y);
+            user::OneByOne({[&] { user::QueueClick(*window, name, desktop::MouseButton::Right); },
+                            [&] { user::QueueKeys({isThere ? 'R' : 'A'}); }});
             if (CZavuPopupMenu::GetActiveMenu()) {
                 wish.Keys({VK_ESCAPE});
             }
             toggle();
         } else if (way == 4 && isThere) {
-            frame.commands.clear();
-            wish.Click(ribbon, CopyOf(id).rect.CenterPoint(), "the copy of " + std::to_string(id));
-            EXPECT_EQ(frame.commands, Ids{id});
+            Use(wish, id);
         } else if (way == 5) {
             wish.Note("wants the ribbon larger or smaller");
             const BOOL before = ribbon.IsMinimized();
@@ -133,6 +153,8 @@ TEST_F(QuickAccessWishes, WhatIsWantedIsAtHand) {
         for (CWnd* const window : std::initializer_list<CWnd*>{&frame, &ribbon}) {
             window->ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         }
+        document.SetFocus();
+        document.SetWindowText(u"");
         Ids wanted = {kFirst, kFirst + 1};
         Start(wanted);
         for (int starts = wish.Number(1, 2); starts > 0; --starts) {
