@@ -1,10 +1,12 @@
 #include "platform/app/controls/Edit.h"
+#include "platform/app/core/Menu.h"
 #include "platform/windows/input/Accelerator.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/docking/bars/StatusBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
+#include "uilib/ribbon/galleries/RibbonColorButton.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
 #include "uilib/ribbon/menu/RibbonMainButton.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
@@ -399,16 +401,46 @@ TEST_F(Keys, WhatCouldBeAKeyTipRunsNoShortcut) {
 TEST_F(Keys, WhoeverHadTheKeyboardGetsItBack) {
     CEdit edit;
     edit.Create(WS_CHILD | WS_VISIBLE, CRect(10, 400, 90, 420), &frame, 5);
-    for (const std::vector<int>& way : {std::vector<int>{VK_MENU, VK_MENU},
-                                        {VK_F10, VK_F10},
-                                        {VK_MENU, VK_ESCAPE},
-                                        {VK_MENU, 'H', 'X'},
-                                        {VK_MENU, 'H', 'M', 'G'}}) {
-        edit.SetFocus();
-        for (const int key : way) {
-            user::Keys({key});
+    CMenu menu;
+    menu.CreatePopupMenu();
+    menu.AppendMenu(MF_STRING, 1010, u"&Copy");
+    CZavuRibbonPanel& panel = *ribbon.GetCategory(0)->GetPanel(0);
+    AddButton(panel, 0, u"Menu\nY").SetMenu(menu);
+    panel.AddNew<CZavuRibbonColorButton>(1011, u"Fill\nL", 0);
+    ribbon.ForceRecalcLayout();
+    const struct {
+        const char* name;
+        std::vector<int> keys;
+        Commands commands;
+    } ways[] = {
+        {"Alt twice", {VK_MENU, VK_MENU}, {}},
+        {"F10 twice", {VK_F10, VK_F10}, {}},
+        {"Escape", {VK_MENU, VK_ESCAPE}, {}},
+        {"a command", {VK_MENU, 'H', 'X'}, {1003}},
+        {"an item", {VK_MENU, 'H', 'M', 'G'}, {1005}},
+        {"an item of a system menu", {VK_MENU, 'H', 'Y', 'C'}, {1010}},
+        {"a command, by arrows", {VK_MENU, VK_DOWN, VK_RETURN}, {1001}},
+        {"an item, by arrows", {VK_MENU, VK_DOWN, VK_TAB, VK_TAB, VK_TAB, VK_RETURN, VK_RETURN}, {1004}},
+        {"an item of a system menu, by arrows",
+         {VK_MENU, VK_DOWN, VK_TAB, VK_TAB, VK_TAB, VK_TAB, VK_RETURN, VK_RETURN},
+         {1010}},
+        {"a color, by arrows",
+         {VK_MENU, VK_DOWN, VK_TAB, VK_TAB, VK_TAB, VK_TAB, VK_TAB, VK_RETURN, VK_RETURN},
+         {1011}},
+    };
+    for (const bool isAsked : {false, true}) {
+        frame.onCommand = isAsked ? [](UINT) { Ask(); } : std::function<void(UINT)>();
+        for (const auto& [name, keys, commands] : ways) {
+            SCOPED_TRACE(std::string(name) + (isAsked ? ", with a question" : ""));
+            edit.SetFocus();
+            frame.commands.clear();
+            for (const int key : keys) {
+                user::Keys({key});
+            }
+            EXPECT_EQ(frame.commands, commands);
+            EXPECT_EQ(CWnd::GetFocus(), &edit);
+            EXPECT_EQ(CZavuPopupMenu::GetActiveMenu(), nullptr);
         }
-        EXPECT_EQ(::GetFocus(), edit.m_hWnd) << way.size() << ", " << way.back();
     }
 }
 

@@ -355,17 +355,14 @@ void CZavuRibbonPanel::ActivateHot() {
         return;
     }
     CFrameWnd* const frame = hot->GetTopLevelFrame();
-    CZavuRibbonBar* const bar = BarOf(*this);
-    const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
-    if (bar && bar->pKeyTipsParent == this) {
+    if (CZavuRibbonBar* const bar = BarOf(*this); bar && bar->pKeyTipsParent == this) {
         bar->DeactivateKeyboardFocus(TRUE);
     }
     if (auto* const button = dynamic_cast<CZavuRibbonButton*>(hot)) {
         button->OnClick(button->rect.TopLeft());
     }
-    if (isKeyTipMode) {
-        CZavuKeyboardBorrower::ReturnAll(frame);
-    }
+    // The ribbon has kept it since key tips or arrows led here.
+    CZavuKeyboardBorrower::ReturnAll(frame);
 }
 
 // ---- the popup ----

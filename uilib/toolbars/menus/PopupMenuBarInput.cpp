@@ -171,6 +171,8 @@ void CZavuPopupMenuBar::InvokeCommand(UINT command, const CZavuToolbarButton* it
     SetInCommand(TRUE);
     if (CZavuToolBar* const toolbar = outermost ? outermost->GetParentToolBar() : nullptr) {
         toolbar->Deactivate();
+    } else if (outermost && outermost->pParentRibbonElement && !bListMode) {
+        CZavuKeyboardBorrower::ReturnAll(TopLevelFrameOf(this));
     }
     if (alive && command != 0) {
         PlayMenuSound(MenuSound::Command);
