@@ -375,7 +375,8 @@ void CZavuToolbarCustomize::FillCommandsListBox(CListBox& list) const {
     for (const auto& button : *all) {
         // The list also has an empty menu, to be dragged onto a bar.
         if (IsRealCommand(button->nCommandId)) {
-            const int index = list.AddString(button->strListLabel.IsEmpty() ? button->strText : button->strListLabel);
+            const CString& label = button->strListLabel.IsEmpty() ? button->strText : button->strListLabel;
+            const int index = list.AddString(m_catalogue.ListedName(label));
             list.SetItemData(index, button->nCommandId);
         }
     }
@@ -397,7 +398,7 @@ CString CZavuToolbarCustomize::GetNameInList(const CZavuToolbarButton& button, c
     const bool isAll = &category == m_catalogue.FindCategory(m_catalogue.GetAllCommandsName());
     const bool usesLabel =
         !button.strListLabel.IsEmpty() && (isAll || CountCommandsWithText(button.strText, category) > 1);
-    return usesLabel ? button.strListLabel : button.strText;
+    return m_catalogue.ListedName(usesLabel ? button.strListLabel : button.strText);
 }
 
 CString CZavuToolbarCustomize::GetCommandDescription(UINT command) const {

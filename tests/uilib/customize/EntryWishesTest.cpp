@@ -140,7 +140,7 @@ Entries Read(const CZavuToolBar& bar) {
         }
         const UINT command = IsRealCommand(button->nCommandId) ? button->nCommandId : 0;
         Entry& entry = entries.emplace_back(
-            Entry{WithoutAmpersands(BeforeTab(button->strText)), command, std::exchange(startsGroup, false), {}});
+            Entry{WithoutMnemonics(BeforeTab(button->strText)), command, std::exchange(startsGroup, false), {}});
         if (command != 0) {
             continue;
         }

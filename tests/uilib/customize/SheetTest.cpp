@@ -102,6 +102,37 @@ TEST_F(SheetTest, SameTextsAreToldApart) {
     EXPECT_EQ(sheet.GetNameInList(*single[0], single), u"Close");
 }
 
+TEST_F(SheetTest, AnAmpersandStaysInTheNameOfACommandAndOnItsButton) {
+    CMenu popup;
+    popup.CreatePopupMenu();
+    popup.AppendMenu(MF_STRING, 2001, u"&Find && replace\tCtrl+H");
+    CMenu menu;
+    menu.CreateMenu();
+    menu.AppendMenu(MF_POPUP, reinterpret_cast<UINT_PTR>(popup.Detach()), u"Look && &change");
+    const struct {
+        UINT flags;
+        CString label;
+        CString listed;
+        CString listedAmongAll;
+    } cases[] = {
+        {0, u"Find && replace", u"Find & replace", u"Look&ChangeFind&Replace"},
+        {CZavuToolbarCustomize::kKeepAmpersands, u"&Find && replace", u"&Find && replace",
+         u"Look&&&change&Find&&Replace"},
+    };
+    for (const auto& [flags, label, listed, listedAmongAll] : cases) {
+        CZavuToolbarCustomize sheet(&frame, TRUE, flags);
+        sheet.CollectMenuCommands(&menu, FALSE);
+        const CZavuCommandCatalogue& catalogue = sheet.GetCatalogue();
+        const CZavuButtonList* const category = catalogue.FindCategory(u"Look & change");
+        ASSERT_TRUE(category);
+        const CZavuToolbarButton& button = *category->front();
+        EXPECT_EQ(button.strText, label);
+        EXPECT_EQ(sheet.GetNameInList(button, *category), listed);
+        EXPECT_EQ(catalogue.LabelOfListed(listed), label) << "as the list draws it";
+        EXPECT_EQ(catalogue.ListedName(button.strListLabel), listedAmongAll);
+    }
+}
+
 // ---- toolbars ----
 
 TEST_F(SheetTest, ToolbarsAreMadeHiddenAndDeleted) {

@@ -54,7 +54,8 @@ void CButtonsTextList::DrawItem(LPDRAWITEMSTRUCT item) {
     auto* const button = reinterpret_cast<CZavuToolbarButton*>(GetItemData(index));
     CString name;
     GetText(index, name);
-    const CZavuScopedValue text(button->strText, name);
+    auto* const sheet = g_pActiveCustomizeSheet;
+    const CZavuScopedValue text(button->strText, sheet ? sheet->GetCatalogue().LabelOfListed(name) : name);
     CDC* const dc = CDC::FromHandle(item->hDC);
     const CRect line(item->rcItem);
     CZavuVisualManager::GetInstance()->OnFillCommandsListBackground(dc, line, FALSE);

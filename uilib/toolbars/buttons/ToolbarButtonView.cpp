@@ -242,5 +242,5 @@ int CZavuToolbarButton::OnDrawOnCustomizeList(CDC* dc, const CRect& line, BOOL s
     const COLORREF former = dc->SetTextColor(color);
     dc->DrawText(strText, &label, DT_SINGLELINE | DT_VCENTER);
     dc->SetTextColor(former);
-    return box.Width() + std::min(dc->GetTextExtent(strText).cx, label.Width());
+    return box.Width() + std::min(dc->GetTextExtent(WithoutMnemonics(strText)).cx, label.Width());
 }

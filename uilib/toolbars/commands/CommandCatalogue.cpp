@@ -67,8 +67,15 @@ CString CZavuCommandCatalogue::NameOf(const CZavuToolbarButton& button) const {
         }
         text = tool->m_strLabel;
     }
-    return text.IsEmpty() ? CommandTip(button.nCommandId)
-                          : BeforeTab(m_bKeepAmpersands ? text : WithoutAmpersands(text));
+    return text.IsEmpty() ? CommandTip(button.nCommandId) : BeforeTab(m_bKeepAmpersands ? text : WithoutCues(text));
+}
+
+CString CZavuCommandCatalogue::ListedName(const CString& label) const {
+    return m_bKeepAmpersands ? label : WithoutMnemonics(label);
+}
+
+CString CZavuCommandCatalogue::LabelOfListed(const CString& name) const {
+    return m_bKeepAmpersands ? name : AsLabel(name);
 }
 
 void CZavuCommandCatalogue::AddCommandButton(LPCTSTR category, const CZavuToolbarButton& button, int index) {
@@ -139,7 +146,7 @@ void CZavuCommandCatalogue::CollectMenuCommands(CMenu* menu, BOOL withPopups, LP
     for (int position = 0; position < ::GetMenuItemCount(handle); ++position) {
         const UINT command = ::GetMenuItemID(handle, position);
         const CString label = MenuItemText(handle, position);
-        const CString text = m_bKeepAmpersands ? label : WithoutAmpersands(label);
+        const CString text = m_bKeepAmpersands ? label : WithoutCues(label);
         if (const HMENU popup = ::GetSubMenu(handle, position)) {
             CollectPopup(popup, text, withPopups, category, path);
         } else if (command != 0) {
@@ -160,7 +167,7 @@ void CZavuCommandCatalogue::CollectPopup(HMENU popup, CString text, BOOL withPop
         CollectMenuCommands(CMenu::FromHandle(popup), withPopups);
         return;
     }
-    const CString ownCategory = category ? CString(category) : WithoutAmpersands(text);
+    const CString ownCategory = category ? CString(category) : WithoutMnemonics(text);
     if (withPopups) {
         CZavuToolbarMenuButton button(kSubMenuId, popup, -1, text);
         button.SetTearOff(tearOffId);

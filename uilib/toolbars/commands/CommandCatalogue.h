@@ -32,11 +32,16 @@ public:
     /// Null when there is no such category. The list stays where it is for as long as the catalogue lives.
     const CZavuButtonList* FindCategory(const CString& name) const;
     CZavuButtonList* FindCategory(const CString& name);
-    /// Null when the command is not known.
+    /// Its label. Null when the command is not known.
     LPCTSTR GetCommandName(UINT command) const;
 
-    UINT m_nExcludedCommand = 0;  ///< is never filed; 0: none
-    BOOL m_bKeepAmpersands = FALSE;
+    /// How a list of commands shows the label of one.
+    CString ListedName(const CString& label) const;
+    /// A label that looks like that.
+    CString LabelOfListed(const CString& name) const;
+
+    UINT m_nExcludedCommand = 0;     ///< is never filed; 0: none
+    BOOL m_bKeepAmpersands = FALSE;  ///< labels keep their mnemonics, and lists show them as they stand
 
 private:
     CString NameOf(const CZavuToolbarButton& button) const;

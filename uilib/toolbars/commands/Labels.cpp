@@ -20,11 +20,6 @@ CString MenuItemText(HMENU menu, int position) {
     return {text, ::GetMenuString(menu, static_cast<UINT>(position), text, room, MF_BYPOSITION)};
 }
 
-CString WithoutAmpersands(CString label) {
-    label.Remove(u'&');
-    return label;
-}
-
 CString BeforeTab(const CString& label) {
     const int tab = label.Find(u'\t');
     return tab < 0 ? label : label.Left(tab);

@@ -8,7 +8,4 @@
 /// What follows the first line of the command's string. Empty when there is nothing.
 CString CommandTip(UINT command);
 CString MenuItemText(HMENU menu, int position);
-
-/// Without any "&" at all.
-CString WithoutAmpersands(CString label);
 CString BeforeTab(const CString& label);

@@ -482,12 +482,12 @@ HRESULT CZavuPopupMenuBar::get_accName(VARIANT child, BSTR* name) {
     const CZavuPopupMenu* const popup = GetPopup();
     CString text = u"Popup";
     if (popup && popup->pParentBtn) {
-        text = popup->pParentBtn->strText;
+        text = WithoutMnemonics(popup->pParentBtn->strText);
     } else if (const CZavuPopupOwner* const element = popup ? popup->pParentRibbonElement : nullptr) {
-        text = element->GetLabel().IsEmpty() ? element->GetToolTipText() : element->GetLabel();
+        text = element->GetLabel().IsEmpty() ? element->GetToolTipText() : WithoutMnemonics(element->GetLabel());
     }
     text.Replace(u' ', u'_');
-    return AnswerName(WithoutAmpersands(text), name);
+    return AnswerName(text, name);
 }
 
 HRESULT CZavuPopupMenuBar::get_accRole(VARIANT child, VARIANT* role) {
