@@ -74,13 +74,30 @@ TEST_F(Backstage, TheOwnerMayRemoveTheRibbonWhileItOpensOrCloses) {
     const auto fill = [](CZavuRibbonBar& bar) {
         auto panel = std::make_unique<CZavuRibbonBackstageViewPanel>();
         panel->AddPage(std::make_unique<CZavuRibbonButton>(1201, u"&Recent"), RecentPage());
+        panel->Add(std::make_unique<CZavuRibbonButton>(1202, u"&Save"));
         bar.AddBackstageCategory(u"File")->AddPanel(std::move(panel));
     };
-    RemoveRibbonAtEachMessage({WM_PARENTNOTIFY, WM_SIZE, WM_NCCALCSIZE, WM_WINDOWPOSCHANGED, WM_COMMAND}, fill,
-                              [](RibbonFrame& owner, const CZavuRibbonBar*) {
-                                  user::Keys({VK_ESCAPE});
-                                  EXPECT_EQ(owner.GetFrameImpl().m_pOpenBackstage.Get(), nullptr);
-                              });
+    const std::function<void(CZavuToolBar&)> ways[] = {
+        [](CZavuToolBar&) { user::Keys({VK_ESCAPE}); },
+        [](CZavuToolBar&) {
+            user::Keys({VK_DOWN});
+            user::Keys({VK_RETURN});
+        },
+        [](CZavuToolBar& view) {
+            const CZavuRibbonPanel& panel = *dynamic_cast<CZavuRibbonBackstageView&>(view).GetPanel();
+            user::Click(view, panel.GetElement(1)->rect.CenterPoint());
+        },
+    };
+    for (const auto& leave : ways) {
+        RemoveRibbonAtEachMessage({WM_PARENTNOTIFY, WM_SIZE, WM_NCCALCSIZE, WM_WINDOWPOSCHANGED, WM_COMMAND}, fill,
+                                  [&](RibbonFrame& owner, const CZavuRibbonBar* bar) {
+                                      if (CZavuToolBar* const view = owner.GetFrameImpl().m_pOpenBackstage) {
+                                          // Without a ribbon there are no commands.
+                                          (bar ? leave : ways[0])(*view);
+                                      }
+                                      EXPECT_EQ(owner.GetFrameImpl().m_pOpenBackstage.Get(), nullptr);
+                                  });
+    }
 }
 
 TEST_F(Backstage, ItCoversTheFrameAndBringsBackWhatItHid) {

@@ -398,6 +398,40 @@ TEST_F(Keys, WhatCouldBeAKeyTipRunsNoShortcut) {
     user::Keys({VK_ESCAPE});
 }
 
+TEST_F(Keys, ACommandMayGiveTheKeyboardToAField) {
+    CZavuToolBar bar;
+    bar.Create(&frame, CZavuToolBar::kDefaultStyle, 300);
+    CEdit search;
+    search.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 80, 20), &bar, 5);
+    CEdit edit;
+    edit.Create(WS_CHILD | WS_VISIBLE, CRect(10, 400, 90, 420), &frame, 5);
+    ribbon.SetQuickAccessCommands({1001});
+    user::Pump();
+    frame.onCommand = [&](UINT) { search.SetFocus(); };
+    const struct {
+        const char* name;
+        std::vector<int> keys;
+        UINT command;
+    } ways[] = {
+        {"by key tips", {VK_MENU, 'H', 'X'}, 1003},
+        {"by arrows", {VK_MENU, VK_DOWN, VK_RETURN}, 1001},
+        {"on the quick access toolbar, by key tips", {VK_MENU, '1'}, 1001},
+        {"on the quick access toolbar, by arrows", {VK_MENU, VK_TAB, VK_RETURN}, 1001},
+        {"in a menu, by key tips", {VK_MENU, 'H', 'M', 'G'}, 1005},
+        {"in a menu, by arrows", {VK_MENU, VK_DOWN, VK_TAB, VK_TAB, VK_TAB, VK_RETURN, VK_RETURN}, 1004},
+    };
+    for (const auto& [name, keys, command] : ways) {
+        SCOPED_TRACE(name);
+        edit.SetFocus();
+        frame.commands.clear();
+        for (const int key : keys) {
+            user::Keys({key});
+        }
+        EXPECT_EQ(frame.commands, Commands{command});
+        EXPECT_EQ(CWnd::GetFocus(), &search);
+    }
+}
+
 TEST_F(Keys, WhoeverHadTheKeyboardGetsItBack) {
     CEdit edit;
     edit.Create(WS_CHILD | WS_VISIBLE, CRect(10, 400, 90, 420), &frame, 5);

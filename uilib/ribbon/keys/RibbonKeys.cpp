@@ -470,7 +470,10 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
         const CZavuWeakPtr self(this);
         if (focused->OnKeyTip(FALSE) && self) {
             DeactivateKeyboardFocus(FALSE);
-            CZavuKeyboardBorrower::ReturnAll(GetParentFrame());
+            // The command may have given it to a field.
+            if (::GetFocus() == m_hWnd) {
+                CZavuKeyboardBorrower::ReturnAll(GetParentFrame());
+            }
         }
         return true;
     }
