@@ -2,8 +2,10 @@
 
 #include "platform/app/drawing/PaintDc.h"
 #include "tests/uilib/ribbon/Ribbon.h"
+#include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/images/BitmapContext.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/elements/RibbonCheckBox.h"
 #include "uilib/ribbon/elements/RibbonLabel.h"
@@ -219,6 +221,8 @@ TEST(RibbonElement, ScreenReadersAreToldWhatItIs) {
     box.bChecked = TRUE;
     CZavuRibbonRadioButton choice(2, u"Left");
     CZavuRibbonLaunchButton launch;
+    CZavuRibbonLabel label(u"Rows & columns");
+    CZavuRibbonPanel panel(u"Rows & columns");
     struct Case {
         CZavuBaseRibbonElement* element;
         int role;
@@ -228,7 +232,9 @@ TEST(RibbonElement, ScreenReadersAreToldWhatItIs) {
     };
     for (const Case& test : {Case{&box, ROLE_SYSTEM_CHECKBUTTON, STATE_SYSTEM_CHECKED, u"Uncheck", u"Rows & columns"},
                              {&choice, ROLE_SYSTEM_RADIOBUTTON, 0, u"Check", u"Left"},
-                             {&launch, ROLE_SYSTEM_PUSHBUTTON, STATE_SYSTEM_HASPOPUP, u"Press", u""}}) {
+                             {&launch, ROLE_SYSTEM_PUSHBUTTON, STATE_SYSTEM_HASPOPUP, u"Press", u""},
+                             {&label, ROLE_SYSTEM_STATICTEXT, 0, u"", u"Rows & columns"},
+                             {&panel.collapsedButton, ROLE_SYSTEM_TOOLBAR, 0, u"", u"Rows & columns"}}) {
         CZavuAccessibilityData data;
         ASSERT_TRUE(test.element->SetACCData(nullptr, data));
         EXPECT_EQ(data.name, test.name);
@@ -236,6 +242,29 @@ TEST(RibbonElement, ScreenReadersAreToldWhatItIs) {
         EXPECT_EQ(data.state & (STATE_SYSTEM_CHECKED | STATE_SYSTEM_HASPOPUP), test.state);
         EXPECT_EQ(data.defaultAction, test.action);
     }
+}
+
+TEST(RibbonElement, AnAmpersandIsDrawnAndHasItsRoom) {
+    const CSize size(80, 20);
+    const auto draw = [size](BOOL isSearchResult) {
+        CBitmap bitmap;
+        bitmap.Attach(CZavuDrawManager::CreateBitmap32(size));
+        CZavuBitmapContext dc(bitmap);
+        dc.FillSolidRect(CRect({0, 0}, size), RGB(255, 255, 255));
+        CZavuRibbonButton button(kPaste, u"&R&&D");
+        button.bSearchResult = isSearchResult;
+        button.DoDrawText(&dc, button.strText, CRect({0, 0}, size), DT_SINGLELINE);
+        std::vector<COLORREF> pixels;
+        for (int place = 0; place < size.cx * size.cy; ++place) {
+            pixels.push_back(dc.GetPixel(place % size.cx, place / size.cx));
+        }
+        return pixels;
+    };
+    EXPECT_EQ(draw(TRUE), draw(FALSE));
+
+    Screen dc;
+    CZavuRibbonLabel label(u"Rows & columns");
+    EXPECT_EQ(label.GetIntermediateSize(&dc).cx - 2 * label.szMargin.cx, dc.GetTextExtent(u"Rows & columns").cx);
 }
 
 TEST(RibbonButton, ADescriptionIsWrappedAndNoHigherThanTwoLabels) {

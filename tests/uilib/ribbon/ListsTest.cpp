@@ -23,6 +23,7 @@ protected:
         panel->AddSeparator();
         AddButton(*panel, 0, u"No command");
         panel->AddNew<CZavuRibbonButtonsGroup>()->AddButton(std::make_unique<CZavuRibbonButton>(1003, u"Bold"));
+        panel->FindByID(1003)->SetToolTipText(u"Bold & large");
         Show();
     }
 
@@ -42,7 +43,8 @@ TEST_F(RibbonListTest, ListBoxHasEachCommandOnce) {
         list.GetText(line, lines[static_cast<std::size_t>(line)]);
         ASSERT_TRUE(list.GetElement(line));
     }
-    EXPECT_EQ(lines, (std::vector<CString>{u"Paste", u"Paste Special", u"Snap & Grid", u" <Separator>", u"Bold"}));
+    EXPECT_EQ(lines,
+              (std::vector<CString>{u"Paste", u"Paste Special", u"Snap & Grid", u" <Separator>", u"Bold & large"}));
 
     CZavuBaseRibbonElement& menu = *panel->arElements.front();
     EXPECT_EQ(menu.AddToListBox(&list, FALSE), -1);

@@ -1,6 +1,7 @@
 // The bar's context menus: they change the quick access toolbar, and minimize the bar.
 
 #include "platform/app/core/Menu.h"
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
@@ -45,7 +46,7 @@ void AddToolbarItems(CMenu& menu, const CZavuRibbonBar& bar) {
 }
 
 CString ListName(const CZavuBaseRibbonElement& element) {
-    CString name = element.strToolTip.IsEmpty() ? element.strText : element.strToolTip;
+    CString name = element.strToolTip.IsEmpty() ? element.strText : AsLabel(element.strToolTip);
     name.Replace(u"\n", u" ");
     return name;
 }

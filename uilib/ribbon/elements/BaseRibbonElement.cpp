@@ -284,8 +284,8 @@ BOOL CZavuBaseRibbonElement::OnDrawMenuImage(CDC* dc, CRect place) {
 int CZavuBaseRibbonElement::DoDrawText(CDC* dc, const CString& text, CRect place, UINT format, COLORREF color) {
     const COLORREF former = color == CLR_NONE ? CLR_NONE : dc->SetTextColor(color);
     // Menus underline their keys for who uses the keyboard. The ribbon shows key tips instead.
-    const bool isWithCues = (format & DT_NOPREFIX) || (pParentMenu && GlobalData().bShowKeyboardCues);
-    CString shown = bSearchResult ? WithoutMnemonics(text) : isWithCues ? text : WithoutCues(text);
+    const bool isWithCues = pParentMenu && !bSearchResult && GlobalData().bShowKeyboardCues;
+    CString shown = (format & DT_NOPREFIX) || isWithCues ? text : WithoutCues(text);
     if (bAccessibleChild && CZavuVisualManager::GetInstance()->IsRibbonTextUpperCase()) {
         shown.MakeUpper();
     }

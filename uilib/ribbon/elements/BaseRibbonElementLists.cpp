@@ -125,7 +125,7 @@ std::unique_ptr<CZavuBaseRibbonElement> CZavuBaseRibbonElement::CreateLabeledCop
     if (copy->strText.IsEmpty()) {
         copy->SetText(AsLabel(copy->strToolTip));
     }
-    TakeIfEmpty(copy->strToolTip, strText);
+    TakeIfEmpty(copy->strToolTip, WithoutMnemonics(strText));
     return copy;
 }
 
@@ -210,7 +210,7 @@ void CZavuBaseRibbonElement::GetItemIDsList(std::vector<UINT>& ids) const {
 
 CString CZavuBaseRibbonElement::GetListText() {
     UpdateTooltipInfo();
-    return WithoutMnemonics(strToolTip.IsEmpty() ? strText : strToolTip);
+    return strToolTip.IsEmpty() ? WithoutMnemonics(strText) : strToolTip;
 }
 
 int CZavuBaseRibbonElement::AddToListBox(CZavuRibbonCommandsListBox* list, BOOL) {

@@ -261,11 +261,9 @@ int CZavuRibbonButton::GetArrowRoom() {
 
 /// Finds the blank at which the label is narrowest on two lines. The arrow stands behind the second line.
 CSize CZavuRibbonButton::MeasureTwoLines(CDC* dc) {
-    const auto extent = [&](const CString& text) {
-        return dc->GetTextExtent(IsDefaultPanelButton() ? text : WithoutMnemonics(text)).cx;
-    };
+    const auto extent = [&](const CString& text) { return dc->GetTextExtent(WithoutMnemonics(text)).cx; };
     const int arrow = HasMenu() || IsDefaultPanelButton() ? GetArrowRoom() : 0;
-    const CSize whole = dc->GetTextExtent(strText);
+    const CSize whole = dc->GetTextExtent(WithoutMnemonics(strText));
     int width = whole.cx;
     nWrapIndex = -1;
     for (const int at : arSpacePositions) {

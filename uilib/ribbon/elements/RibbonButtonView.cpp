@@ -186,7 +186,7 @@ CSize CZavuRibbonButton::DrawBottomText(CDC* dc, BOOL measure) {
     const bool hasArrow = HasMenu() || IsDefaultPanelButton();
     const CSize glyph = CZavuMenuImages::Size();
     const int lineHeight = dc->GetTextExtent(strText).cy;
-    const UINT format = DT_CENTER | DT_SINGLELINE | (IsDefaultPanelButton() ? DT_NOPREFIX : 0);
+    const UINT format = DT_CENTER | DT_SINGLELINE;
     CRect text = rect;
     text.top += image.cy + Scaled(6) + (IsDefaultPanelButton() ? Scaled(2) : 0);
     CRect arrow;

@@ -1,5 +1,6 @@
 #include "uilib/ribbon/elements/RibbonDefaultPanelButton.h"
 
+#include "platform/base/text/Ampersands.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -33,7 +34,7 @@ BOOL CZavuRibbonDefaultPanelButton::SetACCData(CWnd* parent, CZavuAccessibilityD
 }
 
 CString CZavuRibbonDefaultPanelButton::GetToolTipText() const {
-    return rect.IsRectEmpty() ? CString() : strText;
+    return rect.IsRectEmpty() ? CString() : WithoutMnemonics(strText);
 }
 
 CSize CZavuRibbonDefaultPanelButton::GetImageSize(ImageKind) const {
@@ -71,7 +72,7 @@ void CZavuRibbonDefaultPanelButton::CopyFrom(const CZavuBaseRibbonElement& sourc
     }
     pParentPanel = button->pParentPanel;
     if (pParentPanel) {
-        CZavuRibbonButton::SetText(pParentPanel->GetDisplayName());
+        CZavuRibbonButton::SetText(AsLabel(pParentPanel->GetDisplayName()));
     }
 }
 

@@ -17,6 +17,7 @@ CZavuRibbonLabel::CZavuRibbonLabel(LPCTSTR text, BOOL multiLine) {
 
 BOOL CZavuRibbonLabel::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     CZavuBaseRibbonElement::SetACCData(parent, data);
+    data.name = strText.IsEmpty() ? strToolTip : strText;
     data.role = ROLE_SYSTEM_STATICTEXT;
     data.state = STATE_SYSTEM_NORMAL;
     data.defaultAction.Empty();
@@ -40,6 +41,7 @@ void CZavuRibbonLabel::OnCalcTextSize(CDC* dc) {
     if (!IsMultiLine()) {
         const CZavuSelected font(dc, HasCaptionLook() ? GlobalData().fontBold.m_hObject : nullptr);
         CZavuRibbonButton::OnCalcTextSize(dc);
+        sizeText.cx = dc->GetTextExtent(strText).cx;
         return;
     }
     const int image = pParentCategory ? pParentCategory->GetImageSize(TRUE).cy : 0;

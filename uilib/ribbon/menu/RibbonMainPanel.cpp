@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -522,7 +523,7 @@ void CZavuRibbonMainPanel::AddSearchResult(CZavuBaseRibbonElement& found) {
     copy->Attach({found.pRibbonBar, found.pParentCategory, pParentMenuBar});
     copy->SetOriginal(&found);
     if (copy->strText.IsEmpty()) {
-        copy->SetText(copy->strToolTip);
+        copy->SetText(AsLabel(copy->strToolTip));
     }
     arElements.push_back(std::move(copy));
     ++nSearchResults;

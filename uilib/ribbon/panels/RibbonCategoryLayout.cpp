@@ -1,4 +1,5 @@
 #include "platform/app/drawing/Dc.h"
+#include "platform/base/text/Ampersands.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/OwnedList.h"
@@ -253,8 +254,8 @@ void CZavuRibbonCategory::ReposPanels(CDC* dc) {
             panel->Reposition(dc, CRect());
             continue;
         }
-        if (const CString name = panel->GetDisplayName(); panel->collapsedButton.strText != name) {
-            panel->collapsedButton.SetText(name);
+        if (const CString label = AsLabel(panel->GetDisplayName()); panel->collapsedButton.strText != label) {
+            panel->collapsedButton.SetText(label);
         }
         const bool isCollapsed = areAllCollapsed || panel->bAlwaysCollapsed;
         if (isCollapsed) {

@@ -1,6 +1,7 @@
 #include "uilib/ribbon/panels/RibbonPanel.h"
 
 #include "platform/base/objects/Archive.h"
+#include "platform/base/text/Ampersands.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -69,7 +70,7 @@ void CZavuRibbonPanel::SetName(LPCTSTR name, HICON icon, BOOL autoDestroyIcon) {
         strName = strName.Left(lineEnd);
     }
     collapsedButton.hIcon = CZavuSharedIcon(icon, autoDestroyIcon);
-    collapsedButton.SetText(strName);
+    collapsedButton.SetText(AsLabel(strName));
     RequestLayout();
 }
 
