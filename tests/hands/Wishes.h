@@ -18,6 +18,7 @@
 #include "platform/desktop/Language.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "tests/hands/MenuReader.h"
+#include "tests/hands/ScreenReader.h"
 #include "tests/hands/User.h"
 #include "tests/platform/base/UserLocale.h"
 
@@ -154,6 +155,17 @@ public:
     void Click(HWND window, CPoint point, std::string_view what) {
         Note("clicks on " + std::string(what));
         user::Click(window, point);
+    }
+    /// Of what acts as a whole. Mostly that is a click, but now and then a screen reader does it, for somebody who
+    /// can't see where to click.
+    void Press(HWND window, CPoint point, std::string_view what) {
+        const user::Spot spot(window, point);
+        if (Maybe(4) && hands::PressByReader(spot.receiver, spot.place)) {
+            Note("has a screen reader press " + std::string(what));
+            user::Pump();
+        } else {
+            Click(window, point, what);
+        }
     }
 
     /// Another program gets the keyboard for a while.

@@ -42,6 +42,7 @@ struct Seen {
 };
 Seen lastSeen;
 bool layoutChanged = false;
+std::optional<POINT> pretendedPlace;
 
 struct LeaveWatch {
     HWND window = nullptr;
@@ -392,6 +393,25 @@ void PointerLeft() {
     }
 }
 
+POINT PointerPlace() {
+    return pretendedPlace ? *pretendedPlace : desktop::Display::Instance().PointerPosition();
+}
+
+bool BeginClick(HWND window, POINT place) {
+    pretendedPlace = place;
+    AimedMouse press;
+    press.target = {window, HTCLIENT};
+    press.message.message = WM_LBUTTONDOWN;
+    return IsWindowEnabled(GetAncestor(window, GA_ROOT)) && ActivateByPress(press) && IsWindow(window);
+}
+
+void EndClick() {
+    pretendedPlace.reset();
+    if (!GetCapture()) {
+        WatchForLeaving(FindTarget(PointerPlace()));
+    }
+}
+
 WPARAM HeldButtons() {
     static constexpr std::pair<int, UINT> kBits[] = {
         {VK_LBUTTON, MK_LBUTTON}, {VK_RBUTTON, MK_RBUTTON},   {VK_MBUTTON, MK_MBUTTON},  {VK_SHIFT, MK_SHIFT},
@@ -460,17 +480,15 @@ BOOL TrackMouseEvent(TRACKMOUSEEVENT* request) {
         return TRUE;
     }
     leaveWatch = {request->hwndTrack, nonClient};
-    if (!GetCapture()) {
+    if (!GetCapture() && !pretendedPlace) {
         // Whoever asks when the pointer has gone already is told at once.
-        POINT point;
-        GetCursorPos(&point);
-        WatchForLeaving(FindTarget(point));
+        WatchForLeaving(FindTarget(PointerPlace()));
     }
     return TRUE;
 }
 
 BOOL GetCursorPos(POINT* point) {
-    *point = desktop::Display::Instance().PointerPosition();
+    *point = PointerPlace();
     return TRUE;
 }
 

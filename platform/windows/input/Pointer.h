@@ -41,6 +41,13 @@ void NoteLayoutChange();
 /// The pointer left all windows of the program.
 void PointerLeft();
 
+/// On the screen: where the mouse is, or the click that comes without one.
+POINT PointerPlace();
+/// Such a click is under way until `EndClick`. False: its press is used up for activating the window, or a dialog
+/// blocks that.
+bool BeginClick(HWND window, POINT place);
+void EndClick();
+
 /// Ends what KeepPointer() began for this window, if anything.
 void FreePointer(HWND popup);
 /// A press or release that no window of the program gets.

@@ -29,6 +29,7 @@
 #include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/OtherThreads.h"
+#include "platform/windows/queue/PostedInput.h"
 #include "platform/windows/queue/Timer.h"
 #include "platform/windows/queue/TimerTable.h"
 #include "platform/windows/tree/WindowData.h"
@@ -116,17 +117,6 @@ void Fetch(Queue& queue, bool force) {
             HandleNews(*event);
         }
     }
-}
-
-/// False: its window is gone.
-bool Post(const MSG& message) {
-    if (message.hwnd && !IsWindow(message.hwnd)) {
-        return false;
-    }
-    Queue& queue = TheQueue();
-    AcceptForeign(queue);
-    queue.posted.push_back(message);
-    return true;
 }
 
 bool TakePosted(Queue& queue, const Filter& filter, MSG& message, bool remove) {
@@ -380,6 +370,16 @@ LRESULT Dispatch(const MSG& message) {
 
 }  // namespace
 
+bool Post(const MSG& message) {
+    if (message.hwnd && !IsWindow(message.hwnd)) {
+        return false;
+    }
+    Queue& queue = TheQueue();
+    AcceptForeign(queue);
+    queue.posted.push_back(message);
+    return true;
+}
+
 void UseUpPresses(DWORD milliseconds) {
     Queue& queue = TheQueue();
     Fetch(queue, true);
@@ -534,7 +534,7 @@ DWORD GetMessagePos() {
     const MSG& last = TheQueue().lastTaken;
     const bool isMouse = (last.message >= WM_MOUSEFIRST && last.message <= WM_MOUSELAST) ||
                          (last.message >= WM_NCMOUSEMOVE && last.message <= WM_NCXBUTTONDBLCLK);
-    const POINT point = isMouse ? last.pt : desktop::Display::Instance().PointerPosition();
+    const POINT point = isMouse ? last.pt : PointerPlace();
     return static_cast<DWORD>(MAKELONG(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
 }
 

@@ -134,7 +134,7 @@ protected:
                 isByLetters = true;
                 break;
             default:
-                wish.Click(ribbon, ribbon.pMainButton->rect.CenterPoint(), "the application button");
+                wish.Press(ribbon, ribbon.pMainButton->rect.CenterPoint(), "the application button");
         }
         ASSERT_TRUE(View());
         EXPECT_EQ(ShownPage(), page);
@@ -152,7 +152,7 @@ protected:
             }
             return wish.Keys({wish.Pick({VK_RETURN, VK_SPACE})});
         }
-        wish.Click(*View(), Panel().GetElement(index)->rect.CenterPoint(), ToUtf8(name));
+        wish.Press(*View(), Panel().GetElement(index)->rect.CenterPoint(), ToUtf8(name));
     }
     void ChoosePage(user::Wish& wish) {
         page = wish.Pick({kProperties, kRecent, kMore});
@@ -184,7 +184,7 @@ protected:
                     return wish.Keys({VK_SPACE});
                 }
                 CWnd* const box = Form().GetDlgItem(IDC_SHARED);
-                wish.Click(*box, {8, user::MiddleOf(*box).y}, "the check box");
+                wish.Press(*box, {8, user::MiddleOf(*box).y}, "the check box");
         }
     }
     void Slip(user::Wish& wish) {
@@ -200,10 +200,10 @@ protected:
     void Leave(user::Wish& wish) {
         switch (wish.Number(1, 4)) {
             case 1:
-                wish.Click(ribbon, ribbon.pMainButton->rect.CenterPoint(), "the application button");
+                wish.Press(ribbon, ribbon.pMainButton->rect.CenterPoint(), "the application button");
                 break;
             case 2:
-                wish.Click(ribbon, ribbon.GetCategory(wish.Number(0, 1))->tab.rect.CenterPoint(), "a tab");
+                wish.Press(ribbon, ribbon.GetCategory(wish.Number(0, 1))->tab.rect.CenterPoint(), "a tab");
                 break;
             default:
                 wish.Keys({VK_ESCAPE});

@@ -105,7 +105,8 @@ protected:
             auto& button = Own<CZavuRibbonColorButton>(id);
             look.color = button.GetIndexOf(button.GetColor());
         } else if (id == kUndo) {
-            look.undone = Own<CZavuRibbonUndoButton>(id).GetActionNumber();
+            // -1: the button itself was pressed, which is for the last one.
+            look.undone = std::abs(Own<CZavuRibbonUndoButton>(id).GetActionNumber());
         } else {
             look.align = static_cast<int>(id - kAlign);
         }
@@ -154,12 +155,12 @@ protected:
             }
             CZavuRibbonCategory* const popup = Menu() ? Menu()->wndRibbonBar.GetCategory() : nullptr;
             if (ribbon.IsMinimized() && !popup) {
-                wish.Click(ribbon, panel.pParentCategory->tab.rect.CenterPoint(), "the tab");
+                wish.Press(ribbon, panel.pParentCategory->tab.rect.CenterPoint(), "the tab");
             } else if (popup) {
-                wish.Click(Menu()->wndRibbonBar,
+                wish.Press(Menu()->wndRibbonBar,
                            popup->GetPanel(&panel == panels[1])->collapsedButton.rect.CenterPoint(), "the panel");
             } else if (panel.IsCollapsed()) {
-                wish.Click(ribbon, panel.collapsedButton.rect.CenterPoint(), "the panel");
+                wish.Press(ribbon, panel.collapsedButton.rect.CenterPoint(), "the panel");
             } else {
                 break;
             }
@@ -216,15 +217,15 @@ protected:
     void WishBold(user::Wish& wish) {
         wanted.isBold = !wanted.isBold;
         wish.Note("wants the other weight");
-        Click(wish, Find(wish, kBold), "the check box");
+        Press(wish, Find(wish, kBold), "the check box");
     }
     void WishAlign(user::Wish& wish) {
         wanted.align = wish.Number(0, kAligns - 1);
         wish.Note("wants alignment " + std::to_string(wanted.align));
-        Click(wish, Find(wish, kAlign + static_cast<UINT>(wanted.align)), "the radio button");
+        Press(wish, Find(wish, kAlign + static_cast<UINT>(wanted.align)), "the radio button");
     }
-    static void Click(user::Wish& wish, const Seen& seen, std::string_view what) {
-        wish.Click(*seen.window, seen.Middle(), what);
+    static void Press(user::Wish& wish, const Seen& seen, std::string_view what) {
+        wish.Press(*seen.window, seen.Middle(), what);
     }
     void WishStyle(user::Wish& wish) {
         wanted.style = wish.Number(0, kStyles - 1);
@@ -234,10 +235,10 @@ protected:
         const CRect icon =
             gallery.IsButtonMode() ? CRect() : gallery.arIcons[1 + static_cast<std::size_t>(wanted.style)]->rect;
         if (!icon.IsRectEmpty() && wish.Maybe()) {
-            wish.Click(*seen.window, icon.CenterPoint(), "the style");
+            wish.Press(*seen.window, icon.CenterPoint(), "the style");
             return;
         }
-        wish.Click(*seen.window, gallery.IsButtonMode() ? seen.Middle() : gallery.arIcons.back()->rect.CenterPoint(),
+        wish.Press(*seen.window, gallery.IsButtonMode() ? seen.Middle() : gallery.arIcons.back()->rect.CenterPoint(),
                    "all styles");
         ChooseInList(wish, wanted.style);
     }
@@ -248,9 +249,14 @@ protected:
         ChooseInList(wish, wanted.color);
     }
     void WishUndo(user::Wish& wish) {
-        const int count = wish.Number(1, kActions);
+        const int count = wish.Maybe(3) ? 1 : wish.Number(1, kActions);
         wanted.undone = count;
         wish.Note("wants " + std::to_string(count) + " actions undone");
+        if (count == 1 && wish.Maybe()) {
+            const Seen seen = Find(wish, kUndo);
+            const CRect command = dynamic_cast<CZavuRibbonButton&>(*seen.element).rectCommand;
+            return wish.Press(*seen.window, command.CenterPoint(), "the button");
+        }
         OpenMenuOf(wish, kUndo);
         ChooseInList(wish, count - 1);
     }
@@ -286,7 +292,7 @@ protected:
         }
         const auto found =
             std::ranges::find(bar.GetPanel()->arElements, item, [&](const auto& each) { return at(each.get()); });
-        wish.Click(bar, (*found)->rect.CenterPoint(), "the item");
+        wish.Press(bar, (*found)->rect.CenterPoint(), "the item");
     }
 
     std::vector<CZavuRibbonPanel*> panels;

@@ -55,7 +55,7 @@ protected:
     }
 
     CZavuRibbonMainPanel& Open(user::Wish& wish) {
-        wish.Click(ribbon, ribbon.pMainButton->rect.CenterPoint(), "the application button");
+        wish.Press(ribbon, ribbon.pMainButton->rect.CenterPoint(), "the application button");
         auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
         return dynamic_cast<CZavuRibbonMainPanel&>(*popup->wndRibbonBar.GetPanel());
     }
@@ -86,7 +86,7 @@ protected:
         if (wish.Maybe() && number < 9) {
             wish.Keys({'1' + number});
         } else {
-            wish.Click(*menu.GetParentWnd(), file.rect.TopLeft() + CSize(20, 8), "its name");
+            wish.Press(*menu.GetParentWnd(), file.rect.TopLeft() + CSize(20, 8), "its name");
         }
         user::WaitFor([&] { return !opened.empty() || CZavuPopupMenu::GetActiveMenu(); });
         EXPECT_EQ(opened, std::vector{path});
@@ -113,7 +113,7 @@ protected:
                                               [](const CZavuBaseRibbonElement* each) { return each->nID; });
         ASSERT_NE(wanted, found.end()) << "not found";
         if (wish.Maybe()) {
-            wish.Click(*menu.GetParentWnd(), (*wanted)->rect.CenterPoint(), "it");
+            wish.Press(*menu.GetParentWnd(), (*wanted)->rect.CenterPoint(), "it");
         } else {
             for (int steps = 0; menu.GetHighlighted() != *wanted && steps < 12; ++steps) {
                 wish.Keys({VK_DOWN});

@@ -165,8 +165,8 @@ protected:
     static Element& Tool(UINT id) {
         return dynamic_cast<Element&>(*Tools()->wndRibbonBar.GetPanel()->FindByID(id));
     }
-    static void ClickTool(user::Wish& wish, UINT id, std::string_view what) {
-        wish.Click(Tools()->wndRibbonBar, Tool<CZavuBaseRibbonElement>(id).rect.CenterPoint(), what);
+    static void PressTool(user::Wish& wish, UINT id, std::string_view what) {
+        wish.Press(Tools()->wndRibbonBar, Tool<CZavuBaseRibbonElement>(id).rect.CenterPoint(), what);
     }
 
     CString AllWords() const {
@@ -201,20 +201,20 @@ protected:
         switch (wish.Number(1, 4)) {
             case 1:
                 wanted.isBold = !wanted.isBold;
-                return ClickTool(wish, kBold, "\"Bold\"");
+                return PressTool(wish, kBold, "\"Bold\"");
             case 2:
                 return ChangeSize(wish, wanted);
             case 3:
                 return ChangeColor(wish, wanted);
             default:
                 wanted.letters = wish.Number(1, 2);
-                ClickTool(wish, kCase, "\"Case\"");
+                PressTool(wish, kCase, "\"Case\"");
                 ASSERT_NE(CZavuPopupMenu::GetActiveMenu(), Tools());
                 if (wish.Maybe()) {
                     return wish.Keys({wanted.letters == 1 ? 'U' : 'L'});
                 }
                 auto& letters = dynamic_cast<CZavuRibbonPanelMenu&>(*CZavuPopupMenu::GetActiveMenu()).wndRibbonBar;
-                wish.Click(letters, letters.GetPanel()->GetElement(wanted.letters - 1)->rect.CenterPoint(), "an item");
+                wish.Press(letters, letters.GetPanel()->GetElement(wanted.letters - 1)->rect.CenterPoint(), "an item");
         }
     }
     void Slip(user::Wish& wish) {
@@ -276,7 +276,7 @@ protected:
             const auto* const icon = dynamic_cast<const CZavuRibbonPaletteIcon*>(each.get());
             return icon && icon->nIndex == wanted.color;
         });
-        wish.Click(bar, (*found)->rect.CenterPoint(), "it");
+        wish.Press(bar, (*found)->rect.CenterPoint(), "it");
     }
 
     CZavuContextMenuManager menus;

@@ -68,7 +68,7 @@ protected:
     std::pair<CWnd*, CZavuBaseRibbonElement*> Find(user::Wish& wish, UINT id) {
         CZavuRibbonCategory& page = *ribbon.GetCategory(static_cast<int>(id - kFirst) / 3);
         if (ribbon.IsMinimized() || ribbon.GetActiveCategory() != &page) {
-            wish.Click(ribbon, page.tab.rect.CenterPoint(), "its tab");
+            wish.Press(ribbon, page.tab.rect.CenterPoint(), "its tab");
         }
         if (auto* const popup = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu())) {
             return {&popup->wndRibbonBar, popup->wndRibbonBar.GetCategory()->FindByID(id)};
@@ -83,7 +83,7 @@ protected:
         const auto* const field = dynamic_cast<CZavuRibbonEdit*>(&copy);
         if (!field) {
             frame.commands.clear();
-            wish.Click(ribbon, copy.rect.CenterPoint(), "the copy of " + std::to_string(id));
+            wish.Press(ribbon, copy.rect.CenterPoint(), "the copy of " + std::to_string(id));
             EXPECT_EQ(frame.commands, Ids{id});
             return;
         }

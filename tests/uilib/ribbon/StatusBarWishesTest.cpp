@@ -160,11 +160,11 @@ protected:
         }
         switch (id) {
             case kGoTo:
-                wish.Click(status, middle, "the page");
+                wish.Press(status, middle, "the page");
                 ++wanted.jumps;
                 return;
             case kOvertype:
-                wish.Click(status, middle, "\"Overtype\"");
+                wish.Press(status, middle, "\"Overtype\"");
                 wanted.overtypes = !wanted.overtypes;
                 return;
             case kLanguage:
@@ -173,11 +173,11 @@ protected:
                 return EnterZoom(wish);
             case kSmaller:
             case kLarger:
-                wish.Click(status, middle, id == kSmaller ? "\"Smaller\"" : "\"Larger\"");
+                wish.Press(status, middle, id == kSmaller ? "\"Smaller\"" : "\"Larger\"");
                 wanted.zoom = std::clamp(wanted.zoom + (id == kSmaller ? -kStep : kStep), kLeast, kMost);
                 return;
             default:
-                wish.Click(status, middle, "view " + std::to_string(id - kView + 1));
+                wish.Press(status, middle, "view " + std::to_string(id - kView + 1));
                 wanted.view = static_cast<int>(id - kView);
         }
     }
@@ -205,11 +205,11 @@ protected:
         wanted.language = wish.Number(0, static_cast<int>(std::size(kLanguageNames)) - 1);
         const CString name = kLanguageNames[wanted.language];
         wish.Note("wants", name);
-        wish.Click(status, PlaceOf(kLanguage).CenterPoint(), "the language");
+        wish.Press(status, PlaceOf(kLanguage).CenterPoint(), "the language");
         auto* const menu = dynamic_cast<CZavuRibbonPanelMenu*>(CZavuPopupMenu::GetActiveMenu());
         ASSERT_TRUE(menu);
         if (wish.Maybe()) {
-            wish.Click(menu->wndRibbonBar,
+            wish.Press(menu->wndRibbonBar,
                        menu->wndRibbonBar.GetPanel()->GetElement(wanted.language)->rect.CenterPoint(), "it");
         } else if (wish.Maybe()) {
             wish.Keys({ToUpperCase(name[name.Find(u'&') + 1])});

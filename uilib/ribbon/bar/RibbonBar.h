@@ -295,6 +295,7 @@ public:
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT get_accChild(VARIANT child, IDispatch** object) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
+    HRESULT accDoDefaultAction(VARIANT child) override;
     BOOL OnSetAccData(LONG child) override;
     /// The numbers that lead to the element, from the bar's child down; empty: it does not show.
     std::vector<int> FindAccessiblePlace(const CZavuBaseRibbonElement& element);

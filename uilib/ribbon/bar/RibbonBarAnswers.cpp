@@ -99,3 +99,7 @@ HRESULT CZavuRibbonBar::accHitTest(LONG left, LONG top, VARIANT* child) {
     }
     return S_OK;
 }
+
+HRESULT CZavuRibbonBar::accDoDefaultAction(VARIANT child) {
+    return DoDefaultActionOf(GetAccessibleChildren(), child);
+}

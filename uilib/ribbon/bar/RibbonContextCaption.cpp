@@ -50,13 +50,7 @@ void CZavuRibbonContextCaption::OnDraw(CDC* dc) {
 }
 
 void CZavuRibbonContextCaption::OnLButtonUp(CPoint) {
-    if (IsPressed()) {
-        OnAccDefaultAction();
-    }
-}
-
-void CZavuRibbonContextCaption::OnAccDefaultAction() {
-    if (pRibbonBar) {
+    if (IsPressed() && pRibbonBar) {
         pRibbonBar->ActivateContextCategory(nContextID);
     }
 }
@@ -64,6 +58,6 @@ void CZavuRibbonContextCaption::OnAccDefaultAction() {
 BOOL CZavuRibbonContextCaption::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     CZavuRibbonButton::SetACCData(parent, data);
     data.role = ROLE_SYSTEM_STATICTEXT;
-    data.defaultAction.Empty();
+    data.defaultAction = u"Switch";
     return TRUE;
 }

@@ -26,7 +26,6 @@ public:
     BOOL IsTabStop() const override { return FALSE; }
     void OnLButtonUp(CPoint point) override;
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
-    void OnAccDefaultAction() override;
 
     UINT nContextID = 0;
     int nColor = 0;

@@ -33,13 +33,7 @@ void CZavuRibbonMinimizeButton::OnDraw(CDC* dc) {
 }
 
 void CZavuRibbonMinimizeButton::OnLButtonUp(CPoint) {
-    if (IsPressed() && IsHighlighted()) {
-        OnAccDefaultAction();
-    }
-}
-
-void CZavuRibbonMinimizeButton::OnAccDefaultAction() {
-    if (pRibbonBar) {
+    if (IsPressed() && IsHighlighted() && pRibbonBar) {
         pRibbonBar->ToggleMinimize();
     }
 }

@@ -14,6 +14,5 @@ public:
     BOOL IsTabStop() const override { return FALSE; }
     void OnDraw(CDC* dc) override;
     void OnLButtonUp(CPoint point) override;
-    void OnAccDefaultAction() override;
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
 };

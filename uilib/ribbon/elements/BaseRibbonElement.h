@@ -322,11 +322,16 @@ public:
     // ---- screen readers ----
 
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
-    virtual void OnAccDefaultAction() { NotifyCommand(TRUE); }
+    /// A click, which comes from the message loop as the mouse's do: whatever a click does on an element, and around
+    /// it, a screen reader's press does, too.
+    virtual void OnAccDefaultAction();
+    /// Where a click does what the default action says.
+    virtual CPoint GetPressPoint() const { return rect.CenterPoint(); }
     HRESULT get_accParent(IDispatch** parent) override;
     HRESULT accLocation(LONG* left, LONG* top, LONG* width, LONG* height, VARIANT child) override;
     HRESULT accNavigate(LONG direction, VARIANT start, VARIANT* end) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
+    /// S_FALSE: it can't be pressed now.
     HRESULT accDoDefaultAction(VARIANT child) override;
 
     // ---- for derived classes of applications; the library calls neither ----
@@ -400,5 +405,7 @@ private:
     void ReleasePopup();
     /// In popups the label's mnemonic stands for a key tip that is missing or has one letter.
     CString FindKeys() const;
+    /// Answers the window that a press on the element reaches; null: it does not show.
+    CWnd* ScrollIntoView();
     IDispatch* FindNeighbour(int step) const;
 };

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/PostClick.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/elements/BaseRibbonElement.h"
@@ -14,6 +15,7 @@
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
 #include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/commands/Labels.h"
+#include "uilib/toolbars/menus/MenuInput.h"
 
 // ---- key tips ----
 
@@ -216,6 +218,38 @@ HRESULT CZavuBaseRibbonElement::accHitTest(LONG, LONG, VARIANT* child) {
 }
 
 HRESULT CZavuBaseRibbonElement::accDoDefaultAction(VARIANT) {
+    CZavuAccessibilityData data;
+    const bool hasAction = SetACCData(GetParentWnd(), data) && !data.defaultAction.IsEmpty();
+    if (!hasAction || IsDisabled() || !ScrollIntoView()) {
+        return S_FALSE;
+    }
     OnAccDefaultAction();
     return S_OK;
+}
+
+CWnd* CZavuBaseRibbonElement::ScrollIntoView() {
+    CWnd* const host = GetParentWnd();
+    if (!host || !host->m_hWnd || rect.IsRectEmpty()) {
+        return nullptr;
+    }
+    // Readers know what is scrolled away, too.
+    if (CZavuRibbonPanel* const panel = GetParentPanel()) {
+        panel->ScrollTo(*this);
+    }
+    // An edit has a window of its own there, and the application menu has buttons in its frame.
+    CWnd* const inside = host->ChildWindowFromPoint(GetPressPoint());
+    return inside || !pParentMenu || !pParentMenu->IsMainPanel() ? inside : pParentMenu->GetPopup();
+}
+
+void CZavuBaseRibbonElement::OnAccDefaultAction() {
+    if (const CWnd* const window = ScrollIntoView()) {
+        CPoint point = GetPressPoint();
+        GetParentWnd()->ClientToScreen(&point);
+        const CZavuWeakPtr alive(this);
+        const bool wasOpen = IsDroppedDown();
+        CloseMenusOver(*window, point);
+        if (alive && IsDroppedDown() == wasOpen) {
+            windows::PostClick(window->m_hWnd, point);
+        }
+    }
 }

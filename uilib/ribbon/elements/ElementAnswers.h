@@ -46,13 +46,13 @@ HRESULT AnswerChild(const Children& children, const VARIANT& child, IDispatch** 
     return S_OK;
 }
 
-inline HRESULT DoDefaultActionOf(const CZavuRibbonElements& children, const VARIANT& child) {
+template <class Children>
+HRESULT DoDefaultActionOf(const Children& children, const VARIANT& child) {
     if (child.vt != VT_I4 || child.lVal < 0 || child.lVal > std::ssize(children)) {
         return E_INVALIDARG;
     }
     if (child.lVal == CHILDID_SELF) {
         return S_FALSE;
     }
-    children[static_cast<std::size_t>(child.lVal - 1)]->OnAccDefaultAction();
-    return S_OK;
+    return children[static_cast<std::size_t>(child.lVal - 1)]->accDoDefaultAction({.vt = VT_I4, .lVal = CHILDID_SELF});
 }

@@ -122,6 +122,7 @@ public:
 
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
     void OnAccDefaultAction() override;
+    CPoint GetPressPoint() const override;
 
     /// Sub-items keep the ribbon's look in menus.
     static inline BOOL bRibbonLookInMenus = FALSE;
@@ -160,6 +161,8 @@ protected:
     void CommonInit();
     /// The menu has a part of the button to itself, and the rest sends the command.
     bool IsSplit() const;
+    /// What a press does that comes from a screen reader: it opens or closes the menu.
+    bool OpensByPress() const;
     /// What the joined borders of a buttons group need.
     int GetGroupButtonExtraWidth() const;
 

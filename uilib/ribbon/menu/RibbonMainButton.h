@@ -36,7 +36,6 @@ public:
     BOOL IsDetachedFromRibbonBar() const override { return FALSE; }
     void OnLButtonDown(CPoint point) override;
     void OnLButtonDblClk(CPoint point) override;
-    void OnAccDefaultAction() override { ShowMainMenu(); }
     BOOL IsMainButton() const override { return TRUE; }
     BOOL CanShowImage() const override { return FALSE; }
 

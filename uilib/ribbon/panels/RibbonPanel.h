@@ -112,6 +112,8 @@ public:
     CSize GetPaletteMenuSize();
     CRect GetPaletteRect() const;
     void ScrollPalette(int value, BOOL relative = FALSE);
+    /// Whatever it is that scrolls here: the category, a gallery or a long menu.
+    void ScrollTo(CZavuBaseRibbonElement& element);
     void MakePaletteItemVisible(CZavuBaseRibbonElement* element, BOOL updateScrollBar = TRUE);
 
     // ---- drawing ----

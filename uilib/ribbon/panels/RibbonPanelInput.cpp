@@ -308,10 +308,16 @@ void CZavuRibbonPanel::MoveHotTo(CZavuBaseRibbonElement* element) {
         return;
     }
     pointer->Choose(element);
-    if (pPaletteButton) {
-        MakePaletteItemVisible(element);
+    ScrollTo(*element);
+}
+
+void CZavuRibbonPanel::ScrollTo(CZavuBaseRibbonElement& element) {
+    if (pParentCategory && pParentCategory->GetPanelIndex(this) >= 0) {
+        pParentCategory->EnsureVisible(&element);
+    } else if (pPaletteButton) {
+        MakePaletteItemVisible(&element);
     }
-    ScrollRowsTo(*element);
+    ScrollRowsTo(element);
 }
 
 /// In a menu that is too long for the screen.

@@ -120,22 +120,6 @@ void CZavuRibbonTab::OnLButtonDblClk(CPoint) {
 
 // ---- screen readers ----
 
-void CZavuRibbonTab::OnAccDefaultAction() {
-    CZavuRibbonBar* const bar = GetBar();
-    if (!bar) {
-        return;
-    }
-    if (bar->IsMinimized() && !bar->IsMinimizedPopupDisabled()) {
-        const CPoint corner = rect.TopLeft();
-        bar->OnLButtonDown(0, corner);
-        if (GetBar()) {
-            bar->OnLButtonUp(0, corner);
-        }
-    } else {
-        bar->SetActiveCategory(pParentCategory);
-    }
-}
-
 BOOL CZavuRibbonTab::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
     CZavuRibbonBar* const bar = GetBar();
     if (!bar) {

@@ -261,9 +261,25 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
 // ---- screen readers ----
 
 void CZavuRibbonButton::OnAccDefaultAction() {
-    if (!NotifyCommand(TRUE) && HasMenu()) {
+    // In a menu a click opens nothing, since the mouse has done that by resting on the item.
+    if (!IsMenuMode() || !OpensByPress()) {
+        CZavuBaseRibbonElement::OnAccDefaultAction();
+    } else if (IsDroppedDown()) {
+        ClosePopupMenu();
+    } else {
+        CZavuBaseRibbonElement::OnLButtonDown(rect.CenterPoint());
         OnShowPopupMenu();
     }
+}
+
+/// The other part has the button's command.
+bool CZavuRibbonButton::OpensByPress() const {
+    return HasMenu() && (IsDroppedDown() || rectCommand.IsRectEmpty());
+}
+
+CPoint CZavuRibbonButton::GetPressPoint() const {
+    const CRect& part = OpensByPress() ? rectMenu : rectCommand;
+    return (part.IsRectEmpty() ? rect : part).CenterPoint();
 }
 
 BOOL CZavuRibbonButton::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
@@ -272,13 +288,10 @@ BOOL CZavuRibbonButton::SetACCData(CWnd* parent, CZavuAccessibilityData& data) {
         return TRUE;
     }
     data.role = ROLE_SYSTEM_BUTTONDROPDOWN;
-    if (!IsCommandAreaHighlighted()) {
-        data.state |= STATE_SYSTEM_HASPOPUP;
-        data.defaultAction = u"Open";
-    }
-    if (IsDroppedDown()) {
-        data.state |= STATE_SYSTEM_PRESSED;
-        data.defaultAction = u"Close";
+    data.state |= IsCommandAreaHighlighted() ? 0 : STATE_SYSTEM_HASPOPUP;
+    data.state |= IsDroppedDown() ? STATE_SYSTEM_PRESSED : 0;
+    if (OpensByPress()) {
+        data.defaultAction = IsDroppedDown() ? u"Close" : u"Open";
     }
     return TRUE;
 }

@@ -15,6 +15,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
+#include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -173,7 +174,7 @@ CZavuBaseRibbonElement* CZavuRibbonPanelMenuBar::HitTestElement(CPoint point) co
 CZavuRibbonPanelMenuBar::Elements CZavuRibbonPanelMenuBar::GetShownElements() const {
     Elements shown;
     if (pCategory) {
-        pCategory->GetElements(shown);
+        pCategory->GetVisibleElements(shown);
     } else if (pPanel) {
         pPanel->GetVisibleElements(shown);
     }
@@ -458,4 +459,8 @@ HRESULT CZavuRibbonPanelMenuBar::accHitTest(LONG left, LONG top, VARIANT* child)
     child->vt = VT_I4;
     child->lVal = FillAccDataOf(HitTestElement(point));
     return S_OK;
+}
+
+HRESULT CZavuRibbonPanelMenuBar::accDoDefaultAction(VARIANT child) {
+    return DoDefaultActionOf(GetShownElements(), child);
 }

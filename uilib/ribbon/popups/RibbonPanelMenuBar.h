@@ -90,6 +90,7 @@ public:
     BOOL OnSetAccData(LONG child) override;
     HRESULT get_accChildCount(LONG* count) override;
     HRESULT accHitTest(LONG left, LONG top, VARIANT* child) override;
+    HRESULT accDoDefaultAction(VARIANT child) override;
     /// The numbers that lead to the element, of which a popup needs one; empty: it does not show.
     std::vector<int> FindAccessiblePlace(const CZavuBaseRibbonElement& element) const;
 

@@ -157,6 +157,17 @@ void WatchInputForMenus(bool on) {
     SetMenuInput(on ? TakeInput : nullptr);
 }
 
+void CloseMenusOver(const CWnd& window, CPoint screen) {
+    const HWND root = ::GetAncestor(window, GA_ROOT);
+    CZavuPopupMenu* menu = CZavuPopupMenu::GetActiveMenu();
+    while (menu && menu->m_hWnd != root && menu->HitTestScreenPoint(screen) == CZavuPopupMenu::hitOutside) {
+        menu = menu->GetParentPopupMenu();
+    }
+    if (menu && menu->m_hWnd != root) {
+        menu->SendMessage(WM_CLOSE);
+    }
+}
+
 BOOL CZavuPopupMenus::ProcessKey(UINT key, LPARAM details) {
     CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
     // A control in a popup reads the keys itself.
