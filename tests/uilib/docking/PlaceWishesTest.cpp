@@ -69,7 +69,7 @@ protected:
                 return std::nullopt;
             }
             // What moves as its page comes to the front is not held by the mouse.
-            wish.Click(nullptr, grip, "the tab of pane " + NameOf(pane));
+            wish.Press(nullptr, grip, "the tab of pane " + NameOf(pane));
             tabs.GetTabRect(tabs.GetTabFromHwnd(pane), tab);
             grip = ToScreen(&tabs, tab).CenterPoint();
         } else if (CZavuMiniFrameWnd* const frame = pane.GetParentMiniFrame();

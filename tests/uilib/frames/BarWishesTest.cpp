@@ -162,7 +162,7 @@ public:
         const auto index = static_cast<int>(found - items.buttons.begin());
         EXPECT_EQ(((*found)->nStyle & TBBS_CHECKED) != 0, There()[name] && !PaneAtEdge(name)) << "the tick";
         if (wish.Maybe()) {
-            wish.Click(items, (*found)->rect.CenterPoint(), "its entry");
+            wish.Press(items, (*found)->rect.CenterPoint(), "its entry");
             return;
         }
         for (int steps = 0; items.iHighlighted != index && steps < 20; ++steps) {

@@ -74,7 +74,7 @@ protected:
             return;
         }
         if (const CPoint tab = TabOf(tabs, child); IsOn(tabs, tab)) {
-            wish.Click(nullptr, tab, "its tab");
+            wish.Press(nullptr, tab, "its tab");
         } else {
             wish.Note("goes to it by Ctrl+F6");
             for (int steps = 0; frame->MDIGetActive() != &child && steps < 12; ++steps) {
@@ -84,7 +84,7 @@ protected:
         EXPECT_EQ(frame->MDIGetActive(), &child);
         const bool hasButton = options.bStripCloseButton && !tabs.IsTabCloseButton();
         if (CWnd* const button = StripButton(tabs); hasButton && button && wish.Maybe()) {
-            wish.Click(*button, user::MiddleOf(*button), "the strip's last button");
+            wish.Press(*button, user::MiddleOf(*button), "the strip's last button");
         } else {
             wish.Keys({VK_CONTROL, VK_F4});
         }

@@ -107,7 +107,7 @@ protected:
             case 1:
                 return key ? wish.Keys({VK_CONTROL, key}) : wish.Keys({VK_DELETE});
             case 2:
-                return wish.Click(tools, tools.GetButton(static_cast<int>(index))->rect.CenterPoint(),
+                return wish.Press(tools, tools.GetButton(static_cast<int>(index))->rect.CenterPoint(),
                                   "the toolbar's " + ToUtf8(name));
             case 3:
                 wish.Keys({VK_MENU, 'E'});
@@ -116,10 +116,10 @@ protected:
                 }
                 return wish.Keys({VK_RETURN});
             default:
-                wish.Click(menu, menu.GetButton(0)->rect.CenterPoint(), "Edit");
+                wish.Press(menu, menu.GetButton(0)->rect.CenterPoint(), "Edit");
                 CZavuPopupMenu* const popup = CZavuPopupMenu::GetActiveMenu();
                 ASSERT_TRUE(popup);
-                wish.Click(*popup->GetMenuBar(),
+                wish.Press(*popup->GetMenuBar(),
                            popup->GetMenuBar()->GetButton(static_cast<int>(index))->rect.CenterPoint(),
                            "the menu's " + ToUtf8(name));
         }

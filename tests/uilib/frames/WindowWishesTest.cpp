@@ -104,7 +104,7 @@ protected:
         const auto title =
             std::ranges::find_if(menuBar->buttons, [](auto& each) { return each->strText == u"&Window"; });
         ASSERT_NE(title, menuBar->buttons.end());
-        wish.Click(*menuBar, (*title)->rect.CenterPoint(), "the menu");
+        wish.Press(*menuBar, (*title)->rect.CenterPoint(), "the menu");
     }
     /// In the open menu. False: it isn't listed.
     static bool Choose(user::Wish& wish, const std::function<bool(const CString&)>& isMeant) {
@@ -200,7 +200,7 @@ protected:
         if (wish.Maybe()) {
             wish.Keys({VK_RETURN});
         } else {
-            wish.Click(*dialog.GetDlgItem(IDOK), CPoint(5, 5), "OK");
+            wish.Press(*dialog.GetDlgItem(IDOK), CPoint(5, 5), "OK");
         }
     }
 

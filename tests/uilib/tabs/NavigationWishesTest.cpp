@@ -111,7 +111,7 @@ public:
         if (mnemonic != 0 && wish.Maybe(3)) {
             wish.Keys({VK_MENU, mnemonic});
         } else {
-            wish.Click(button, user::MiddleOf(button), "button " + std::to_string(id));
+            wish.Press(button, user::MiddleOf(button), "button " + std::to_string(id));
         }
     }
 

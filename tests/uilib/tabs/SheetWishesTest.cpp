@@ -85,7 +85,7 @@ TEST(SheetWishes, WhatWasConfirmedIsStored) {
             sheet.AddPage(&page);
         }
         const auto press = [&](int id, std::string_view what) {
-            wish.Click(*sheet.GetDlgItem(id), user::MiddleOf(*sheet.GetDlgItem(id)), what);
+            wish.Press(*sheet.GetDlgItem(id), user::MiddleOf(*sheet.GetDlgItem(id)), what);
         };
         RunDialog(sheet, {[&] {
                       for (int changes = wish.Number(0, 4); changes > 0; --changes) {
@@ -103,7 +103,7 @@ TEST(SheetWishes, WhatWasConfirmedIsStored) {
                               wish.Enter(pages[number].name, settings.name);
                           } else {
                               settings.isOn = 1 - settings.isOn;
-                              wish.Click(pages[number].isOn, {8, 10}, "the check box");
+                              wish.Press(pages[number].isOn, {8, 10}, "the check box");
                           }
                           if (wish.Maybe(4) && shown != wanted) {
                               press(ID_APPLY_NOW, "Apply");

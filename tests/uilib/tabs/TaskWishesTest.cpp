@@ -434,7 +434,7 @@ private:
             }
         }
         ASSERT_TRUE(isSeen()) << what;
-        wish_.Click(pane_, seen().CenterPoint(), what);
+        wish_.Press(pane_, seen().CenterPoint(), what);
     }
 
     user::Wish& wish_;

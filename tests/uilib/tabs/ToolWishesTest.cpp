@@ -57,7 +57,7 @@ public:
             wish.Note("double-clicks on page " + std::to_string(page));
             user::DoubleClick(Pages(), button.CenterPoint());
         } else {
-            wish.Click(Pages(), button.CenterPoint(), "page " + std::to_string(page));
+            wish.Press(Pages(), button.CenterPoint(), "page " + std::to_string(page));
         }
         EXPECT_EQ(box_.GetActivePage(), page);
     }
@@ -136,7 +136,7 @@ private:
             while ((group.m_rectCaption & box_.GetTasksArea()) != group.m_rectCaption && Scroll(isDown)) {
             }
         }
-        wish.Click(box_, group.m_rectCaption.CenterPoint(), "the caption of page " + std::to_string(page));
+        wish.Press(box_, group.m_rectCaption.CenterPoint(), "the caption of page " + std::to_string(page));
         EXPECT_NE(group.m_bCollapsed, wasClosed);
     }
 
@@ -161,7 +161,7 @@ public:
             }
         }
         ASSERT_TRUE(isSeen());
-        wish_.Click(page, seen().CenterPoint(), "the tool");
+        wish_.Press(page, seen().CenterPoint(), "the tool");
     }
 
     void Walk(int number, int tool) {

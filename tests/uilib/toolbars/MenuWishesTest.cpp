@@ -87,7 +87,7 @@ protected:
         const bool isMirrored = (menu.GetExStyle() & WS_EX_LAYOUTRTL) != 0;
         switch (wish.Number(1, 3)) {
             case 1:
-                return wish.Click(menu, menu.GetButton(item)->rect.CenterPoint(), "item " + std::to_string(item));
+                return wish.Press(menu, menu.GetButton(item)->rect.CenterPoint(), "item " + std::to_string(item));
             case 2:
                 if (key) {
                     return PressLetter(wish, *key);
@@ -108,7 +108,7 @@ protected:
             PressLetter(wish, *key);
             return;
         }
-        wish.Click(bar, Middle(bar, title), "title " + std::to_string(title));
+        wish.Press(bar, Middle(bar, title), "title " + std::to_string(title));
     }
 
     CZavuMenuBar bar;

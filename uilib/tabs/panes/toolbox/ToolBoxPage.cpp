@@ -327,10 +327,16 @@ void CZavuToolBoxPage::OnCancelMode() {
 
 void CZavuToolBoxPage::OnLButtonDown(UINT, CPoint point) {
     Default();
-    if (windows::FocusByPress(*this, *this)) {
-        HighlightTool(-1);
-        SelectTool(HitTest(point));
+    PressTool(HitTest(point));
+}
+
+/// The arrows go on from there.
+BOOL CZavuToolBoxPage::PressTool(int index) {
+    if (!windows::FocusByPress(*this, *this)) {
+        return FALSE;
     }
+    HighlightTool(-1);
+    return SelectTool(index);
 }
 
 void CZavuToolBoxPage::OnContextMenu(CWnd* window, CPoint screen) {
@@ -489,5 +495,5 @@ HRESULT CZavuToolBoxPage::accHitTest(LONG left, LONG top, VARIANT* child) {
 }
 
 HRESULT CZavuToolBoxPage::accDoDefaultAction(VARIANT child) {
-    return IsNumbered(child) && SelectTool(child.lVal - 1) ? S_OK : S_FALSE;
+    return IsNumbered(child) && GetTool(child.lVal - 1) && PressTool(child.lVal - 1) ? S_OK : S_FALSE;
 }

@@ -101,6 +101,7 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
+    BOOL PressTool(int index);
     CSize GetCellSize() const;
     int GetColumnCount() const;
     int GetTopOfRows() const;
