@@ -23,6 +23,7 @@ std::map<AccessibleNode, QAccessible::Id>& Known() {
 // The platform's state bits.
 constexpr DWORD kUnavailable = 0x1;
 constexpr DWORD kReadOnly = 0x40;
+constexpr DWORD kInvisible = 0x8000;
 constexpr DWORD kFocusable = 0x100000;
 
 /// By an action of this name screen readers know what has a tick, and read it. Qt writes it with a capital.
@@ -42,7 +43,7 @@ void SetFlags(QAccessible::State& state, DWORD bits) {
     state.collapsed = (bits & 0x400) != 0;
     state.expandable = (bits & (0x200 | 0x400)) != 0;
     state.busy = (bits & 0x800) != 0;
-    state.invisible = (bits & 0x8000) != 0;
+    state.invisible = (bits & kInvisible) != 0;
     state.offscreen = (bits & 0x10000) != 0;
     state.sizeable = (bits & 0x20000) != 0;
     state.movable = (bits & 0x40000) != 0;
@@ -362,7 +363,8 @@ QAccessibleInterface* AccessibleItem::childAt(int x, int y) const {
     for (int index = childCount() - 1; index >= 0; --index) {
         const std::optional<AccessibleNode> child = source->Child(node_, index);
         const std::optional<AccessibleFacts> facts = child ? source->Facts(*child) : std::nullopt;
-        if (facts && ToUnits(facts->place).contains(x, y)) {
+        // A closed page still has its place.
+        if (facts && !(facts->state & kInvisible) && ToUnits(facts->place).contains(x, y)) {
             return For(*child);
         }
     }

@@ -42,7 +42,7 @@ struct Seen {
 };
 Seen lastSeen;
 bool layoutChanged = false;
-std::optional<POINT> pretendedPlace;
+bool isClickedWithoutMouse = false;
 
 struct LeaveWatch {
     HWND window = nullptr;
@@ -393,12 +393,8 @@ void PointerLeft() {
     }
 }
 
-POINT PointerPlace() {
-    return pretendedPlace ? *pretendedPlace : desktop::Display::Instance().PointerPosition();
-}
-
-bool BeginClick(HWND window, POINT place) {
-    pretendedPlace = place;
+bool BeginClick(HWND window) {
+    isClickedWithoutMouse = true;
     AimedMouse press;
     press.target = {window, HTCLIENT};
     press.message.message = WM_LBUTTONDOWN;
@@ -406,9 +402,9 @@ bool BeginClick(HWND window, POINT place) {
 }
 
 void EndClick() {
-    pretendedPlace.reset();
+    isClickedWithoutMouse = false;
     if (!GetCapture()) {
-        WatchForLeaving(FindTarget(PointerPlace()));
+        WatchForLeaving(FindTarget(desktop::Display::Instance().PointerPosition()));
     }
 }
 
@@ -480,15 +476,17 @@ BOOL TrackMouseEvent(TRACKMOUSEEVENT* request) {
         return TRUE;
     }
     leaveWatch = {request->hwndTrack, nonClient};
-    if (!GetCapture() && !pretendedPlace) {
+    if (!GetCapture() && !isClickedWithoutMouse) {
         // Whoever asks when the pointer has gone already is told at once.
-        WatchForLeaving(FindTarget(PointerPlace()));
+        POINT point;
+        GetCursorPos(&point);
+        WatchForLeaving(FindTarget(point));
     }
     return TRUE;
 }
 
 BOOL GetCursorPos(POINT* point) {
-    *point = PointerPlace();
+    *point = desktop::Display::Instance().PointerPosition();
     return TRUE;
 }
 

@@ -41,11 +41,9 @@ void NoteLayoutChange();
 /// The pointer left all windows of the program.
 void PointerLeft();
 
-/// On the screen: where the mouse is, or the click that comes without one.
-POINT PointerPlace();
-/// Such a click is under way until `EndClick`. False: its press is used up for activating the window, or a dialog
-/// blocks that.
-bool BeginClick(HWND window, POINT place);
+/// A click without a mouse is under way until `EndClick`: nobody hears meanwhile that the pointer has gone. False: the
+/// press is used up for activating the window, or a dialog blocks that.
+bool BeginClick(HWND window);
 void EndClick();
 
 /// Ends what KeepPointer() began for this window, if anything.

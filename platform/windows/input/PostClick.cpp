@@ -35,7 +35,7 @@ void Release();
 void GoOn();
 
 void Press() {
-    if (BeginClick(clicks.front().window, clicks.front().place)) {
+    if (BeginClick(clicks.front().window)) {
         PostPart(WM_LBUTTONDOWN, MK_LBUTTON);
     }
     RunLater(Release);

@@ -6,7 +6,7 @@ namespace windows {
 
 /// A click of the left button without a mouse, for what presses things in a user's place, as screen readers do. The
 /// window gets it from the message loop, with all that belongs to a click, also where another window lies over the
-/// place. Wherever the mouse is, it counts as being there meanwhile.
+/// place.
 void PostClick(HWND window, POINT screen);
 
 }  // namespace windows

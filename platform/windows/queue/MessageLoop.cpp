@@ -534,7 +534,7 @@ DWORD GetMessagePos() {
     const MSG& last = TheQueue().lastTaken;
     const bool isMouse = (last.message >= WM_MOUSEFIRST && last.message <= WM_MOUSELAST) ||
                          (last.message >= WM_NCMOUSEMOVE && last.message <= WM_NCXBUTTONDBLCLK);
-    const POINT point = isMouse ? last.pt : PointerPlace();
+    const POINT point = isMouse ? last.pt : desktop::Display::Instance().PointerPosition();
     return static_cast<DWORD>(MAKELONG(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y)));
 }
 

@@ -95,7 +95,7 @@ protected:
     // ---- the user ----
 
     void OpenList(user::Wish& wish, const Combo& combo) {
-        wish.Click(*combo.pParentWnd, {combo.rect.right - 8, combo.rect.CenterPoint().y}, "the list's arrow");
+        wish.Press(*combo.pParentWnd, {combo.rect.right - 8, combo.rect.CenterPoint().y}, "the list's arrow");
     }
     void Choose(user::Wish& wish, Combo& combo, const CString& text) {
         OpenList(wish, combo);
@@ -173,7 +173,7 @@ protected:
             wish.Keys({VK_RETURN});
             return;
         }
-        wish.Click(palette, (*cell)->rect.CenterPoint(), "the color");
+        wish.Press(palette, (*cell)->rect.CenterPoint(), "the color");
     }
     void WishDay(user::Wish& wish, CZavuToolBar& bar) {
         auto& button = On<CZavuCalendarMenuButton>(bar, kDay);
@@ -191,7 +191,7 @@ protected:
             wish.Click(calendar, (isLater ? calendar.GetNextArrowRect() : calendar.GetPrevArrowRect()).CenterPoint(),
                        "the next month that way");
         }
-        wish.Click(calendar, place.CenterPoint(), "the day");
+        wish.Press(calendar, place.CenterPoint(), "the day");
     }
 
     BarHost host;

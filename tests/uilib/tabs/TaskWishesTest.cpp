@@ -211,7 +211,8 @@ private:
         const CZavuTasksPaneGroup& wanted = *pane_.GetGroup(group.index);
         if (wish_.Maybe()) {
             const int movements = pane_.movements;
-            Click(wanted.m_rectCaption, "the caption");
+            // For screen readers nothing moves.
+            Click(wanted.m_rectCaption, "the caption", isAnimated_);
             EXPECT_TRUE(!isAnimated_ || user::WaitFor([&] { return pane_.movements > movements; }));
         } else {
             WalkTo([&] { return pane_.GetSelectedGroup() == &wanted; });
@@ -423,7 +424,7 @@ private:
         user::Click(bar, {client.CenterPoint().x, isDown ? client.bottom - 5 : 5});
     }
 
-    void Click(const CRect& place, std::string_view what) {
+    void Click(const CRect& place, std::string_view what, bool isByMouse = false) {
         const auto seen = [&] { return place & pane_.GetTasksArea(); };
         constexpr int kEnough = 8;
         const auto isSeen = [&] { return seen().Height() >= kEnough; };
@@ -434,7 +435,7 @@ private:
             }
         }
         ASSERT_TRUE(isSeen()) << what;
-        wish_.Press(pane_, seen().CenterPoint(), what);
+        isByMouse ? wish_.Click(pane_, seen().CenterPoint(), what) : wish_.Press(pane_, seen().CenterPoint(), what);
     }
 
     user::Wish& wish_;
