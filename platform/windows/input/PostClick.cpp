@@ -31,20 +31,6 @@ void PostPart(UINT message, WPARAM buttons) {
 /// Each step waits for what the one before has posted, as input does: an edit that the press ends hands over its text
 /// before the release runs a command.
 void Press();
-void Release();
-void GoOn();
-
-void Press() {
-    if (BeginClick(clicks.front().window)) {
-        PostPart(WM_LBUTTONDOWN, MK_LBUTTON);
-    }
-    RunLater(Release);
-}
-
-void Release() {
-    PostPart(WM_LBUTTONUP, 0);
-    RunLater(GoOn);
-}
 
 void GoOn() {
     EndClick();
@@ -52,6 +38,18 @@ void GoOn() {
     if (!clicks.empty()) {
         RunLater(Press);
     }
+}
+
+void Release() {
+    PostPart(WM_LBUTTONUP, 0);
+    RunLater(GoOn);
+}
+
+void Press() {
+    if (BeginClick(clicks.front().window)) {
+        PostPart(WM_LBUTTONDOWN, MK_LBUTTON);
+    }
+    RunLater(Release);
 }
 
 }  // namespace
