@@ -393,12 +393,19 @@ void PointerLeft() {
     }
 }
 
-bool BeginClick(HWND window) {
-    isClickedWithoutMouse = true;
+bool ActivateByClick(HWND window) {
     AimedMouse press;
     press.target = {window, HTCLIENT};
     press.message.message = WM_LBUTTONDOWN;
     return IsWindowEnabled(GetAncestor(window, GA_ROOT)) && ActivateByPress(press) && IsWindow(window);
+}
+
+void BeginClick() {
+    isClickedWithoutMouse = true;
+}
+
+bool IsClickUnderWay() {
+    return isClickedWithoutMouse;
 }
 
 void EndClick() {

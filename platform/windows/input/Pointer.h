@@ -41,9 +41,12 @@ void NoteLayoutChange();
 /// The pointer left all windows of the program.
 void PointerLeft();
 
-/// A click without a mouse is under way until `EndClick`: nobody hears meanwhile that the pointer has gone. False: the
-/// press is used up for activating the window, or a dialog blocks that.
-bool BeginClick(HWND window);
+/// Before a click without a mouse. Whoever is left may ask the user something here, and get other clicks as answers.
+/// False: the press is used up for activating the window, or a dialog blocks that.
+bool ActivateByClick(HWND window);
+/// The click is under way until `EndClick`: nobody hears meanwhile that the pointer has gone.
+void BeginClick();
+bool IsClickUnderWay();
 void EndClick();
 
 /// Ends what KeepPointer() began for this window, if anything.

@@ -1,9 +1,8 @@
 #include "platform/windows/input/PostClick.h"
 
-#include <deque>
-
 #include "platform/base/time/Clock.h"
 #include "platform/windows/input/Pointer.h"
+#include "platform/windows/input/VirtualKeys.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/PostedInput.h"
 #include "platform/windows/queue/RunLater.h"
@@ -17,11 +16,8 @@ struct Click {
     HWND window;
     POINT place;
 };
-/// The first one is under way.
-std::deque<Click> clicks;
 
-void PostPart(UINT message, WPARAM buttons) {
-    const Click& click = clicks.front();
+void PostPart(const Click& click, UINT message, WPARAM buttons) {
     POINT point = click.place;
     ScreenToClient(click.window, &point);
     const LPARAM place = MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
@@ -30,35 +26,27 @@ void PostPart(UINT message, WPARAM buttons) {
 
 /// Each step waits for what the one before has posted, as input does: an edit that the press ends hands over its text
 /// before the release runs a command.
-void Press();
-
-void GoOn() {
-    EndClick();
-    clicks.pop_front();
-    if (!clicks.empty()) {
-        RunLater(Press);
+void Release(const Click& click) {
+    if (NoteButton(VK_LBUTTON, false, click.window)) {
+        PostPart(click, WM_LBUTTONUP, 0);
     }
+    RunLater(EndClick);
 }
 
-void Release() {
-    PostPart(WM_LBUTTONUP, 0);
-    RunLater(GoOn);
-}
-
-void Press() {
-    if (BeginClick(clicks.front().window)) {
-        PostPart(WM_LBUTTONDOWN, MK_LBUTTON);
+void Press(const Click& click) {
+    if (IsClickUnderWay()) {
+        RunLater([click] { Press(click); });
+    } else if (ActivateByClick(click.window) && NoteButton(VK_LBUTTON, true, click.window)) {
+        BeginClick();
+        PostPart(click, WM_LBUTTONDOWN, MK_LBUTTON);
+        RunLater([click] { Release(click); });
     }
-    RunLater(Release);
 }
 
 }  // namespace
 
 void PostClick(HWND window, POINT screen) {
-    clicks.push_back({window, screen});
-    if (clicks.size() == 1) {
-        RunLater(Press);
-    }
+    RunLater([click = Click{window, screen}] { Press(click); });
 }
 
 }  // namespace windows

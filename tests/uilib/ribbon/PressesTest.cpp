@@ -97,6 +97,38 @@ TEST_F(PressesTest, AFieldGetsTheKeyboardAndGivesItsTextToTheNextPress) {
     EXPECT_EQ(ToUtf8(told), "12");
 }
 
+TEST_F(PressesTest, WhoIsAskedSomethingByAPressAnswersByMouseOrReader) {
+    CZavuRibbonPanel& panel = *AddCategory(u"Home").AddPanel(u"Edit");
+    CZavuRibbonButton& paste = AddButton(panel, kPaste, u"Paste");
+    CZavuRibbonButton& answer = AddButton(panel, kItem, u"Answer");
+    Show();
+    // Another window is left by the press, and asks; or the command does.
+    for (const UINT moment : {WM_MOUSEACTIVATE, WM_COMMAND}) {
+        std::vector<UINT> answers;
+        bool isAsked = false;
+        frame.onMessage = [&](UINT message, WPARAM) {
+            if (message != moment || std::exchange(isAsked, true)) {
+                return;
+            }
+            user::Pump();
+            Press(answer);
+            user::Mouse(ribbon, paste.rect.CenterPoint());
+            EXPECT_TRUE(paste.IsHighlighted());
+            user::Click(ribbon, answer.rect.CenterPoint());
+            answers = std::exchange(frame.commands, {});
+        };
+        Press(paste);
+        EXPECT_EQ(answers, (std::vector<UINT>{kItem, kItem})) << moment;
+        EXPECT_EQ(std::exchange(frame.commands, {}), std::vector<UINT>{kPaste}) << moment;
+    }
+    // One after the other, however quickly they come.
+    for (CZavuRibbonButton* const button : {&paste, &answer, &paste}) {
+        button->accDoDefaultAction({.vt = VT_I4, .lVal = CHILDID_SELF});
+    }
+    user::Pump();
+    EXPECT_EQ(frame.commands, (std::vector<UINT>{kPaste, kItem, kPaste}));
+}
+
 TEST_F(PressesTest, WhatCanBePressedIsFoundAndNothingElse) {
     CZavuRibbonCategory& home = AddCategory(u"Home");
     CZavuRibbonPanel& panel = *home.AddPanel(u"Edit");
@@ -113,10 +145,16 @@ TEST_F(PressesTest, WhatCanBePressedIsFoundAndNothingElse) {
     Show();
     ribbon.OnUpdateCmdUI(&frame, TRUE);
     for (CZavuBaseRibbonElement* const element :
-         std::initializer_list<CZavuBaseRibbonElement*>{&label, ribbon.FindByID(kPaste), &hidden}) {
+         std::initializer_list<CZavuBaseRibbonElement*>{&label, ribbon.FindByID(kPaste)}) {
         EXPECT_EQ(Press(*element), S_FALSE) << ToUtf8(element->strText);
     }
+    frame.EnableWindow(FALSE);
+    EXPECT_EQ(Press(menu), S_FALSE) << "behind a dialog";
+    frame.EnableWindow(TRUE);
+    EXPECT_EQ(Menu(), nullptr);
     EXPECT_EQ(frame.commands, std::vector<UINT>());
+    EXPECT_EQ(Press(hidden), S_OK) << "for programs, which need not see it";
+    EXPECT_EQ(std::exchange(frame.commands, {}), std::vector<UINT>{2000});
     Press(menu);
     CZavuRibbonPanel& items = *Menu()->wndRibbonBar.GetPanel();
     EXPECT_EQ(Press(*items.GetElement(items.GetCount() - 1)), S_OK) << "far below the screen's edge";

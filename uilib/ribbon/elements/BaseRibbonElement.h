@@ -323,7 +323,7 @@ public:
 
     BOOL SetACCData(CWnd* parent, CZavuAccessibilityData& data) override;
     /// A click, which comes from the message loop as the mouse's do: whatever a click does on an element, and around
-    /// it, a screen reader's press does, too.
+    /// it, a screen reader's press does, too. What does not show sends its command.
     virtual void OnAccDefaultAction();
     /// Where a click does what the default action says.
     virtual CPoint GetPressPoint() const { return rect.CenterPoint(); }

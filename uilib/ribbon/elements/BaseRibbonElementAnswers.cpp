@@ -219,8 +219,11 @@ HRESULT CZavuBaseRibbonElement::accHitTest(LONG, LONG, VARIANT* child) {
 
 HRESULT CZavuBaseRibbonElement::accDoDefaultAction(VARIANT) {
     CZavuAccessibilityData data;
-    const bool hasAction = SetACCData(GetParentWnd(), data) && !data.defaultAction.IsEmpty();
-    if (!hasAction || IsDisabled() || !ScrollIntoView()) {
+    CWnd* const host = GetParentWnd();
+    const bool hasAction = SetACCData(host, data) && !data.defaultAction.IsEmpty();
+    const HWND root = host ? ::GetAncestor(*host, GA_ROOT) : nullptr;
+    const bool isBlocked = root && !::IsWindowEnabled(root);  // by a dialog
+    if (!hasAction || isBlocked || IsDisabled() || (!ScrollIntoView() && !IsRealCommand(GetID()))) {
         return S_FALSE;
     }
     OnAccDefaultAction();
@@ -242,14 +245,17 @@ CWnd* CZavuBaseRibbonElement::ScrollIntoView() {
 }
 
 void CZavuBaseRibbonElement::OnAccDefaultAction() {
-    if (const CWnd* const window = ScrollIntoView()) {
-        CPoint point = GetPressPoint();
-        GetParentWnd()->ClientToScreen(&point);
-        const CZavuWeakPtr alive(this);
-        const bool wasOpen = IsDroppedDown();
-        CloseMenusOver(*window, point);
-        if (alive && IsDroppedDown() == wasOpen) {
-            windows::PostClick(window->m_hWnd, point);
-        }
+    const CWnd* const window = ScrollIntoView();
+    if (!window) {
+        NotifyCommand(TRUE);
+        return;
+    }
+    CPoint point = GetPressPoint();
+    GetParentWnd()->ClientToScreen(&point);
+    const CZavuWeakPtr alive(this);
+    const bool wasOpen = IsDroppedDown();
+    CloseMenusOver(*window, point);
+    if (alive && IsDroppedDown() == wasOpen) {
+        windows::PostClick(window->m_hWnd, point);
     }
 }
