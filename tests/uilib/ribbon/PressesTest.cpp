@@ -153,7 +153,12 @@ TEST_F(PressesTest, WhatCanBePressedIsFoundAndNothingElse) {
     frame.EnableWindow(TRUE);
     EXPECT_EQ(Menu(), nullptr);
     EXPECT_EQ(frame.commands, std::vector<UINT>());
-    EXPECT_EQ(Press(hidden), S_OK) << "for programs, which need not see it";
+    // For programs, which need not see it. What lies at its place on this tab is not meant.
+    for (CZavuRibbonCategory* const category : {&other, &home}) {
+        ribbon.SetActiveCategory(category);
+        user::Pump();
+    }
+    EXPECT_EQ(Press(hidden), S_OK);
     EXPECT_EQ(std::exchange(frame.commands, {}), std::vector<UINT>{2000});
     Press(menu);
     CZavuRibbonPanel& items = *Menu()->wndRibbonBar.GetPanel();

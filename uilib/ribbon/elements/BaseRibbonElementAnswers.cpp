@@ -235,8 +235,12 @@ CWnd* CZavuBaseRibbonElement::ScrollIntoView() {
     if (!host || !host->m_hWnd || rect.IsRectEmpty()) {
         return nullptr;
     }
-    // Readers know what is scrolled away, too.
     if (CZavuRibbonPanel* const panel = GetParentPanel()) {
+        // Behind another tab everything keeps its place.
+        if (!pParentMenu && panel->pParentCategory != GetRibbonBar()->GetActiveCategory()) {
+            return nullptr;
+        }
+        // Readers know what is scrolled away, too.
         panel->ScrollTo(*this);
     }
     // An edit has a window of its own there, and the application menu has buttons in its frame.
