@@ -4,10 +4,10 @@
 find_program(CCACHE ccache)
 if(CCACHE AND NOT CMAKE_CXX_COMPILER_LAUNCHER)
   # Paths count from the project's root, so that all clones share one cache. A precompiled header is large: the inode
-  # cache saves reading it again for each file.
+  # cache saves reading it again for each file. Times of headers count: what is edited while it compiles is not kept.
   set(CMAKE_CXX_COMPILER_LAUNCHER env
     CCACHE_BASEDIR=${PROJECT_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1 CCACHE_DEPEND=1
-    CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+    CCACHE_SLOPPINESS=pch_defines,time_macros
     ${PROJECT_SOURCE_DIR}/cmake/cached-compile ${CCACHE})
 endif()
 
