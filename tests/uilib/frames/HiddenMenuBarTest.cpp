@@ -21,6 +21,8 @@ protected:
         view = frame->MDIGetActive()->GetActiveView();
         view->SetFocus();
         Pump();
+        // A menu bar under the mouse stays.
+        Mouse(*view, MiddleOf(*view));
     }
     ~HiddenMenuBarTest() override { bar.DestroyWindow(); }
 
