@@ -160,6 +160,8 @@ public:
     /// can't see where to click.
     void Press(HWND window, CPoint point, std::string_view what) {
         const user::Spot spot(window, point);
+        // Nobody is so quick that the program hasn't seen yet what has come under the mouse.
+        user::Send(spot.receiver, hands::KeyUp(VK_PAUSE));
         if (Maybe(4) && hands::PressByReader(spot.receiver, spot.place)) {
             Note("has a screen reader press " + std::string(what));
             user::Pump();
