@@ -4,6 +4,7 @@ The accessibility bus comes with the session: run such tests below `dbus-run-ses
 """
 
 import atexit
+import contextlib
 import functools
 import os
 import pathlib
@@ -57,10 +58,17 @@ def start_accessibility_bus():
     Atspi.get_desktop(0).get_child_count()
 
 
+def end(process):
+    """openbox misses a signal that comes just before it falls asleep."""
+    while process.poll() is None:
+        process.terminate()
+        with contextlib.suppress(subprocess.TimeoutExpired):
+            process.wait(1)
+
+
 def start(add_cleanup, *words, **options):
     process = subprocess.Popen(words, stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL, **options)
-    add_cleanup(process.wait)
-    add_cleanup(process.terminate)
+    add_cleanup(end, process)
 
 
 def start_server(add_cleanup, size):
