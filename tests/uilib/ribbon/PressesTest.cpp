@@ -120,6 +120,7 @@ TEST_F(PressesTest, WhoIsAskedSomethingByAPressAnswersByMouseOrReader) {
         Press(paste);
         EXPECT_EQ(answers, (std::vector<UINT>{kItem, kItem})) << moment;
         EXPECT_EQ(std::exchange(frame.commands, {}), std::vector<UINT>{kPaste}) << moment;
+        frame.onMessage = nullptr;
     }
     // One after the other, however quickly they come.
     for (CZavuRibbonButton* const button : {&paste, &answer, &paste}) {
