@@ -304,7 +304,7 @@ private:
             if (date_.size() == 2 && (order == u"2" ? date_[1] : date_[0]) > kLastDay) {
                 std::swap(date_[0], date_[1]);
             }
-            date_.insert(date_.begin() + (order == u"0" ? 0 : 1), namedMonth_);
+            date_.insert(date_.begin() + (order == u"0" || date_.empty() ? 0 : 1), namedMonth_);
         }
         if (date_.size() == 2) {  // this year
             date_.insert(order == u"2" ? date_.begin() : date_.end(), COleDateTime::GetCurrentTime().GetYear());

@@ -7,6 +7,7 @@
 
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Map.h"
+#include "platform/base/text/HostText.h"
 
 void PrintTo(const COleDateTime& date, std::ostream* out) {
     *out << date.m_dt << " (status " << date.m_status << ')';
@@ -173,6 +174,15 @@ TEST_F(DateTime, AnswersWhatProgramsAskOfTheLocale) {
 
     WCHAR buffer[4];
     EXPECT_EQ(GetLocaleInfo(LOCALE_USER_DEFAULT, 0x7777, buffer, 4), 0);
+}
+
+TEST_F(DateTime, AMonthAloneIsNoDate) {
+    for (const LocaleSettings& settings : {LocaleSettings(), German()}) {
+        SetUserLocale(settings);
+        for (const LPCWSTR text : {u"Mar", u"Jan", u"January"}) {
+            EXPECT_FALSE(COleDateTime().ParseDateTime(text)) << ToUtf8(CString(text));
+        }
+    }
 }
 
 TEST_F(DateTime, NamesInFormatFollowTheRuntimeLocaleOnly) {
