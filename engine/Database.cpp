@@ -10,12 +10,12 @@ namespace engine {
 namespace {
 
 /// What can't be read at all, in words that help.
-void checkReadable(const BackupFile& file, const BackupSet& set, bool isAdvanced) {
+void checkReadable(const BackupSet& set, bool isAdvanced) {
     if (set.isPasswordProtected) {
         throw Refused("This backup is protected by a password. Use a backup made without one.");
     }
-    if (file.stripes() > 1) {
-        throw Refused("This is file " + std::to_string(file.stripe()) + " of " + std::to_string(file.stripes()) +
+    if (set.stripes > 1) {
+        throw Refused("This is file " + std::to_string(set.stripe) + " of " + std::to_string(set.stripes) +
                       " over which the backup was spread, and each of them holds only a part of every table. Use a "
                       "backup written to a single file.");
     }
@@ -88,7 +88,7 @@ std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set
     if (set >= sets.size()) {
         throw Refused("There is no such backup in this file.");
     }
-    checkReadable(file, sets[set], options.advanced);
+    checkReadable(sets[set], options.advanced);
     std::vector<const BackupSet*> chain;
     if (isDifferential(sets[set].kind)) {
         const BackupSet* const base = baseOf(sets, sets[set]);
@@ -97,7 +97,7 @@ std::unique_ptr<Database> Database::open(const BackupFile& file, std::size_t set
                 "This differential backup holds only what changed since a full backup that is not in this file. Open "
                 "that full backup instead, or write both into one file.");
         }
-        checkReadable(file, *base, options.advanced);
+        checkReadable(*base, options.advanced);
         chain.push_back(base);
     }
     chain.push_back(&sets[set]);

@@ -177,8 +177,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     if (isSearched) {
         condition.end = set_.isCutOff ? End::Lost : End::Read;
     } else if (!set_.isComplete) {
-        // Where bytes are missing from the middle, the file seems to be cut off, too.
-        condition.end = set_.lacksBlocks || store_.filing() != nullptr ? End::Unread : End::Lost;
+        condition.end = set_.isCutOff ? End::Lost : End::Unread;
     }
     condition.mayBeOutdated = store_.mayBeOutdated();
     condition.lacksRepeats = version_ >= firstVersionWithRepeats && (!hasRepeats_ || store_.lacksRepeats());

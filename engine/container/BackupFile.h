@@ -73,6 +73,9 @@ struct BackupSet {
     bool mayHaveSuccessor = false;
     /// Though no block says so any more, it is a differential backup or one file of a striped one.
     bool isOnlyAPart = false;
+    /// A striped backup is spread over several files; this one is number `stripe` of `stripes`.
+    int stripe = 1;
+    int stripes = 1;
     std::u16string databaseName;
     std::u16string serverName;
     std::uint16_t databaseVersion = 0;   // 0 when it can't be told
@@ -108,17 +111,11 @@ public:
     const std::shared_ptr<const InputFile>& file() const { return file_; }
     const std::vector<BackupSet>& sets() const { return sets_; }
 
-    /// A striped backup is spread over several files; this one is number `stripe` of `stripes`.
-    int stripes() const { return stripes_; }
-    int stripe() const { return stripe_; }
-
 private:
     class Reader;
 
     std::shared_ptr<const InputFile> file_;
     std::vector<BackupSet> sets_;
-    int stripes_ = 1;
-    int stripe_ = 1;
 };
 
 constexpr BackupFile::Scan scanFor(bool isAdvanced) {

@@ -30,9 +30,14 @@ bool isWhole(std::string_view bytes, std::size_t length) {
     return sum == 0;
 }
 
+/// Up to where its streams begin. Only a file mark may be as long as the largest unit of tapes, and then says 0.
+std::size_t lengthOf(std::string_view block) {
+    const std::size_t length = numberAt<std::uint16_t>(block, firstStreamOffset);
+    return length == 0 && block.starts_with("SFMB") ? 0x10000 : length;
+}
+
 bool isWholeBlock(std::string_view bytes) {
-    return isWhole(bytes, BlockWalk::blockHeaderLength) &&
-           numberAt<std::uint16_t>(bytes, firstStreamOffset) >= BlockWalk::blockHeaderLength;
+    return isWhole(bytes, BlockWalk::blockHeaderLength) && lengthOf(bytes) >= BlockWalk::blockHeaderLength;
 }
 
 }  // namespace
@@ -61,7 +66,7 @@ bool BlockWalk::nextBlock() {
         isDamaged_ = block_.size() == blockHeaderLength;
         return false;
     }
-    const std::size_t length = numberAt<std::uint16_t>(block_, firstStreamOffset);
+    const std::size_t length = lengthOf(block_);
     block_ = read(next_, length);
     next_ += length;
     hasStreams_ = type() != "SFMB";

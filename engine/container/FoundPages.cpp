@@ -307,6 +307,12 @@ bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {
     return isAtItsNumber(pages.offset) && isAtItsNumber(pages.offset + pages.length - pageSize);
 }
 
+bool endsInLine(const InputFile& file, const PageRun& pages) {
+    constexpr std::uint64_t tail = 8;
+    const ExtentMap map(file, {pages});
+    return map.probe(map.length() - std::min(map.length(), tail)).has_value();
+}
+
 bool leavesOutExtents(const InputFile& file, const PageRun& pages) {
     constexpr PageId mapId{1, 2};  // a bit for each extent of the first 4 GB; set = free
     constexpr std::size_t recordHead = 4;

@@ -1472,6 +1472,75 @@ TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
     }
 }
 
+/// As where backups are collected by appending one file to another.
+TEST(Sets, OneFileOfSeveralCostsItsNeighbourNothing) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "both.bak";
+    support::BackupWriter(folder / "whole.bak").addFull(counting("Whole", 661, 10));
+    support::BackupWriter(std::vector{folder / "1of2.bak", folder / "2of2.bak"}).addFull(counting("D", 661, 10));
+    const std::string whole = bytesOf(folder / "whole.bak");
+    const std::string stripe = bytesOf(folder / "1of2.bak");
+    for (const bool isFirst : {true, false}) {
+        std::ofstream(path) << (isFirst ? whole + stripe : stripe + whole);
+        for (const bool isAdvanced : {false, true}) {
+            EXPECT_EQ(countRows(*readback::open(path, isAdvanced, isFirst ? 0 : 1)), 10);
+            EXPECT_THAT(refusal(path, isFirst ? 1 : 0, isAdvanced), testing::HasSubstr("file 1 of 2"));
+        }
+    }
+}
+
+/// Backups are passed on in many ways, and often still called ".bak".
+TEST(Sets, WhatIsNoBackupIsCalledWhatItIs) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "other.bak";
+    const std::string content(200000, '\x80');
+    for (const auto& [bytes, words] : {std::pair{"PK\x03\x04" + content, "is packed"},
+                                       {"7z\xbc\xaf\x27\x1c" + content, "is packed"},
+                                       {"Rar!\x1a\x07" + content, "is packed"},
+                                       {"\x1f\x8b\x08" + content, "is packed"},
+                                       {"PK\x03\x04" + content + "model.xml" + content, "export"},
+                                       {std::string("<html><body>404 Not Found</body></html>\r\n"), "a short text"}}) {
+        std::ofstream(path) << bytes;
+        for (const bool isAdvanced : {false, true}) {
+            EXPECT_THAT(refusal(path, 0, isAdvanced), testing::HasSubstr(words));
+        }
+    }
+}
+
+/// The commonest damage of all. Another scan brings nothing more.
+TEST(Sets, AFileThatWasCutIsCalledSoAlsoWhereAllOfItHadToBeRead) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "cut.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 200000));
+    const std::string whole = bytesOf(path);
+    for (const std::size_t percent : {30u, 60u, 90u}) {
+        std::ofstream(path) << whole.substr(0, whole.size() * percent / 100);
+        const auto opened = readback::open(path);
+        countRows(*opened);
+        EXPECT_THAT(opened->condition().sentences(), testing::Contains(testing::HasSubstr("ends too early")))
+            << percent;
+    }
+}
+
+/// The default of tapes. The length of a file mark has no room for it.
+TEST(Sets, BlocksAsLargeAsThoseOfTapesAreRead) {
+    constexpr std::uint32_t largest = 0x10000;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "tape.bak";
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("First", 661, 10), {.blockSize = largest});
+        writer.addFull(counting("Second", 661, 20), {.blockSize = largest});
+    }
+    for (const bool isAdvanced : {false, true}) {
+        for (const std::size_t set : {0, 1}) {
+            const auto database = readback::open(path, isAdvanced, set);
+            EXPECT_EQ(countRows(*database), 10 * (set + 1));
+            EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
+        }
+    }
+}
+
 TEST(Sets, ANamedPipeIsRefusedWithoutWaitingForIt) {
     const readback::TemporaryFolder folder;
     ASSERT_EQ(::mkfifo((folder / "pipe.bak").c_str(), 0600), 0);
@@ -1513,8 +1582,8 @@ TEST(Sets, WhatCannotBeReadIsRefused) {
     EXPECT_GE(sentences.size(), 5) << "the user is told which case it is";
     EXPECT_THAT(refusal(folder / "empty.bak"), testing::HasSubstr("is empty"));
     const engine::BackupFile member(folder / "2of2.bak");
-    EXPECT_EQ(member.stripe(), 2);
-    EXPECT_EQ(member.stripes(), 2);
+    EXPECT_EQ(member.sets().front().stripe, 2);
+    EXPECT_EQ(member.sets().front().stripes, 2);
     EXPECT_EQ(member.sets().front().databaseName, u"D");
 }
 
@@ -1563,6 +1632,22 @@ TEST(Sets, ADownloadThatWentOnWithTheNextDaysBackupIsCalledSo) {
     const auto mixed = readback::open(path);
     EXPECT_THAT(mixed->condition().sentences(), testing::ElementsAre(testing::HasSubstr("part of another backup")));
     EXPECT_TRUE(hasLost(*mixed)) << "the other day's table may have been the empty one";
+}
+
+/// The other day's is longer, and so its end isn't where the quick scan looks for it.
+TEST(Sets, ADownloadThatWentOnWithALongerBackupIsCalledSo) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "monday.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
+    support::BackupWriter(folder / "tuesday.bak")
+        .addFull(counting("Long", 661, 150000), {.date = {2024, 2, 6, 23, 0, 0}});
+    const std::string monday = bytesOf(path);
+    const std::string tuesday = bytesOf(folder / "tuesday.bak");
+    for (const auto& [begin, rest] : {std::pair(monday, tuesday), {tuesday, monday}}) {
+        std::ofstream(path) << begin.substr(0, monday.size() / 2) << rest.substr(monday.size() / 2);
+        EXPECT_THAT(readback::open(path)->condition().sentences(),
+                    testing::Contains(testing::HasSubstr("part of another backup")));
+    }
 }
 
 /// As where two blocks were exchanged, and nothing else is left to tell. The database knows its version and its time.

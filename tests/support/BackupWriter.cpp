@@ -433,7 +433,9 @@ const WrittenSet& BackupWriter::addSet(const Database& database, const SetOption
     for (std::size_t i = 0; i < files_.size(); ++i) {
         MediaFile& file = *files_[i];
         if (number == 1) {
-            file.setSectorSize(hasLargeSectors(database.version) ? 4096 : 512);
+            file.setSectorSize(options.blockSize != 0              ? options.blockSize
+                               : hasLargeSectors(database.version) ? 4096
+                                                                   : 512);
             writeTape(file, i + 1, files_.size(), options.date);
         }
         writeSetStart(file, number, database, options, content.isDifferential());

@@ -159,6 +159,8 @@ struct SetOptions {
     bool isServerBusy = false;
     /// The page data is cut into streams of this many pages, also inside an extent.
     std::uint32_t pagesPerStream = 0;
+    /// The unit of blocks, for all sets of a file the same; as the version has it when 0. Tapes have 65,536.
+    std::uint32_t blockSize = 0;
 };
 
 }  // namespace support

@@ -387,9 +387,10 @@ int printExpected(const Arguments& arguments) {
             files.push_back(arguments.open(path));
         }
         for (const BackupFile& file : files) {
-            if (file.stripes() > 1) {
-                throw Refused("File " + std::to_string(file.stripe()) + " of a striped set of " +
-                              std::to_string(file.stripes()) + '.');
+            const auto striped = std::ranges::find_if(file.sets(), [](auto& set) { return set.stripes > 1; });
+            if (striped != file.sets().end()) {
+                throw Refused("File " + std::to_string(striped->stripe) + " of a striped set of " +
+                              std::to_string(striped->stripes) + '.');
             }
         }
         json.key("sets").beginArray();
