@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/LifeToken.h"
 #include "uilib/themes/VisualManager.h"
 
 BEGIN_MESSAGE_MAP(CZavuOutlookSrcrollButton, CZavuButton)
