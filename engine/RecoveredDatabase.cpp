@@ -180,7 +180,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
         condition.end = set_.isCutOff ? End::Lost : End::Unread;
     }
     condition.mayBeOutdated = store_.mayBeOutdated();
-    condition.lacksRepeats = version_ >= firstVersionWithRepeats && (!hasRepeats_ || store_.lacksRepeats());
+    condition.lacksRepeats = lacksRepeats();
     condition.isBaseAssumed = isBaseAssumed_;
     condition.hasNoObjects = stored_.catalogue.objects.empty();
     condition.namelessObjects = namelessObjects_;
@@ -360,6 +360,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         rowsets, [&](const Rowset& one) { return (one.isGuessed || areColumnsLost) && !one.isKnownEmpty(); });
     condition.isDoubtful = std::ranges::any_of(
         rowsets, [&](const Rowset& one) { return (one.isDoubtful || areColumnsDoubtful) && !one.isKnownEmpty(); });
+    condition.mayBeMixed = isMixed();
+    condition.mayBeOutdated =
+        lacksRepeats() && !std::ranges::all_of(rowsets, [](const Rowset& one) { return one.isKnownEmpty(); });
     addLostPartitions(condition, rowsets);
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });

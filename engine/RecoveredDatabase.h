@@ -46,6 +46,8 @@ private:
     auto passingOverIfNeeded(Progress* progress, const Work& work) const;
     /// Whether parts of another backup may stand among its own.
     bool isMixed() const { return set_.isMixed || store_.hasForeignPages(); }
+    /// Whether rows that were changed while the backup ran may be as they were before.
+    bool lacksRepeats() const { return version_ >= firstVersionWithRepeats && (!hasRepeats_ || store_.lacksRepeats()); }
     /// Whether the backup has lost anything that may have told of more than is found.
     bool isAnythingLost() const { return condition().isDamaged() || set_.lacksBlocks; }
     TableSource source(ObjectId table) const;

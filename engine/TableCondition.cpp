@@ -25,7 +25,7 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 
 bool TableCondition::hasLoss() const {
     return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayLackColumns || mayHaveOldRows || isGuessed || isDoubtful || wasChangedLate || mayBeOutdated;
+           mayLackColumns || mayHaveOldRows || isGuessed || isDoubtful || wasChangedLate || mayBeOutdated || mayBeMixed;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -85,6 +85,9 @@ std::string TableCondition::text() const {
     }
     if (mayBeOutdated) {
         say("Some rows may be of another time than the others: what would tell is damaged.");
+    }
+    if (mayBeMixed) {
+        say("Rows of another backup may stand among these, or in place of some: parts of two are mixed in this file.");
     }
     if (isCompressed) {
         say("This table is compressed: check some of its values before you rely on them.");

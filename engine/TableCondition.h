@@ -43,6 +43,8 @@ struct TableCondition {
     bool wasChangedLate = false;
     /// Some of its pages may be older than the others, or a newer backup's.
     bool mayBeOutdated = false;
+    /// Parts of another backup stand in this one, and may have taken the place of its pages.
+    bool mayBeMixed = false;
     /// Nothing is damaged, but the rows are compressed, and that form is known from descriptions only.
     bool isCompressed = false;
 

@@ -4,6 +4,7 @@
 #include <cctype>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <optional>
 #include <string_view>
 
@@ -29,7 +30,7 @@ constexpr std::size_t streamHeaderSize = 22, streamLengthAt = 8;
 
 /// Places of the log in a database's configuration: the first, the last, and the checkpoint.
 constexpr std::size_t logPlaces[] = {32, 42, 52};
-constexpr std::size_t checkpointAt = 52;
+constexpr std::size_t checkpointAt = 52, formerBackupAt = 62, placeSize = 10;
 constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
 constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
 constexpr std::size_t bootPage = 9;
@@ -89,6 +90,12 @@ bool isUserData(const char* page) {
            support::Damage::isRowPage(support::Damage::describe(page));
 }
 
+/// Pages that change with every backup.
+bool isServersOwn(engine::PageType type) {
+    return type == engine::PageType::Boot || type == engine::PageType::FileHeader ||
+           type == engine::PageType::ChangedMap;
+}
+
 }  // namespace
 
 BackupImage::BackupImage(const std::filesystem::path& file, bool hasSums) : hasSums_(hasSums) {
@@ -133,10 +140,11 @@ void BackupImage::forEachConfiguration(const std::function<void(char* record)>& 
     }
 }
 
-void BackupImage::passDay() {
-    std::uint32_t evening = 0;
-    forEachPage([&](char* page) { evening = std::max(evening, get<std::uint32_t>(page + lastChangeAt)); });
+/// The next full backup names the one before it, and has dates and places of the log of its own.
+void BackupImage::beginDay() {
+    const std::string former = bytes_.substr(bytes_.find("SCIN") + logPlaces[0], placeSize);
     forEachConfiguration([&](char* record) {
+        std::ranges::copy(former, record + formerBackupAt);
         for (const std::size_t place : logPlaces) {
             const auto part = get<std::uint32_t>(record + place);
             put<std::uint32_t>(record + place, part == 0 ? 0 : part + partsOfDay);
@@ -144,13 +152,7 @@ void BackupImage::passDay() {
         nextDay(record + startDateAt);
     });
     forEachPage([&](char* page) {
-        const engine::PageHeader header(page);
-        const bool isServersOwn = header.type == engine::PageType::Boot || header.type == engine::PageType::FileHeader;
-        const std::uint32_t number = engine::claimedPage(page).page;
-        if (isServersOwn || (isUserData(page) && number % 3 != 0 && changeRows(page))) {
-            put<std::uint32_t>(page + lastChangeAt, evening + 1);
-        }
-        if (header.type == engine::PageType::Boot) {
+        if (engine::PageHeader(page).type == engine::PageType::Boot) {
             put<std::uint32_t>(page + checkpointOfBoot, get<std::uint32_t>(page + checkpointOfBoot) + partsOfDay);
         }
     });
@@ -161,6 +163,86 @@ void BackupImage::passDay() {
     for (std::size_t at = bytes_.find("ESET", firstSet_); at != bytes_.npos; at = bytes_.find("ESET", at + 1)) {
         nextDay(bytes_.data() + at + endDateAt);
     }
+}
+
+/// The server's map of the extents that were changed since the last full backup.
+void BackupImage::tellChanged(const std::set<engine::ExtentId>& extents) {
+    forEachPage([&](char* page) {
+        const std::string_view bits = engine::extentBits(page);
+        if (engine::PageHeader(page).type != engine::PageType::ChangedMap || bits.empty()) {
+            return;
+        }
+        char* const first = page + (bits.data() - page);
+        std::fill_n(first, bits.size(), '\0');
+        const engine::ExtentId own = engine::ExtentId::of(engine::claimedPage(page));
+        for (const engine::ExtentId extent : extents) {
+            if (extent.file == own.file &&
+                extent.number / engine::extentsPerMap == own.number / engine::extentsPerMap) {
+                const std::uint32_t bit = extent.number % engine::extentsPerMap;
+                first[bit / 8] = static_cast<char>(first[bit / 8] | 1 << bit % 8);
+            }
+        }
+    });
+}
+
+void BackupImage::passDay() {
+    std::uint32_t evening = 0;
+    std::set<engine::ExtentId> changed;
+    forEachPage([&](char* page) { evening = std::max(evening, get<std::uint32_t>(page + lastChangeAt)); });
+    forEachPage([&](char* page) {
+        const engine::PageHeader header(page);
+        const engine::PageId id = engine::claimedPage(page);
+        if (isServersOwn(header.type) || (isUserData(page) && id.page % 3 != 0 && changeRows(page))) {
+            put<std::uint32_t>(page + lastChangeAt, evening + 1);
+            changed.insert(engine::ExtentId::of(id));
+        }
+    });
+    beginDay();
+    tellChanged(changed);
+}
+
+void BackupImage::follow(const BackupImage& former) {
+    constexpr std::size_t sumAt = 60, sumSize = 4;
+    const auto contentOf = [](const char* page) {
+        std::string content(page, pageSize);
+        content.replace(lastChangeAt, placeSize, placeSize, '\0');
+        return content.replace(sumAt, sumSize, sumSize, '\0');
+    };
+    std::map<engine::PageId, const char*> before;
+    for (const engine::PageRun& run : former.pages_) {
+        for (std::uint64_t at = run.offset; at < run.offset + run.length; at += pageSize) {
+            before[engine::claimedPage(former.bytes_.data() + at)] = former.bytes_.data() + at;
+        }
+    }
+    std::set<engine::ExtentId> changed;
+    day_ = former.day_ + 1;
+    forEachPage([&](char* page) {
+        const engine::PageId id = engine::claimedPage(page);
+        const auto old = before.find(id);
+        if (old != before.end() && !isServersOwn(engine::PageHeader(page).type) &&
+            contentOf(old->second) == contentOf(page)) {
+            std::copy_n(old->second + lastChangeAt, placeSize, page + lastChangeAt);
+        } else {
+            put<std::uint32_t>(page + lastChangeAt, get<std::uint32_t>(page + lastChangeAt) + day_ * partsOfDay);
+            changed.insert(engine::ExtentId::of(id));
+        }
+    });
+    for (std::uint32_t day = 0; day < day_; ++day) {
+        beginDay();
+    }
+    tellChanged(changed);
+}
+
+std::vector<std::size_t> BackupImage::catalogue() {
+    std::vector<std::size_t> places;
+    forEachPage([&](const char* page) {
+        const support::Damage::PageInfo info = support::Damage::describe(page);
+        if (support::Damage::isSystemTable(info) || support::Damage::isAllocation(info) ||
+            support::Damage::isBoot(info)) {
+            places.push_back(static_cast<std::size_t>(page - bytes_.data()));
+        }
+    });
+    return places;
 }
 
 bool BackupImage::changeMeanwhile(std::uint32_t seed) {

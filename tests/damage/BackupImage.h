@@ -3,10 +3,11 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <set>
 #include <string>
 #include <vector>
 
-#include "engine/container/BackupFile.h"
+#include "engine/container/ExtentMap.h"
 
 namespace damage {
 
@@ -20,6 +21,9 @@ public:
 
     /// The same database a day later: some of its rows have changed, and with them the dates, ids and log positions.
     void passDay();
+    /// The same for two that our own writer made of one database: what it has in common with the other stays as old as
+    /// it is there.
+    void follow(const BackupImage& former);
 
     /// The server changed tables while the backup ran: newer servers repeat all changed extents at its end. The ones
     /// before them get older rows. False where the backup has no such part.
@@ -28,15 +32,20 @@ public:
     /// Puts the sets of another backup behind its own, as a server does that adds to a file.
     void append(const BackupImage& next);
 
+    /// Where the pages lie through which the tables are found.
+    std::vector<std::size_t> catalogue();
+
 private:
     void forEachPage(const std::function<void(char* page)>& work);
     void forEachConfiguration(const std::function<void(char* record)>& work);
-    void findSets(const std::filesystem::path& file);
+    void beginDay();
+    void tellChanged(const std::set<engine::ExtentId>& extents);
 
     std::string bytes_;
     std::vector<engine::PageRun> pages_;
     std::size_t firstSet_ = 0;  // where the block of the first one begins
     bool hasSums_;
+    std::uint32_t day_ = 0;
 };
 
 }  // namespace damage

@@ -110,4 +110,71 @@ std::string Spoiler::spoilStarts(std::string& bytes, std::size_t boundary) {
     return "missing " + where + ", zeroed " + std::to_string(zeroed) + " at 0";
 }
 
+const char* Spoiler::nameOf(Mishap mishap) {
+    constexpr const char* all[] = {"old blocks", "old rest", "inserted", "repeated seam", "lost page", "cut"};
+    return all[static_cast<std::size_t>(mishap)];
+}
+
+/// One that differs in the two, of the size that disks and copies have, or any.
+std::string Spoiler::replaceBlock(std::string& bytes, const std::string& otherDay) {
+    constexpr std::size_t blocks[] = {4096, 8192, 16384, 65536, 65536, 131072, 262144, 1 << 20};
+    const std::size_t end = std::min(bytes.size(), otherDay.size());
+    std::size_t size = 0, at = 0;
+    for (int attempt = 0; attempt < 100; ++attempt) {
+        size = std::min(blocks[below(std::size(blocks))], end);
+        at = below(end - size + 1);
+        if (below(4) != 0) {
+            at = at / std::min<std::size_t>(size, 65536) * std::min<std::size_t>(size, 65536);
+        }
+        if (bytes.compare(at, size, otherDay, at, size) != 0) {
+            break;
+        }
+    }
+    bytes.replace(at, size, otherDay, at, size);
+    return std::to_string(size) + " at " + std::to_string(at);
+}
+
+std::string Spoiler::befall(Mishap mishap, std::string& bytes, const std::string& otherDay,
+                            const std::vector<std::size_t>& catalogue) {
+    constexpr std::size_t page = 8192, extent = 65536;
+    const std::size_t first = catalogue.front();
+    std::string what = nameOf(mishap);
+    switch (mishap) {
+        case Mishap::OldBlocks:
+            for (std::size_t blocks = 1 + below(4) / 3 * below(4); blocks > 0; --blocks) {
+                what += ' ' + replaceBlock(bytes, otherDay);
+            }
+            return what;
+        case Mishap::OldRest: {
+            const std::size_t at = first + below(std::min(bytes.size(), otherDay.size()) - first);
+            bytes.replace(at, bytes.npos, otherDay, at, otherDay.npos);
+            return what + " from " + std::to_string(at);
+        }
+        case Mishap::Inserted: {
+            std::size_t at = first + below(bytes.size() - first - extent);
+            at = below(3) == 0 ? at : first + (at - first) / page * page;
+            const bool isZeros = below(2) == 0;
+            bytes.insert(at, isZeros ? std::string(extent, '\0') : bytes.substr(at, extent));
+            return what + (isZeros ? " zeros at " : " a copy at ") + std::to_string(at);
+        }
+        case Mishap::Seam: {
+            const std::size_t at = first + page + below(bytes.size() - first - page);
+            const std::size_t size = 1 + below(page - 1);
+            bytes.insert(at, bytes.substr(at - size, size));
+            return what + " of " + std::to_string(size) + " at " + std::to_string(at);
+        }
+        case Mishap::LostPage: {
+            const std::size_t at = catalogue[below(catalogue.size())];
+            const bool isZeros = below(2) == 0;
+            std::generate_n(bytes.begin() + static_cast<std::ptrdiff_t>(at), page,
+                            [&] { return isZeros ? '\0' : static_cast<char>(chance_()); });
+            return what + " at " + std::to_string(at);
+        }
+        case Mishap::Cut:
+            bytes.resize(bytes.size() / 10 * 3 + below(bytes.size() / 10 * 6));
+            return what + " at " + std::to_string(bytes.size());
+    }
+    return what;
+}
+
 }  // namespace damage

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <random>
 #include <string>
+#include <vector>
 
 namespace damage {
 
@@ -17,11 +18,19 @@ public:
     /// Takes from two backups what tells them apart: the start of the file, and what stands around `boundary`.
     std::string spoilStarts(std::string& bytes, std::size_t boundary);
 
+    /// What happens to the file of one day while that of another is about, or to a copy of it.
+    enum class Mishap : std::uint8_t { OldBlocks, OldRest, Inserted, Seam, LostPage, Cut };
+    static const char* nameOf(Mishap mishap);
+    /// `catalogue`: where the pages lie through which the tables are found.
+    std::string befall(Mishap mishap, std::string& bytes, const std::string& otherDay,
+                       const std::vector<std::size_t>& catalogue);
+
 private:
     std::size_t below(std::size_t limit) { return limit == 0 ? 0 : chance_() % limit; }
     std::size_t pieceSize(std::size_t limit);
     std::size_t place(std::size_t size, std::size_t limit, std::size_t boundary);
     std::size_t aligned(std::size_t offset) const;
+    std::string replaceBlock(std::string& bytes, const std::string& otherDay);
 
     std::mt19937 chance_;
     std::size_t unit_;

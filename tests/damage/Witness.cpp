@@ -4,6 +4,8 @@
 #include <functional>
 #include <iterator>
 #include <limits>
+#include <optional>
+#include <tuple>
 
 #include "engine/Errors.h"
 #include "engine/container/FoundPages.h"
@@ -19,7 +21,8 @@ constexpr std::string_view advancedScan = "Advanced scan";
 
 std::vector<std::uint64_t> rowsOf(const engine::Database& database, engine::ObjectId table) {
     std::vector<std::uint64_t> rows;
-    const std::unique_ptr<engine::RowCursor> cursor = database.rows(table);
+    const std::unique_ptr<engine::RowCursor> cursor =
+        database.rows(table, 0, 0, nullptr, engine::Database::Look::Brief);
     std::string line;
     while (cursor->next()) {
         line.clear();
@@ -59,9 +62,8 @@ Testimony hear(const engine::BackupFile& file, std::size_t set, bool isAdvanced)
             if (database->unreadable(object.id).empty()) {
                 table.rows = rowsOf(*database, object.id);
             }
-            const engine::TableCondition condition = database->condition(object.id, engine::Database::Look::Whole);
-            table.hasLoss = condition.hasLoss();
-            table.told = condition.text();
+            table.told = database->condition(object.id).text();
+            table.hasLoss = database->condition(object.id, engine::Database::Look::Whole).hasLoss();
         }
         all.definitions = definitionsOf(*database);
         all.condition = database->condition();
@@ -104,53 +106,70 @@ std::string difference(const std::string& found, const std::string& wanted) {
     return ": \"" + lineAt(found, at) + "\" in place of \"" + lineAt(wanted, at) + '"';
 }
 
-std::vector<std::string> hidden(const Testimony& whole, const Testimony& spoilt) {
-    std::vector<std::string> all;
+/// Of one set: what is said of it, and what it should have.
+Verdict judge(const Testimony& whole, const Testimony& spoilt) {
+    Verdict verdict;
+    verdict.sets = 1;
+    verdict.mixedSets = spoilt.condition.isMixed ? 1 : 0;
+    const auto add = [&](const Testimony::Table& table, const std::string& what, bool isToldOfWhole) {
+        (isToldOfWhole ? verdict.unsaid : verdict.hidden).push_back(table.name + ": " + what);
+    };
+    const bool isDoubted = spoilt.condition.hasLoss();
     const bool areForeignTold =
         spoilt.condition.isMixed || spoilt.condition.mayBeOutdated || spoilt.condition.lacksRepeats;
-    const auto add = [&all](const Testimony::Table& table, const std::string& what) {
-        all.push_back(table.name + ": " + what);
-    };
     for (const auto& [id, table] : whole.tables) {
         const auto found = spoilt.tables.find(id);
-        // What says that it is a mixture may have the other database's table of that number.
-        const bool isAnother =
-            found != spoilt.tables.end() && spoilt.condition.isMixed && found->second.name != table.name;
-        if (found == spoilt.tables.end() || isAnother) {
-            if (!spoilt.condition.hasLoss()) {
-                add(table, "is not there");
+        if (found == spoilt.tables.end()) {
+            // No rows are shown of which anything could be said.
+            if (!isDoubted) {
+                add(table, "is not there", false);
             }
             continue;
         }
-        if (found->second.hasLoss) {
+        const std::vector<std::uint64_t>& rows = found->second.rows;
+        const std::size_t missing = countMissing(table.rows, rows);
+        const std::size_t foreign = countMissing(rows, table.rows);
+        verdict.rightRows += rows.size() - foreign;
+        verdict.foreignRows += foreign;
+        const bool isTold = !found->second.told.empty();
+        if (missing == 0 && foreign == 0) {
+            verdict.doubtedTables += isTold ? 1 : 0;
             continue;
         }
-        const std::size_t missing = countMissing(table.rows, found->second.rows);
-        const std::size_t foreign = countMissing(found->second.rows, table.rows);
-        const std::string ofAll = " of " + std::to_string(table.rows.size()) + " rows";
-        if (foreign != 0 && !areForeignTold) {
-            add(table,
-                std::to_string(foreign) + " foreign or old rows, " + std::to_string(missing) + ofAll + " missing");
-        } else if (missing > foreign) {
-            add(table, std::to_string(missing) + ofAll + " missing");
+        const std::string what = std::to_string(foreign) + " foreign or old rows, " + std::to_string(missing) + " of " +
+                                 std::to_string(table.rows.size()) + " missing";
+        if (!isTold) {
+            add(table, what, foreign != 0 && areForeignTold);
+        } else if (!found->second.hasLoss) {
+            add(table, what + ", and only the screen tells", false);
         }
     }
     for (const auto& [id, table] : spoilt.tables) {
-        if (!whole.tables.contains(id) && !table.rows.empty() && !table.hasLoss && !spoilt.condition.hasLoss()) {
-            add(table, "is a foreign table");
+        if (!whole.tables.contains(id) && !table.rows.empty()) {
+            verdict.foreignRows += table.rows.size();
+            // One whose name is lost has a made-up one, and that is said.
+            if (table.told.empty() && !table.name.empty()) {
+                add(table, "is a foreign table", isDoubted);
+            }
         }
     }
     for (const auto& [name, definition] : whole.definitions) {
         const auto found = spoilt.definitions.find(name);
         // Where its text should stand, the user reads that it is lost.
-        const bool isTold = spoilt.condition.hasLoss() || (found != spoilt.definitions.end() && found->second.empty());
+        const bool isTold = isDoubted || (found != spoilt.definitions.end() && found->second.empty());
         const bool isSame = found != spoilt.definitions.end() && found->second == definition;
         if (!isSame && !isTold) {
-            all.push_back(name + (found != spoilt.definitions.end() ? difference(found->second, definition)
-                                                                    : " is not there: " + lineAt(definition, 0)));
+            verdict.hidden.push_back(name + (found != spoilt.definitions.end()
+                                                 ? difference(found->second, definition)
+                                                 : " is not there: " + lineAt(definition, 0)));
         }
     }
-    return all;
+    return verdict;
+}
+
+/// Which of several whole sets one that names none resembles.
+auto closeness(const Verdict& verdict) {
+    return std::tuple(verdict.hidden.size(), verdict.unsaid.size(), verdict.foreignRows);
 }
 
 std::size_t countRows(const std::vector<Testimony>& sets) {
@@ -189,39 +208,48 @@ std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced) 
     return sets;
 }
 
-std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt,
-                                bool isNewestLeft) {
-    std::vector<std::string> all;
+Verdict judge(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt, bool isNewestLeft) {
+    Verdict all;
     bool isNewestThere = false;
     for (std::size_t set = 0; set < spoilt.size(); ++set) {
         if (!spoilt[set].refusal.empty()) {
             isNewestThere = isNewestThere || mayPassFor(spoilt[set].set, whole.back());
             continue;
         }
-        // One without a name is held against what it resembles most.
-        std::optional<std::vector<std::string>> fewest;
+        std::optional<Verdict> own;
         const Testimony* resembled = nullptr;
         for (const Testimony& one : whole) {
             if (!mayPassFor(spoilt[set].set, one) || !one.refusal.empty()) {
                 continue;
             }
-            std::vector<std::string> own = hidden(one, spoilt[set]);
-            if (!fewest || own.size() <= fewest->size()) {
-                fewest = std::move(own);
+            Verdict verdict = judge(one, spoilt[set]);
+            if (!own || closeness(verdict) <= closeness(*own)) {
+                own = std::move(verdict);
                 resembled = &one;
             }
         }
-        if (!fewest) {
+        const std::string name = "set " + std::to_string(set + 1);
+        if (!own) {
+            ++all.sets;
+            all.mixedSets += spoilt[set].condition.isMixed ? 1 : 0;
             // What says that it is a mixture may resemble none, and nobody takes anything from what has no objects.
             if (!spoilt[set].condition.isMixed && !spoilt[set].condition.hasNoObjects) {
-                all.push_back("set " + std::to_string(set + 1) + " resembles none");
+                all.hidden.push_back(name + " resembles none");
             }
             continue;
         }
         isNewestThere = isNewestThere || resembled == &whole.back();
-        for (const std::string& line : *fewest) {
-            all.push_back("set " + std::to_string(set + 1) + ", " + line);
+        for (const std::string& line : own->hidden) {
+            all.hidden.push_back(name + ", " + line);
         }
+        for (const std::string& line : own->unsaid) {
+            all.unsaid.push_back(name + ", " + line);
+        }
+        all.sets += own->sets;
+        all.mixedSets += own->mixedSets;
+        all.rightRows += own->rightRows;
+        all.foreignRows += own->foreignRows;
+        all.doubtedTables += own->doubtedTables;
     }
     const auto isWarning = [](const Testimony& one) {
         const engine::DatabaseCondition& condition = one.condition;
@@ -229,7 +257,7 @@ std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::
                condition.end != engine::DatabaseCondition::End::Read || condition.isMixed;
     };
     if (isNewestLeft && !isNewestThere && std::ranges::none_of(spoilt, isWarning)) {
-        all.push_back("the newest backup is not there");
+        all.hidden.emplace_back("the newest backup is not there");
     }
     return all;
 }

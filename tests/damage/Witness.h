@@ -15,8 +15,8 @@ struct Testimony {
     struct Table {
         std::string name;
         std::vector<std::uint64_t> rows;  // a number for the text of each, sorted
-        std::string told;                 // of its condition
-        bool hasLoss = false;
+        std::string told;                 // above its rows
+        bool hasLoss = false;             // in the log of who saves it
     };
 
     engine::BackupSet set;
@@ -34,11 +34,22 @@ struct Testimony {
 /// All sets of a file. One that is refused as a whole gives a single refusal.
 std::vector<Testimony> hear(const std::filesystem::path& file, bool isAdvanced);
 
-/// What a spoilt file hides, by what the whole one has: a line for each table with too few, foreign or old rows, and
-/// for each object with another name, text or columns, of which nothing is said. `whole` has the sets of the file
-/// before it was spoilt, the last of which is missed only if something of it is left.
-std::vector<std::string> hidden(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt,
-                                bool isNewestLeft);
+/// What a spoilt file gives, by what the whole one has.
+struct Verdict {
+    /// A line for each table with too few, foreign or old rows, and for each object with another name, text or columns,
+    /// of which nothing is said.
+    std::vector<std::string> hidden;
+    /// The same where something is said of the backup, but nothing above these rows.
+    std::vector<std::string> unsaid;
+    std::size_t sets = 0;
+    std::size_t mixedSets = 0;
+    std::size_t rightRows = 0;
+    std::size_t foreignRows = 0;
+    std::size_t doubtedTables = 0;  // that have all their rows, and no others
+};
+
+/// `whole` has the sets of the file before it was spoilt, the last of which is missed only if something of it is left.
+Verdict judge(const std::vector<Testimony>& whole, const std::vector<Testimony>& spoilt, bool isNewestLeft);
 
 /// What the quick scan has lost, the advanced one would bring, and no word of the quick one says so.
 std::vector<std::string> unnamed(const std::vector<Testimony>& quick, const std::vector<Testimony>& advanced);
