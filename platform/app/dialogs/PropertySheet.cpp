@@ -6,9 +6,9 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/Ids.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/controls/dialogs/DialogData.h"
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/controls/simple/StaticMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 
 IMPLEMENT_DYNAMIC(CPropertySheet, CWnd)
 
@@ -557,8 +557,7 @@ bool CPropertySheet::HasKeyboard() const {
 
 HWND CPropertySheet::GetKeyboardHolder() const {
     const HWND focus = ::GetFocus();
-    const controls::DialogData* const data = controls::GetDialogData(m_hWnd);
-    return ::IsChild(m_hWnd, focus) ? focus : data ? data->lastFocus : nullptr;
+    return ::IsChild(m_hWnd, focus) ? focus : windows::GetKeptFocus(m_hWnd);
 }
 
 void CPropertySheet::GiveKeyboardToDefaultButton() {
@@ -570,8 +569,8 @@ void CPropertySheet::GiveKeyboardToDefaultButton() {
     }
     if (HasKeyboard()) {
         SendMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(button), TRUE);
-    } else if (controls::DialogData* const data = controls::GetDialogData(m_hWnd)) {
-        data->lastFocus = button;
+    } else {
+        windows::KeepFocusFor(button);
     }
 }
 

@@ -9,6 +9,7 @@
 #include "platform/controls/simple/ButtonMessages.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/KeptFocus.h"
 
 using controls::DialogData;
 
@@ -29,27 +30,11 @@ void Cancel(HWND dialog) {
     ::PostMessage(dialog, WM_COMMAND, MAKEWPARAM(IDCANCEL, BN_CLICKED), reinterpret_cast<LPARAM>(button));
 }
 
-void RememberFocus(HWND dialog, bool isLeft) {
-    const HWND focus = ::GetFocus();
-    if (::IsChild(dialog, focus)) {
-        DialogData* const data = controls::GetDialogData(dialog);
-        data->lastFocus = focus;
-        data->wasLeftThere = isLeft;
-    }
-}
-
 void RestoreFocus(HWND dialog) {
-    DialogData* const data = controls::GetDialogData(dialog);
-    const HWND last = data->lastFocus;
-    // In a dialog that is not shown yet, nothing is visible.
-    const bool isSeen = ::IsWindowVisible(last) || !::IsWindowVisible(dialog);
-    const bool isGood = ::IsChild(dialog, last) && isSeen && ::IsWindowEnabled(last);
-    if (std::exchange(data->wasLeftThere, false) && isGood) {
-        ::SetFocus(last);  // with the caret where it was: the text may be half written
-        return;
-    }
-    const HWND control = isGood ? last : ::GetNextDlgTabItem(dialog, nullptr, FALSE);
-    if (control) {
+    const HWND kept = windows::GetKeptFocus(dialog);
+    if (kept && windows::IsFocusOnlyLent(kept)) {
+        ::SetFocus(kept);  // with the caret where it was: the text may be half written
+    } else if (const HWND control = kept ? kept : ::GetNextDlgTabItem(dialog, nullptr, FALSE)) {
         controls::FocusControl(dialog, control);
     }
 }
@@ -71,15 +56,8 @@ LRESULT DefaultMessage(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) 
     switch (message) {
         case WM_ERASEBKGND:
             return EraseBackground(dialog, reinterpret_cast<HDC>(wParam));
-        case WM_SHOWWINDOW:
-            if (!wParam) {
-                RememberFocus(dialog, false);
-            }
-            break;
         case WM_ACTIVATE:
-            if (LOWORD(wParam) == WA_INACTIVE) {
-                RememberFocus(dialog, ::IsWindowVisible(dialog) != 0);
-            } else {
+            if (LOWORD(wParam) != WA_INACTIVE) {
                 RestoreFocus(dialog);
             }
             return 0;

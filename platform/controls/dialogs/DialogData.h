@@ -11,8 +11,6 @@ struct DialogData {
     DialogUnits units;
     int resolution = 0;  ///< the resolution that the font was made for
     WORD defaultId = 0;  ///< remembered, since buttons lose their default style when they are drawn by others
-    HWND lastFocus = nullptr;
-    bool wasLeftThere = false;  ///< for another window, while the user worked in `lastFocus`
     bool hasEnded = false;
 };
 

@@ -10,6 +10,7 @@
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/ReadingDirection.h"
 
@@ -295,12 +296,8 @@ HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous) {
 
 void controls::FocusControl(HWND dialog, HWND control) {
     const HWND former = ::GetFocus();
-    // The focus may activate the dialog, which gives it to the control that had it last. For a page, the dialog around
-    // it does.
-    for (const HWND window : {dialog, OutermostDialog(dialog)}) {
-        GetDialogData(window)->lastFocus = control;
-        GetDialogData(window)->wasLeftThere = false;
-    }
+    // The focus may activate the dialog, which gives it to the control that had it last.
+    windows::KeepFocusFor(control);
     if (!::GetActiveWindow()) {
         return;  // the user works with another program, which keeps the keyboard meanwhile
     }

@@ -7,6 +7,7 @@
 #include "platform/controls/dialogs/DialogData.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/menus/Menu.h"
 
 using controls::DialogData;
@@ -154,15 +155,11 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
     if (!::IsWindow(window)) {
         return nullptr;
     }
-    DialogData* const live = controls::GetDialogData(window);
     if (takesFocus) {
         // The first control may be another one by now, or switched off.
-        live->lastFocus = ::GetNextDlgTabItem(window, nullptr, FALSE);
-    } else if (::IsChild(window, ::GetFocus())) {
-        // The program's choice holds when the dialog is shown, too.
-        live->lastFocus = ::GetFocus();
+        windows::KeepFocusFor(::GetNextDlgTabItem(window, nullptr, FALSE));
     }
-    if ((dialog.style & WS_VISIBLE) && !live->hasEnded) {
+    if ((dialog.style & WS_VISIBLE) && !controls::GetDialogData(window)->hasEnded) {
         ::ShowWindow(window, SW_SHOWNORMAL);
     }
     return window;

@@ -2,7 +2,7 @@
 
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/WindowPlatform.h"
-#include "platform/windows/input/FocusWhenLeft.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/queue/Hook.h"
 
 namespace {
@@ -31,13 +31,8 @@ LRESULT FollowKeyboard(int code, WPARAM taker, LPARAM former) {
 }  // namespace
 
 HWND GetKeyboardOwner() {
-    const HWND focus = ::GetFocus();
-    const HWND holder = focus ? focus : windows::GetFocusWhenLeft();
+    const HWND holder = windows::GetFocusOrKept();
     return ownerRule ? ownerRule(holder) : holder;
-}
-
-bool IsFieldLeft(HWND field, HWND next) {
-    return next && ::GetAncestor(next, GA_ROOT) == ::GetAncestor(field, GA_ROOT);
 }
 
 namespace typing_in_place {

@@ -5,9 +5,6 @@
 /// Who has the keyboard. A menu bar, toolbar or ribbon only borrows it, and so does another program: then it is the
 /// window that gets it back, which may be gone by now.
 HWND GetKeyboardOwner();
-/// Whether a field that loses the keyboard to `next` is done with. Whoever only looks at another window or program
-/// comes back and types on: text, selection and caret have to stay.
-bool IsFieldLeft(HWND field, HWND next);
 
 /// Texts that are typed in place: a cell's, an appointment's, a tab's name. The box for that lies over what it changes,
 /// and is there only until the user has typed.

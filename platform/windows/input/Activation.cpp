@@ -6,8 +6,8 @@
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Composition.h"
-#include "platform/windows/input/FocusWhenLeft.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/Hook.h"
@@ -22,13 +22,13 @@ namespace windows {
 namespace {
 
 HWND activeWindow = nullptr;
+HWND lastActiveWindow = nullptr;
 HWND focusWindow = nullptr;
 /// It is being hidden or destroyed, and gives the focus to its parent.
 HWND leavingWindow = nullptr;
 bool programActive = false;
 /// The desktop has given the keyboard to another program, and the user has done nothing here since.
 bool hasLostKeyboard = false;
-HWND focusWhenLeft = nullptr;
 
 HWND Alive(HWND window) {
     return IsWindow(window) ? window : nullptr;
@@ -63,6 +63,7 @@ void ChangeFocus(HWND window) {
         return;
     }
     if (before) {
+        NoteFocusLeaves(before, window);
         SendMessage(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
     }
     // The handler may have given the focus elsewhere.
@@ -70,9 +71,8 @@ void ChangeFocus(HWND window) {
         SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
         if (focusWindow == window) {
             NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
+            NoteFocusArrived(window);
         }
-        // A frame has it on the way to its control.
-        focusWhenLeft = IsChild(window, focusWhenLeft) ? focusWhenLeft : nullptr;
     }
     ShowCaretToInputMethod();
 }
@@ -174,13 +174,17 @@ bool Activate(HWND handle, ActivationCause cause) {
         RunHooks(WH_CBT, HCBT_ACTIVATE, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(&hooked)) != 0) {
         return false;
     }
+    // Handlers already ask.
+    NoteFocusLeaves(GetFocus(), handle);
     if (previous && !Deactivate(previous, handle)) {
+        NoteFocusArrived(GetFocus());
         return false;
     }
     if (Alive(activeWindow) != previous || (handle && !IsWindow(handle))) {
         return false;  // a handler has decided otherwise
     }
     activeWindow = handle;
+    lastActiveWindow = handle ? handle : previous;
     if (!handle) {
         TellProgram(false);
         ChangeFocus(nullptr);
@@ -222,8 +226,8 @@ void KeyboardArrived(HWND window) {
     if (!(data->style & WS_DISABLED)) {
         if (KeyboardCarrier(active) != window) {
             // The user may have worked in a window that floats over this one.
-            const HWND left = GetAncestor(GetFocusWhenLeft(), GA_ROOT);
-            const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowEnabled(left);
+            const HWND left = GetLastActiveWindow();
+            const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowVisible(left) && IsWindowEnabled(left);
             BringForward(window, ActivationCause::Desktop);
             Activate(goesOnThere ? left : window, ActivationCause::Desktop);
         }
@@ -251,7 +255,6 @@ void KeyboardLeft(HWND window) {
     ReleaseAllKeys();
     if (leavesProgram) {
         hasLostKeyboard = true;
-        focusWhenLeft = GetFocus() ? GetFocus() : focusWhenLeft;
         Activate(nullptr, ActivationCause::Desktop);
     }
 }
@@ -265,11 +268,8 @@ void NoteUser() {
     hasLostKeyboard = false;
 }
 
-void ForgetFocusWhenLeft(HWND handle) {
-    if (const HWND left = GetFocusWhenLeft(); Contains(handle, left)) {
-        focusWhenLeft = nullptr;
-        SendMessage(left, WM_KILLFOCUS, 0, 0);
-    }
+HWND GetLastActiveWindow() {
+    return Alive(lastActiveWindow);
 }
 
 void ReleaseInput(HWND handle) {
@@ -282,7 +282,7 @@ void ReleaseInput(HWND handle) {
     FreePointer(handle);
     // Who gets the focus may hand it on, often to whoever had it last, but not back into this window.
     const HWND outer = std::exchange(leavingWindow, handle);
-    ForgetFocusWhenLeft(handle);
+    NoteFocusIsGone(handle);
     window = Find(handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
         const Window* parent = window->parent;
@@ -352,10 +352,6 @@ HWND SetFocus(HWND handle) {
 
 HWND GetFocus() {
     return Alive(focusWindow);
-}
-
-HWND windows::GetFocusWhenLeft() {
-    return Alive(focusWhenLeft);
 }
 
 HWND SetActiveWindow(HWND handle) {

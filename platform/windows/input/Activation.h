@@ -20,8 +20,8 @@ void NoteUser();
 
 /// A window was hidden or is about to go: capture, focus and activation leave it and its children.
 void ReleaseInput(HWND window);
-/// Who had the keyboard in there when the user went to another program doesn't get it back, and is told so.
-void ForgetFocusWhenLeft(HWND window);
+/// The one that is active, or was so before the user went to another program.
+HWND GetLastActiveWindow();
 /// Ends the capture if the window or a child holds it, and tells the holder.
 void ReleaseCaptureOf(HWND window);
 

@@ -9,8 +9,8 @@
 #include "platform/windows/frames/ScrollBars.h"
 #include "platform/windows/frames/SizingCursor.h"
 #include "platform/windows/input/Activation.h"
-#include "platform/windows/input/FocusWhenLeft.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyTable.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/painting/Contexts.h"
@@ -376,19 +376,12 @@ LRESULT OnNcActivate(const Call& call) {
     return TRUE;
 }
 
-/// Where in the window the user worked when they went to another program; null: in none of its controls. Bars are none:
-/// they only borrow the keyboard for a command.
-HWND ControlWhenLeft(HWND window) {
-    const HWND left = GetFocusWhenLeft();
-    const bool isUsable = IsChild(window, left) && IsWindowVisible(left) && IsWindowEnabled(left);
-    return isUsable && SendMessage(left, WM_GETDLGCODE, 0, 0) != 0 ? left : nullptr;
-}
-
 void OnActivate(const Call& call) {
     if (LOWORD(call.wParam) != WA_INACTIVE && HIWORD(call.wParam) == 0) {
-        // Else what is typed on in a frame's pane would go to its document.
-        const HWND control = ControlWhenLeft(call.handle);
-        SetFocus(control ? control : call.handle);
+        // Else what is typed on in a frame's pane would go to its document. Bars only borrow the keyboard for a
+        // command.
+        const HWND kept = GetKeptFocus(call.handle);
+        SetFocus(kept && SendMessage(kept, WM_GETDLGCODE, 0, 0) != 0 ? kept : call.handle);
     }
 }
 

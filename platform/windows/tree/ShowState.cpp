@@ -244,8 +244,8 @@ BOOL ShowWindow(HWND handle, int command) {
         TellSize(handle);
         TellPlace(handle);
     }
-    if (command == SW_MINIMIZE) {
-        handle == GetActiveWindow() ? ReleaseInput(handle) : ForgetFocusWhenLeft(handle);
+    if (command == SW_MINIMIZE && handle == GetActiveWindow()) {
+        ReleaseInput(handle);
     }
     return before;
 }

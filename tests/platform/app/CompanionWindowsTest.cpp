@@ -159,7 +159,6 @@ TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIs
          }},
         {"the page is hidden", [](NamesPage& page) { page.ShowWindow(SW_HIDE); }},
         {"the page is closed", [](NamesPage& page) { page.DestroyWindow(); }},
-        {"the frame is minimized", [&](auto&) { Send(*frame, desktop::StateChanged{desktop::ShowState::Minimized}); }},
         {"the document is saved", [](auto&) { FinishTyping(); }},
     };
     for (const auto& each : cases) {

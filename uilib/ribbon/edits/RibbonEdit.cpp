@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <initializer_list>
 
-#include "platform/windows/input/FocusWhenLeft.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -340,7 +340,7 @@ void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
         return;
     }
     // Whoever goes to another program types on here when they come back.
-    const bool isAway = windows::GetFocusWhenLeft() == pWndEdit->m_hWnd;
+    const bool isAway = windows::IsFocusOnlyLent(pWndEdit->m_hWnd);
     if (focused) {
         pWndEdit->SetFocus();
         if (pWndEdit) {

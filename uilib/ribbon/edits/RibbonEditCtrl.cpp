@@ -4,8 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
-#include "platform/controls/edit/TypingInPlace.h"
-#include "platform/windows/input/FocusWhenLeft.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/TypingMessage.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -80,7 +79,7 @@ void CZavuRibbonEditCtrl::OnSetFocus(CWnd* former) {
 
 void CZavuRibbonEditCtrl::OnKillFocus(CWnd* next) {
     CRichEditCtrl::OnKillFocus(next);
-    if (next || windows::GetFocusWhenLeft() != m_hWnd) {
+    if (!windows::IsFocusOnlyLent(m_hWnd)) {
         EndEditing(next);
     }
 }
@@ -95,9 +94,7 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     if (edit->pWndEdit.get() != this) {
         return;
     }
-    if (IsFieldLeft(m_hWnd, next ? next->m_hWnd : nullptr)) {
-        SetSel(0, 0);
-    }
+    SetSel(0, 0);
     RedrawNow();
     const CString former = std::exchange(strOldText, GetText());
     const bool isNew = edit->bNotifyOnKillFocus || strOldText != former;

@@ -4,7 +4,7 @@
 
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/base/objects/Archive.h"
-#include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/AccessibilityData.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MenuImages.h"
@@ -175,7 +175,7 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
             }
             return TRUE;
         case CBN_KILLFOCUS:
-            if (IsFieldLeft(GetHwnd(), ::GetFocus())) {
+            if (!windows::IsFocusOnlyLent(GetHwnd())) {
                 CallOffTyping();
             }
             return TRUE;

@@ -6,8 +6,8 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/controls/edit/EditMessages.h"
-#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/ranges/UpDownMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/pickers/colors/ColorDialog.h"
 #include "uilib/controls/pickers/colors/res/resource.h"
 #include "uilib/foundation/DrawManager.h"
@@ -152,7 +152,7 @@ void CZavuColorPage2::OnHLSChanged(UINT id) {
 }
 
 void CZavuColorPage2::OnFieldLeft(UINT id) {
-    if (IsFieldLeft(::GetDlgItem(m_hWnd, static_cast<int>(id)), ::GetFocus())) {
+    if (!windows::IsFocusOnlyLent(::GetDlgItem(m_hWnd, static_cast<int>(id)))) {
         ShowFields();
     }
 }
