@@ -5,6 +5,7 @@
 
 #include "engine/Errors.h"
 #include "engine/catalogue/PageRecords.h"
+#include "engine/values/Unicode.h"
 
 namespace engine {
 
@@ -90,6 +91,19 @@ std::string troubleOf(const InputFile& file) {
                "into it. What was read may be missing or mixed. Open it again once it is complete.";
     }
     return {};
+}
+
+/// Of char, varchar and text: which characters their bytes stand for, only the language tells.
+std::string strangeColumnsOf(const std::vector<Column>& columns) {
+    constexpr std::size_t mostNamed = 3;
+    std::string names;
+    std::size_t count = 0;
+    for (const Column& column : columns) {
+        if (isCodedText(column.type.id) && !column.type.collation.isAlphabetKnown() && ++count <= mostNamed) {
+            names += (names.empty() ? "" : ", ") + toUtf8(column.name);
+        }
+    }
+    return count > mostNamed ? names + " and " + std::to_string(count - mostNamed) + " more" : names;
 }
 
 }  // namespace
@@ -361,8 +375,10 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     condition.isDoubtful = std::ranges::any_of(
         rowsets, [&](const Rowset& one) { return (one.isDoubtful || areColumnsDoubtful) && !one.isKnownEmpty(); });
     condition.mayBeMixed = isMixed();
-    condition.mayBeOutdated =
-        lacksRepeats() && !std::ranges::all_of(rowsets, [](const Rowset& one) { return one.isKnownEmpty(); });
+    if (!std::ranges::all_of(rowsets, &Rowset::isKnownEmpty)) {
+        condition.mayBeOutdated = lacksRepeats();
+        condition.strangeColumns = strangeColumnsOf(columns);
+    }
     addLostPartitions(condition, rowsets);
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });

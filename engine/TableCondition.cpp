@@ -89,6 +89,9 @@ std::string TableCondition::text() const {
     if (mayBeMixed) {
         say("Rows of another backup may stand among these, or in place of some: parts of two are mixed in this file.");
     }
+    if (!strangeColumns.empty()) {
+        say("Letters beyond A to Z may be wrong where the alphabet isn't known: in " + strangeColumns + '.');
+    }
     if (isCompressed) {
         say("This table is compressed: check some of its values before you rely on them.");
     }

@@ -45,6 +45,8 @@ struct TableCondition {
     bool mayBeOutdated = false;
     /// Parts of another backup stand in this one, and may have taken the place of its pages.
     bool mayBeMixed = false;
+    /// The columns whose alphabet isn't known, though nothing is damaged: "Name, City". Empty as a rule.
+    std::string strangeColumns;
     /// Nothing is damaged, but the rows are compressed, and that form is known from descriptions only.
     bool isCompressed = false;
 

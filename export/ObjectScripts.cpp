@@ -58,9 +58,9 @@ std::u16string collateClause(const engine::ColumnType& type, Script& script) {
         return {};
     }
     std::string name = type.collation.name();
-    if (name.empty()) {
-        name = type.collation.standIn();
-        const bool isGuess = engine::isCodedText(type.id) && type.collation.codePage() == 0;
+    const bool isGuess = engine::isCodedText(type.id) && !type.collation.isAlphabetKnown();
+    if (name.empty() || isGuess) {
+        name = name.empty() ? type.collation.standIn() : name;
         script.notes.push_back(u"Collation " + decimal(type.collation.number) +
                                u" has no known name. Its columns get " + engine::toUtf16(name) +
                                (isGuess

@@ -48,7 +48,7 @@ void makeUnambiguous(std::u16string& moment) {
 
 bool hasDoubtfulLetters(ColumnType type, std::string_view variant) {
     const auto isLetter = [](char byte) { return static_cast<unsigned char>(byte) >= 0x80; };
-    return engine::openVariant(variant, type) && engine::isCodedText(type.id) && type.collation.codePage() == 0 &&
+    return engine::openVariant(variant, type) && engine::isCodedText(type.id) && !type.collation.isAlphabetKnown() &&
            std::ranges::any_of(variant, isLetter);
 }
 

@@ -182,16 +182,19 @@ constexpr Locale locales[] = {
     {0x00481, 0, {{}, {}, "Maori_100"}},
 };
 
-/// What is known of the numbers that columns have in place of the locale.
+/// What is known of the numbers that columns have in place of the locale: they ascend with it. Real databases have told
+/// some, and where as many places are left between two of these as there are locales, the others follow.
 struct LocaleIndex {
     std::uint16_t index;
     std::uint32_t locale;
+    bool isAssumed = false;
 };
 constexpr LocaleIndex localeIndexes[] = {
-    {0x00, 0x401}, {0x03, 0x404}, {0x04, 0x405}, {0x05, 0x406}, {0x07, 0x408}, {0x08, 0x409}, {0x09, 0x40A},
-    {0x0A, 0x40B}, {0x0B, 0x40C}, {0x0C, 0x40D}, {0x0D, 0x40E}, {0x0E, 0x40F}, {0x10, 0x411}, {0x11, 0x412},
-    {0x13, 0x415}, {0x14, 0x418}, {0x15, 0x419}, {0x16, 0x41A}, {0x17, 0x41B}, {0x18, 0x41C}, {0x19, 0x41E},
-    {0x1A, 0x41F}, {0x24, 0x804}, {0x28, 0xC0A}, {0x51, 0x429},
+    {0x01, 0x401}, {0x03, 0x404, true}, {0x04, 0x405, true}, {0x05, 0x406, true}, {0x07, 0x408},
+    {0x08, 0x409}, {0x09, 0x40A},       {0x0A, 0x40B},       {0x0B, 0x40C},       {0x0C, 0x40D},
+    {0x0D, 0x40E}, {0x0E, 0x40F},       {0x10, 0x411, true}, {0x11, 0x412, true}, {0x13, 0x415},
+    {0x14, 0x418}, {0x15, 0x419},       {0x16, 0x41A},       {0x17, 0x41B},       {0x18, 0x41C},
+    {0x19, 0x41E}, {0x1A, 0x41F},       {0x24, 0x804},       {0x28, 0xC0A},       {0x51, 0x429},
 };
 
 // What the rest of the number says.
@@ -225,14 +228,14 @@ std::string comparison(std::uint32_t number) {
 Collation Collation::sibling(std::uint32_t otherNumber) const {
     const std::uint32_t index = otherNumber & indexMask;
     if (index == (number & indexMask) && locale != 0) {
-        return {otherNumber, locale};
+        return {otherNumber, locale, isAssumed};
     }
     const auto* const known = std::ranges::find(localeIndexes, index, &LocaleIndex::index);
     if (known != std::end(localeIndexes)) {
-        return {otherNumber, known->locale};
+        return {otherNumber, known->locale, known->isAssumed};
     }
     const bool mayBeOwn = (number & indexMask) == indexMask;
-    return {otherNumber, mayBeOwn ? locale : 0};
+    return {otherNumber, mayBeOwn ? locale : 0, true};
 }
 
 std::uint16_t Collation::codePage() const {
@@ -244,6 +247,10 @@ std::uint16_t Collation::codePage() const {
     }
     const Locale* const rules = find(locale);
     return rules == nullptr ? 0 : rules->codePage;
+}
+
+bool Collation::isAlphabetKnown() const {
+    return (number & utf8Flag) != 0 || sortOrderOf(number) != nullptr || (!isAssumed && codePage() != 0);
 }
 
 std::string Collation::name() const {

@@ -16,12 +16,15 @@ struct Collation {
 
     std::uint32_t number = 0;  // 0 = none
     std::uint32_t locale = 0;  // with its sort rules in bits 16 to 19; 0 = not known
+    bool isAssumed = false;    // the locale is likely, but may be another one
 
     /// What another number means in a database that has this collation.
     Collation sibling(std::uint32_t otherNumber) const;
 
     /// 0 when not known.
     std::uint16_t codePage() const;
+    /// Whether that is certain. Where it isn't, letters beyond ASCII may be wrong.
+    bool isAlphabetKnown() const;
 
     /// As servers call it. Empty when not known.
     std::string name() const;

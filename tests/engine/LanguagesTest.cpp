@@ -62,6 +62,34 @@ TEST(Languages, AreSharedWithTheDatabase) {
     EXPECT_EQ(unnumbered.sibling(0xD007).name(), "Greek_CI_AS");
 }
 
+/// Where neither the number nor the backup tells a column's letters, whoever sees its rows must know.
+TEST(Languages, ThatAreNotKnownAreToldAboveTheRows) {
+    struct Case {
+        std::uint32_t collation;
+        std::uint32_t locale;
+        const char* strange;  // columns
+    };
+    constexpr std::uint32_t latin = 0xD008, arabic = 0xD001, lithuanian = 0xD01F;
+    const Case cases[] = {{latin, 0x409, "Lithuanian, Czech"},
+                          {arabic, 0, "Lithuanian, Czech"},
+                          {lithuanian, 0x427, "Czech"},
+                          {lithuanian, 0, "Own, Lithuanian, Czech"}};
+    for (const Case& one : cases) {
+        const readback::TemporaryFolder folder;
+        support::Table table{.name = "T"};
+        table.columns = {{.name = "Own", .type = "varchar(10)"},
+                         {.name = "Lithuanian", .type = "text", .collation = lithuanian},
+                         {.name = "Any", .type = "nvarchar(10)", .collation = lithuanian},
+                         {.name = "Czech", .type = "char(3)", .collation = 0xD004},
+                         {.name = "Polish", .type = "char(3)", .collation = 0xD013}};
+        table.rows = support::rowsOf({{"a", "b", "c", "d  ", "e  "}});
+        support::BackupWriter(folder / "languages.bak")
+            .addFull({.tables = {table}, .collation = one.collation, .localeId = one.locale});
+        const auto read = readback::open(folder / "languages.bak");
+        EXPECT_EQ(read->condition(readback::tableId(*read, u"dbo", u"T")).strangeColumns, one.strange);
+    }
+}
+
 /// Each byte or pair of bytes that has no character elsewhere comes back as the private one that a server has for it.
 TEST(Languages, KeepPrivateCharacters) {
     struct Case {

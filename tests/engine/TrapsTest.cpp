@@ -226,14 +226,15 @@ TEST_P(CodePages, BelongToTheColumn) {
     table.columns = {{.name = "Japanese", .type = "varchar(10)"},
                      {.name = "Greek", .type = "varchar(10)", .collation = 0xD007},
                      {.name = "Thai", .type = "varchar(10)", .collation = 0xD019},
+                     {.name = "Arabic", .type = "varchar(10)", .collation = 0xD001},
                      {.name = "Any", .type = "varchar(30)", .collation = 0x24D008}};
-    table.rows = support::rowsOf(
-        {{Cell::stored("\x82\xA0"), Cell::stored("\xE1"), Cell::stored("\xA1"), Cell::stored("Zoë Žižek 東京")}});
+    table.rows = support::rowsOf({{Cell::stored("\x82\xA0"), Cell::stored("\xE1"), Cell::stored("\xA1"),
+                                   Cell::stored("\xE3"), Cell::stored("Zoë Žižek 東京")}});
     database.tables = {std::move(table)};
     support::BackupWriter(folder / "languages.bak").addFull(database);
     const auto read = readback::open(folder / "languages.bak");
     EXPECT_EQ(readback::rows(*read, readback::tableId(*read, u"dbo", u"T")),
-              std::vector<std::string>{"あ\tα\tก\tZoë Žižek 東京\t"});
+              std::vector<std::string>{"あ\tα\tก\tم\tZoë Žižek 東京\t"});
 }
 
 INSTANTIATE_TEST_SUITE_P(Servers, CodePages, testing::Values(539, 904));
