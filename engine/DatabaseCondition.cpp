@@ -18,7 +18,8 @@ std::string sentenceOf(const Loss& loss) {
 
 bool DatabaseCondition::isDamaged() const {
     return !fileTrouble.empty() || isMixed || end != End::Read || mayBeOutdated || lacksRepeats || hasNoObjects ||
-           namelessObjects != 0 || objectsWithoutSchema != 0 || isCatalogueUnlisted || !catalogueLosses.empty();
+           namelessObjects != 0 || objectsWithoutSchema != 0 || isCatalogueUnlisted || isCatalogueMiscounted ||
+           !catalogueLosses.empty();
 }
 
 std::vector<std::string> DatabaseCondition::sentences() const {
@@ -70,6 +71,9 @@ std::vector<std::string> DatabaseCondition::sentences() const {
     }
     sayIf(isCatalogueUnlisted,
           "Objects, or parts of them, may be missing: what tells where the database keeps them is destroyed.");
+    sayIf(
+        isCatalogueMiscounted && catalogueLosses.empty() && !isCatalogueUnlisted,
+        "Objects, or parts of them, may be missing or of another day: the server had counted another number of them.");
     for (const Loss& loss : catalogueLosses) {
         all.push_back(sentenceOf(loss));
     }

@@ -37,6 +37,8 @@ struct DatabaseCondition {
     std::size_t objectsWithoutSchema = 0;
     /// Nothing tells which pages the catalogue has, nor how many of them are destroyed.
     bool isCatalogueUnlisted = false;
+    /// The server had counted more or fewer entries of the catalogue.
+    bool isCatalogueMiscounted = false;
     std::vector<Loss> catalogueLosses;
 
     /// What even a sound backup of this database doesn't give, as a plain sentence. Empty as a rule.

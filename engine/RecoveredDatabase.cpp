@@ -134,7 +134,7 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
         store_.passOver(progress_);
     }
     passingOverIfNeeded(progress_, [&] {
-        store_.checkRepeats();
+        store_.checkTimes();
         detect(options.layout);
         readStructure();
         store_.mayBeOutdated();  // read once here, it can be told at any time
@@ -166,11 +166,23 @@ void RecoveredDatabase::readStructure() {
     namelessObjects_ = stored_.catalogue.countNameless();
     objectsWithoutSchema_ = stored_.catalogue.countWithoutSchema();
     isCatalogueUnlisted_ = records.isListLost();
+    isCatalogueMiscounted_ = !store_.mayHaveManyLate() && isMiscounted(records);
     if (records.isGibberish()) {
         throw Refused(
             "This database is encrypted, and only a server that has its certificate can read it. Restore the backup "
             "there, switch the encryption off, and make a new backup.");
     }
+}
+
+/// Whether a table of the server's own has more or fewer entries than it had counted: then some are of another day. Old
+/// servers didn't keep that number exactly.
+bool RecoveredDatabase::isMiscounted(const PageRecords& records) const {
+    return layout_ != Layout::Server2000 && std::ranges::any_of(stored_.rowsets, [&](const auto& table) {
+               return std::ranges::any_of(table.second, [&](const Rowset& rowset) {
+                   const auto found = records.countOf(rowset.rows.id);
+                   return found && rowset.rowCount && found != rowset.rowCount;
+               });
+           });
 }
 
 void RecoveredDatabase::turnAdvanced(const Contradiction& reason, Progress* progress) const {
@@ -200,6 +212,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     condition.namelessObjects = namelessObjects_;
     condition.objectsWithoutSchema = objectsWithoutSchema_;
     condition.isCatalogueUnlisted = isCatalogueUnlisted_;
+    condition.isCatalogueMiscounted = isCatalogueMiscounted_;
     condition.catalogueLosses = losses_.of(Loss::noTable);
     condition.neverRead = stored_.catalogue.neverRead();
     condition.wasSearchedFor = set_.lacksBlocks && isSearched;
@@ -374,7 +387,6 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         rowsets, [&](const Rowset& one) { return (one.isGuessed || areColumnsLost) && !one.isKnownEmpty(); });
     condition.isDoubtful = std::ranges::any_of(
         rowsets, [&](const Rowset& one) { return (one.isDoubtful || areColumnsDoubtful) && !one.isKnownEmpty(); });
-    condition.mayBeMixed = isMixed();
     if (!std::ranges::all_of(rowsets, &Rowset::isKnownEmpty)) {
         condition.mayBeOutdated = lacksRepeats();
         condition.strangeColumns = strangeColumnsOf(columns);
@@ -383,9 +395,8 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const bool isListLost =
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });
     const bool mayLackRows = isListLost || isAnythingLost();
-    if (look == Look::Brief || condition.hasLoss() || !losses_.of(table).empty() || mayLackRows) {
-        condition.foundRows = countRows(table, look);
-    }
+    condition.foundRows = countRows(table, look);
+    condition.mayBeMixed = isMixed();  // as reading may have shown
     const bool isCountRight = condition.foundRows && condition.foundRows == condition.expectedRows;
     for (const Loss& loss : losses_.of(table)) {
         if (isTold(loss) && (loss.kind != Loss::Kind::Unused || !isCountRight)) {
@@ -396,18 +407,21 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {
         condition.mayHaveOldRows = false;
     }
-    // The server's count is not always exact: it is believed only where something is destroyed.
     if (condition.missing != Missing::None && condition.foundRows && condition.expectedRows) {
         condition.missing = condition.foundRows < condition.expectedRows ? Missing::Some : Missing::Perhaps;
     }
-    // Where the backup has lost what would tell of a table's pages, nothing but the server's count shows that all are
-    // there. Of two mixed backups the other one may have counted: that its table was empty proves nothing.
+    // Pages that are whole may be another day's, or be missing from what tells of a table's pages. Of two mixed backups
+    // the other one may have counted: that its table was empty proves nothing.
     const bool isCounted =
         condition.foundRows && condition.expectedRows && (condition.expectedRows != 0u || !isMixed());
     const bool hasAll =
-        isCounted ? condition.foundRows >= condition.expectedRows : !isListLost && condition.foundRows != 0u;
-    if (condition.missing == Missing::None && !hasAll && mayLackRows) {
-        addMissing(condition, Missing::Perhaps, isListLost ? "the list of its pages is lost" : "the backup is damaged");
+        isCounted ? condition.foundRows >= condition.expectedRows || (condition.wasChangedLate && !mayLackRows)
+                  : !mayLackRows || (!isListLost && condition.foundRows > 0u);
+    if (condition.missing == Missing::None && !hasAll) {
+        addMissing(condition, Missing::Perhaps,
+                   isListLost    ? "the list of its pages is lost"
+                   : mayLackRows ? "the backup is damaged"
+                                 : "the server had counted more");
     }
     return condition;
 }

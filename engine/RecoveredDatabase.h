@@ -15,6 +15,8 @@
 
 namespace engine {
 
+class PageRecords;
+
 /// A database on the pages of its backup.
 class RecoveredDatabase final : public Database {
 public:
@@ -40,6 +42,7 @@ public:
 private:
     void detect(Layout wanted);
     void readStructure();
+    bool isMiscounted(const PageRecords& records) const;
     void turnAdvanced(const Contradiction& reason, Progress* progress) const;
     /// Does the work, and does it again after a pass over everything when the quick scan contradicts itself.
     template <typename Work>
@@ -73,6 +76,7 @@ private:
     StoredCatalogue stored_;
     std::size_t namelessObjects_ = 0;
     std::size_t objectsWithoutSchema_ = 0;
+    bool isCatalogueMiscounted_ = false;
     bool isCatalogueUnlisted_ = false;  // nothing tells which pages it has, nor how many of them are destroyed
     mutable std::mutex mutex_;          // of what follows
     mutable std::vector<std::string> contradictions_;

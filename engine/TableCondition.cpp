@@ -25,7 +25,8 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 
 bool TableCondition::hasLoss() const {
     return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayLackColumns || mayHaveOldRows || isGuessed || isDoubtful || wasChangedLate || mayBeOutdated || mayBeMixed;
+           mayLackColumns || mayHaveOldRows || isGuessed || isDoubtful || wasChangedLate || mayBeOutdated ||
+           mayBeMixed || hasMoreRows();
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -79,6 +80,9 @@ std::string TableCondition::text() const {
     if (mayHaveOldRows) {
         say("Deleted rows, or older copies of rows, may be among these" + (foundRows > expectedRows ? counted : "") +
             ": the list of pages in use is damaged.");
+    } else if (hasMoreRows() && !wasChangedLate) {
+        say("Deleted rows, or older copies of rows, may be among these: " + std::to_string(*foundRows) +
+            " are there, the server had counted " + std::to_string(*expectedRows) + '.');
     }
     if (wasChangedLate) {
         say("Some rows may be missing or come twice: the table was changed while the backup ran" + counted + '.');

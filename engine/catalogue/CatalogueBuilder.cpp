@@ -211,6 +211,17 @@ void CatalogueBuilder::walk(ObjectId systemTable, const SystemRecords::Visit& vi
 
 // --- What the derived builders hand over
 
+std::int64_t CatalogueBuilder::credible(std::int64_t rowCount) const {
+    constexpr std::uint64_t smallestRow = 11;                          // with its slot
+    constexpr std::uint64_t largestDatabase = std::uint64_t{1} << 50;  // where the set has lost what tells its files
+    std::uint64_t size = 0;
+    for (const DatabaseFile& file : set_.files) {
+        size += std::min(file.size, largestDatabase);
+    }
+    const std::uint64_t most = (size != 0 ? size : largestDatabase) / smallestRow;
+    return rowCount >= 0 && static_cast<std::uint64_t>(rowCount) <= most ? rowCount : unknownCount;
+}
+
 void CatalogueBuilder::addRowset(ObjectId table, Rowset rowset, std::int64_t rowCount) {
     std::vector<Rowset>& ofTable = result_.rowsets[table];
     const auto hasSamePages = [&](const Rowset& other) { return ownerOf(other.rows.id) == ownerOf(rowset.rows.id); };

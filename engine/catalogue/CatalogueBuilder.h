@@ -9,6 +9,7 @@
 
 #include "engine/catalogue/CatalogueReader.h"
 #include "engine/catalogue/SystemTables.h"
+#include "engine/pages/UnitFinder.h"
 
 namespace engine {
 
@@ -52,6 +53,10 @@ protected:
     void walk(const Unit& unit, const SystemRecords::Visit& visit) { records_.walk(unit, visit); }
     /// Through the storage read before, or where the server always puts this table.
     void walk(ObjectId systemTable, const SystemRecords::Visit& visit);
+
+    /// A server's count of rows, or `unknownCount` where the database has no room for so many.
+    std::int64_t credible(std::int64_t rowCount) const;
+    static constexpr std::int64_t unknownCount = LostRowset::unknownCount;
 
     void addRowset(ObjectId table, Rowset rowset, std::int64_t rowCount);
     /// A rowset with rows of a table, though nothing tells of which.

@@ -63,7 +63,7 @@ Unit CatalogueBuilder2000::usualUnit(ObjectId systemTable) const {
 void CatalogueBuilder2000::readStorage() {
     struct Stored {
         Rowset rowset;
-        std::int64_t rowCount = -1;            // not known
+        std::int64_t rowCount = unknownCount;
         std::vector<std::int32_t> keyColumns;  // that tell each row from all others
     };
     std::unordered_map<ObjectId, Stored> tables;
@@ -81,7 +81,7 @@ void CatalogueBuilder2000::readStorage() {
         table.rowset.rows = {unitId(static_cast<std::uint32_t>(id)),
                              pageIdAt(record.fixedBytes(indexes::firstIam, pagePointerSize), 0),
                              pageIdAt(record.fixedBytes(indexes::firstPage, pagePointerSize), 0), true};
-        table.rowCount = record.fixed<std::int64_t>(indexes::rowCount);
+        table.rowCount = credible(record.fixed<std::int64_t>(indexes::rowCount));
         if ((record.fixed<std::uint32_t>(indexes::status) & indexes::uniqueFlag) != 0) {
             table.keyColumns = keyColumns(record);
         }

@@ -70,7 +70,14 @@ constexpr std::uint8_t laterValue = 1;
 
 constexpr std::int32_t firstDroppedColumn = 0x4000000;
 constexpr std::int32_t uniquifier = 0;                             // the column that tells rows of one key apart
-constexpr std::uint64_t firstUserRowset = std::uint64_t{1} << 56;  // the same for units
+constexpr std::uint64_t firstFreeNumber = std::uint64_t{1} << 56;  // of rowsets and of units
+
+/// Whether a rowset or unit of this number is a user's. Those that were made by servers before 2005 keep one that names
+/// the table, as the server's own do.
+bool isUsers(std::uint64_t id) {
+    constexpr std::uint64_t lastSystemTable = 255;
+    return id >= firstFreeNumber || (id >> 16 & 0xffffffff) > lastSystemTable;
+}
 
 /// A type number with its properties.
 void unpackType(StoredColumn& column, std::uint32_t packed) {
@@ -200,7 +207,7 @@ void CatalogueBuilder2005::readRowsets() {
         OwnedRowset& owned = rowsets_[id];
         owned.table = record.fixed<ObjectId>(rowsets::object);
         owned.isHeap = record.fixed<std::int32_t>(rowsets::index) != rowsets::clusteredIndex;
-        owned.rowCount = std::max(record.fixed<std::int64_t>(rowsets::rowCount), LostRowset::unknownCount);
+        owned.rowCount = credible(record.fixed<std::int64_t>(rowsets::rowCount));
         owned.rowset.id = id;
         owned.rowset.partition = record.fixed<std::int32_t>(rowsets::partition);
         owned.rowset.rows = unitOf(id);
@@ -224,14 +231,14 @@ void CatalogueBuilder2005::readRowsetsOfIndexes() {
             indexRowsets_.insert(id);
             return;
         }
-        if (id < firstUserRowset) {
+        if (!isUsers(id)) {
             return;
         }
         const auto [owned, isLost] = rowsets_.try_emplace(id);
         if (isLost) {
             noteDoubt(id, place);
             owned->second.table = record.fixed<ObjectId>(indexes::object);
-            owned->second.rowCount = LostRowset::unknownCount;
+            owned->second.rowCount = unknownCount;
             owned->second.isHeap = record.fixed<std::int32_t>(indexes::id) != rowsets::clusteredIndex;
             owned->second.rowset.id = id;
             owned->second.rowset.rows = unitOf(id);
@@ -275,11 +282,11 @@ CatalogueBuilder2005::OwnedRowset* CatalogueBuilder2005::ownerOfLayout(RowsetId 
     if (owner != rowsets_.end()) {
         return &owner->second;
     }
-    if (!hasPassedOver_ || rowset < firstUserRowset || indexRowsets_.contains(rowset) || units_.contains(rowset)) {
+    if (!hasPassedOver_ || !isUsers(rowset) || indexRowsets_.contains(rowset) || units_.contains(rowset)) {
         return nullptr;
     }
     OwnedRowset& lost = rowsets_[rowset];
-    lost.rowCount = LostRowset::unknownCount;
+    lost.rowCount = unknownCount;
     lost.rowset.id = rowset;
     return &lost;
 }
@@ -288,7 +295,7 @@ CatalogueBuilder2005::OwnedRowset* CatalogueBuilder2005::ownerOfLayout(RowsetId 
 void CatalogueBuilder2005::addRowsetsOfUnits() {
     const std::vector<UnitId> withPages = records().units();
     for (const auto& [id, unit] : units_) {
-        if (id >= firstUserRowset && std::binary_search(withPages.begin(), withPages.end(), ownerOf(unit.id))) {
+        if (isUsers(id) && std::binary_search(withPages.begin(), withPages.end(), ownerOf(unit.id))) {
             const auto [owned, isLost] = rowsets_.try_emplace(id);
             if (isLost) {
                 owned->second.rowset.id = id;
@@ -410,7 +417,7 @@ Unit CatalogueBuilder2005::unitOf(RowsetId rowset) const {
     if (found != units_.end()) {
         return found->second;
     }
-    return {rowset < firstUserRowset ? rowset : 0, {}, {}, false};  // system tables have one number for both
+    return {rowset < firstFreeNumber ? rowset : 0, {}, {}, false};  // one that names the table is the unit's as well
 }
 
 // --- Keys

@@ -45,6 +45,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     isListed_[ownerOf(unit.id)] |= unit.isListed;
     DataPages pages(store_, unit, lost, pulse_, unlistedPages(unit));
     PageSlots slots;
+    std::uint64_t live = 0;
     while (pages.next()) {
         slots.enter(pages.page());
         for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
@@ -64,11 +65,18 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
                 losses_.addRecord(Loss::noTable, {pages.id(), slot}, brokenRecord);
             } else if (record.isLive()) {
                 ++sound_;
+                ++live;
                 pages.isDoubtful() ? visitDoubtful(record, {pages.id(), slot}, visit)
                                    : visit(record, {pages.id(), slot});
             }
         }
     }
+    counts_[ownerOf(unit.id)] = live;
+}
+
+std::optional<std::uint64_t> PageRecords::countOf(UnitId unit) const {
+    const auto known = counts_.find(ownerOf(unit));
+    return known != counts_.end() ? std::optional(known->second) : std::nullopt;
 }
 
 /// Of the tables that are found by their lists, where the server did much.

@@ -34,6 +34,9 @@ public:
         return sound_ < broken_ / 4 && (isWholePageBroken_ || brokenPages_.size() > mostTorn);
     }
 
+    /// How many live records a table had when it was walked.
+    std::optional<std::uint64_t> countOf(UnitId unit) const;
+
     /// Whether some table was read by its pages' own headers alone: none of those that are destroyed is missed then.
     bool isListLost() const;
 
@@ -53,6 +56,7 @@ private:
     mutable std::set<PageId> brokenPages_;
     mutable std::set<PageId> doubtfulPages_;
     mutable bool isWholePageBroken_ = false;
+    mutable std::map<UnitId, std::uint64_t> counts_;  // by owner
     /// By owner, whether the server's list names the table. The list itself is walked before it can do so.
     mutable std::map<UnitId, bool> isListed_;
 };

@@ -53,6 +53,10 @@ bool hasMaps(ExtentId extent) {
     return extent.number % extentsPerMap < 2 || extent.number % FreeSpace::extentsTold == 0;
 }
 
+std::vector<std::vector<ExtentId>> takeNoSamples() {
+    return {};
+}
+
 bool isHeaderOf(std::string_view header, PageId id) {
     return header[0] == 1 && pageIdAt(header, 32) == id && haveRoom(numberAt<std::uint16_t>(header, 22));
 }
@@ -109,6 +113,8 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         mayHaveForeignPages_ = mayHaveForeignPages_ || mayBeForeign;
         lateChanges_.push_back(mayBeForeign ? LogRange{} : sets[set]->lateChanges);
         sureUntil_.push_back(sets[set]->lastChange ? LogPosition{} : sets[set]->firstCheckpoint);
+        const auto readOwn = [this, set](PageId id, char* page) { return read(set, id, page) == State::Good; };
+        former_.push_back({sets[set]->baseCheckpoint, std::make_unique<ChangedExtents>(readOwn, takeNoSamples)});
         // Later copies of extents replace those before them. What strayed behind these doesn't.
         std::vector<std::vector<PageRun>> stretches(1);
         for (const PageRun& piece : sets[set]->pages) {
@@ -121,8 +127,7 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         std::erase_if(stretches, &std::vector<PageRun>::empty);
         for (const std::vector<PageRun>& stretch : stretches) {
             layers_.push_back({set,
-                               std::make_unique<ExtentMap>(file, stretch, progress,
-                                                           mayBeForeign ? sets[set]->lastChange : LogPosition{}),
+                               std::make_unique<ExtentMap>(file, stretch, progress, sets[set]->lastChange),
                                {sets[set]->firstCheckpoint, sets[set]->lastChange},
                                sets[set]->lateChanges.begin});
         }
@@ -252,9 +257,16 @@ std::size_t PageStore::setOf(ExtentId extent) const {
     return !isOnlyOne && (holds(differentialSet, extent) || hasChanged(extent)) ? differentialSet : fullSet;
 }
 
-void PageStore::checkRepeats() {
-    for (std::size_t layer = 1; layer < layers_.size(); ++layer) {
-        if (layers_[layer].set != layers_[layer - 1].set || holdsRepeats(layers_[layer])) {
+void PageStore::checkTimes() {
+    for (std::size_t layer = 0; layer < layers_.size(); ++layer) {
+        if (layer == 0 || layers_[layer].set != layers_[layer - 1].set) {
+            const LogPosition checkpoint = lastCheckpointOf(*layers_[layer].map);
+            if (checkpoint && checkpoint < layers_[layer].meanwhile.begin) {
+                hasForeignPages_ = true;
+            }
+            continue;
+        }
+        if (holdsRepeats(layers_[layer])) {
             continue;
         }
         if (filing() == nullptr) {
@@ -280,8 +292,7 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
     }
     // What was changed while the backup ran was changed since the last one, too. The server's own list of that was
     // copied a little early: of the last changes the pages tell.
-    const ChangedExtents changed([&](PageId id, char* page) { return read(layer.set, id, page) == State::Good; },
-                                 [] { return std::vector<std::vector<ExtentId>>(); });
+    const ChangedExtents& changed = *former_[layer.set].changed;
     for (std::uint64_t position = 0; position < map.length(); position += map.length() / mostExtents + 1) {
         // Unused pages hold old content of others.
         const std::vector<ExtentId> claims = map.claimsAt(position);
@@ -370,6 +381,26 @@ bool PageStore::mayBeNewer(PageId id, const char* page) const {
     return std::ranges::any_of(sureUntil_, isBehind) && isBehind(sureUntil_[setOf(ExtentId::of(id))]);
 }
 
+/// Whether an extent is older than it should be: the server calls it changed since the full backup before this one, but
+/// all its pages are as they were then.
+bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const {
+    const FormerBackup& former = former_[set];
+    if (!former.checkpoint || hasMaps(extent)) {
+        return false;
+    }
+    bool hasOwn = false;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        const char* const page = pages + place * pageSize;
+        if (claimedPage(page) == extent.page(place)) {
+            hasOwn = true;
+            if (lastChangeOf(page) > former.checkpoint) {
+                return false;
+            }
+        }
+    }
+    return hasOwn && former.changed->contains(extent);
+}
+
 bool PageStore::readExtent(ExtentId extent, char* pages) const {
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
         if (const auto position = layer->map->find(extent)) {
@@ -377,6 +408,9 @@ bool PageStore::readExtent(ExtentId extent, char* pages) const {
                 return false;
             }
             layer->map->read(*position, 1, pages);
+            if (isOfAnotherDay(layer->set, extent, pages)) {
+                hasForeignPages_ = true;
+            }
             return true;
         }
     }
@@ -393,7 +427,8 @@ void PageStore::passOver(Progress* progress) {
         maps.push_back(layer.map.get());
     }
     ownFiling_ = std::make_unique<PageFiling>(maps, progress);
-    hasForeignPages_ = mayHaveForeignPages_ && std::ranges::any_of(maps, &ExtentMap::hasOtherTimes);
+    hasForeignPages_ =
+        hasForeignPages_ || (mayHaveForeignPages_ && std::ranges::any_of(maps, &ExtentMap::hasOtherTimes));
     filing_ = ownFiling_.get();
 }
 

@@ -102,7 +102,7 @@ public:
     /// put together from two.
     bool mayHaveForeignPages() const { return mayHaveForeignPages_; }
 
-    /// Whether a pass over everything has found pages of another backup.
+    /// Whether pages of another backup were met: by a pass over everything, or by what reads extents.
     bool hasForeignPages() const { return hasForeignPages_; }
 
     /// Whether the user asked for what is sound in damaged pages.
@@ -124,9 +124,10 @@ public:
     /// while the backup ran as well.
     bool mayBeNewer(PageId id, const char* page) const;
 
-    /// Looks at what newer servers repeat at the end of a backup, as they changed it meanwhile. Throws `Contradiction`
-    /// where the pass over everything must find these extents first.
-    void checkRepeats();
+    /// Looks whether the database's own page is another day's; and at what newer servers repeat at the end of a backup,
+    /// as they changed it meanwhile. Throws `Contradiction` where the pass over everything must find these extents
+    /// first.
+    void checkTimes();
     /// Whether others stand in their place, though they are whole and as many: a disk or a copy has put them there.
     bool lacksRepeats() const { return lacksRepeats_; }
 
@@ -167,6 +168,7 @@ private:
         LogPosition checkpoint;  // behind which the repeated extents were copied
     };
 
+    bool isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const;
     bool holdsRepeats(const Layer& layer) const;
     static bool wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent);
     State read(std::size_t set, PageId id, char* page) const;
@@ -180,12 +182,17 @@ private:
 
     std::vector<Layer> layers_;              // later ones replace earlier ones
     std::optional<ChangedExtents> changed_;  // with a differential
+    struct FormerBackup {
+        LogPosition checkpoint;
+        std::unique_ptr<ChangedExtents> changed;  // since then
+    };
+    std::vector<FormerBackup> former_;  // of each set, the full one before it
     std::vector<DatabaseFile> files_;
     std::vector<LogRange> lateChanges_;   // of each set
     std::vector<LogPosition> sureUntil_;  // the same: pages that were changed later may be another backup's
     std::uint64_t size_ = 0;
     bool mayHaveForeignPages_ = false;
-    std::atomic<bool> hasForeignPages_ = false;
+    mutable std::atomic<bool> hasForeignPages_ = false;
     bool takesDamagedPages_ = false;
     bool lacksRepeats_ = false;
     std::mutex passing_;

@@ -36,7 +36,7 @@ constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a databas
 constexpr std::size_t bootPage = 9;
 constexpr std::size_t startDateAt = 77, setNumberAt = 62, setDateAt = 88, setIdAt = 100;
 constexpr std::size_t endNumberAt = 78, endDateAt = 80;
-constexpr std::uint32_t partsOfDay = 2;  // of the log
+constexpr std::uint32_t partsOfDay = 20;  // of the log
 
 /// Year, month and day take the first 14, 4 and 5 bits of a date. Each month has 28 days here.
 void nextDay(char* date) {
@@ -144,7 +144,9 @@ void BackupImage::forEachConfiguration(const std::function<void(char* record)>& 
 void BackupImage::beginDay() {
     const std::string former = bytes_.substr(bytes_.find("SCIN") + logPlaces[0], placeSize);
     forEachConfiguration([&](char* record) {
-        std::ranges::copy(former, record + formerBackupAt);
+        if (hasOneSet()) {
+            std::ranges::copy(former, record + formerBackupAt);
+        }
         for (const std::size_t place : logPlaces) {
             const auto part = get<std::uint32_t>(record + place);
             put<std::uint32_t>(record + place, part == 0 ? 0 : part + partsOfDay);
@@ -198,7 +200,9 @@ void BackupImage::passDay() {
         }
     });
     beginDay();
-    tellChanged(changed);
+    if (hasOneSet()) {
+        tellChanged(changed);  // else it would be the changes of all
+    }
 }
 
 void BackupImage::follow(const BackupImage& former) {

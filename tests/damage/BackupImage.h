@@ -38,6 +38,7 @@ public:
 private:
     void forEachPage(const std::function<void(char* page)>& work);
     void forEachConfiguration(const std::function<void(char* record)>& work);
+    bool hasOneSet() const { return bytes_.find("SSET", firstSet_ + 1) == bytes_.npos; }
     void beginDay();
     void tellChanged(const std::set<engine::ExtentId>& extents);
 

@@ -161,6 +161,23 @@ TEST_F(Condition, WhatStandsInForALostPageOfTheCatalogueMayBeWrongToo) {
     EXPECT_THAT(condition().text(), HasSubstr("rows or columns comes from damaged pages"));
 }
 
+/// Calls `change` for one of the last records of a system table.
+void editLast(Damage& damage, std::uint32_t table, std::size_t before,
+              const std::function<void(char* record)>& change) {
+    damage.edit(
+        [table](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == table && !page.next; },
+        [&](char* page) {
+            change(page + get<std::uint16_t>(page + pageSize - 2 * (get<std::uint16_t>(page + slotCount) - before)));
+        });
+}
+
+/// The server counts again the rows of the last table.
+void recount(Damage& damage, std::uint64_t rows) {
+    constexpr std::uint32_t rowsets = 5;
+    constexpr std::size_t count = 31;
+    editLast(damage, rowsets, 0, [rows](char* record) { put<std::uint64_t>(record + count, rows); });
+}
+
 /// As the server does it in a heap.
 void deleteLastRow(char* page) {
     constexpr std::size_t flags = 4, freeBytes = 28, usedEnd = 30;
@@ -190,6 +207,8 @@ TEST_F(Condition, ADestroyedSlotIsNotTakenForThatOfADeletedRow) {
         open(false);
         const std::size_t whole = rows().size();
         EXPECT_GE(whole, rowCount - 1);
+        recount(damage, whole);
+        open(false);
         EXPECT_FALSE(condition().hasLoss());
         std::size_t onPage = 0;
         damage.scratch(Damage::isRowPage, [&](char* page) {
@@ -199,7 +218,7 @@ TEST_F(Condition, ADestroyedSlotIsNotTakenForThatOfADeletedRow) {
         open(false);
         const std::size_t found = rows().size();
         EXPECT_LT(found, whole);
-        EXPECT_EQ(condition().missingRows(), rowCount - found);
+        EXPECT_EQ(condition().missingRows(), whole - found);
         EXPECT_GT(condition().doubtfulRows, 0);
         EXPECT_LT(condition().doubtfulRows, onPage);
     }
@@ -495,22 +514,14 @@ TEST_F(Condition, APageThatATableGotDuringTheBackupIsNoDamage) {
             put<std::uint32_t>(page + lastOfList, notInBackup);
             put<std::uint16_t>(page + lastOfList + 4, 1);
         });
+    open(false);
+    recount(damage, rows().size());
     for (const bool isAdvanced : {false, true}) {
         open(isAdvanced);
         EXPECT_LT(rows().size(), rowCount);
         EXPECT_EQ(database_->condition(table_, engine::Database::Look::Whole).text(), "");
         EXPECT_THAT(database_->condition().sentences(), testing::IsEmpty());
     }
-}
-
-/// Calls `change` for one of the last records of a system table.
-void editLast(Damage& damage, std::uint32_t table, std::size_t before,
-              const std::function<void(char* record)>& change) {
-    damage.edit(
-        [table](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == table && !page.next; },
-        [&](char* page) {
-            change(page + get<std::uint16_t>(page + pageSize - 2 * (get<std::uint16_t>(page + slotCount) - before)));
-        });
 }
 
 /// The disk lost what the server wrote there last, or nothing guards the page's header. A server that gave it to
@@ -546,9 +557,12 @@ TEST_F(Condition, AForeignPageAmongATablesOwnIsTold) {
 /// While it puts an index in order, say, a server has pages of further kinds for it.
 TEST_F(Condition, ATablesOwnPageOfAnotherKindIsNoForeignOne) {
     constexpr std::size_t type = 1;
-    write({towns("T")}).edit(Damage::isRowPage, [](char* page) { page[type] = 19; });
+    Damage damage = write({towns("T")});
+    damage.edit(Damage::isRowPage, [](char* page) { page[type] = 19; });
     open(false);
     EXPECT_LT(rows().size(), rowCount);
+    recount(damage, rows().size());
+    open(false);
     EXPECT_EQ(condition().text(), "");
 }
 

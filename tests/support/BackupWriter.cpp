@@ -215,6 +215,8 @@ std::string configuration(const Database& database, const SetOptions& options, c
     main.set(52, checkpoint);
     constexpr std::uint32_t behindAllPages = 0xFFFFFFFF;  // of that part
     main.set(56, checkpoint == log_part::settled ? behindAllPages : 0);
+    main.set(62, options.hasFormer ? log_part::settled : 0);
+    main.set(66, options.hasFormer ? behindAllPages : 0);
     main.setBytes(72, packedDate({2024, 1, 2, 3, 4, 5}));
     main.setBytes(77, packedDate(options.date));
     main.set(87, kind);

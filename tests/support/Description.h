@@ -157,6 +157,8 @@ struct SetOptions {
     bool hasChecksums = false;
     /// The server writes while the backup runs, so that the log goes on for long behind the checkpoint.
     bool isServerBusy = false;
+    /// Another full backup was made before, when all pages were as they are.
+    bool hasFormer = false;
     /// The page data is cut into streams of this many pages, also inside an extent.
     std::uint32_t pagesPerStream = 0;
     /// The unit of blocks, for all sets of a file the same; as the version has it when 0. Tapes have 65,536.

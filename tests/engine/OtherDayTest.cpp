@@ -1,0 +1,140 @@
+#include <gmock/gmock.h>
+
+#include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
+#include "tests/support/Damage.h"
+
+// A disk that lost a write, or a copy that left out a block: the file is today's, but some pages are another day's.
+// They are whole, and their checksums are right.
+
+namespace {
+
+using support::Damage;
+using support::get;
+using support::put;
+using testing::Contains;
+using testing::HasSubstr;
+
+constexpr std::size_t pageSize = support::Page::size, lastChange = 40;
+constexpr std::uint32_t tableOfObjects = 34;
+constexpr const char* ofMixture = "parts of two are mixed in this file";
+constexpr const char* mixture = "A part of another backup may stand in this one";
+
+support::Table towns(std::uint64_t count, std::string name = "T") {
+    support::Table table{.name = std::move(name)};
+    table.columns = {{.name = "ID", .type = "int"}, {.name = "Town", .type = "varchar(60)"}};
+    table.rows = [count](std::uint64_t index, support::Row& row) {
+        row = {index, "Aachen, in the street with number " + std::to_string(index)};
+        return index < count;
+    };
+    return table;
+}
+
+class OtherDay : public testing::TestWithParam<std::uint16_t> {
+protected:
+    Damage write(const char* name, std::vector<support::Table> tables) const {
+        const support::WrittenSet set =
+            support::BackupWriter(folder_ / name)
+                .addFull({.version = GetParam(), .tables = std::move(tables)}, {.hasFormer = true});
+        return {folder_ / name, set};
+    }
+
+    /// The chosen page is as it was on the other day.
+    static void bringBack(Damage& today, Damage& otherDay, const Damage::Choice& choice) {
+        std::string page;
+        otherDay.scratch(choice, [&page](const char* bytes) { page.assign(bytes, pageSize); });
+        today.scratch(choice, [&page](char* bytes) { page.copy(bytes, pageSize); });
+    }
+
+    /// Of the opened backup, what stands above the rows of the table, and what is said of the whole.
+    void expect(const std::string& ofTable, const std::string& ofDatabase = {}) const {
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(folder_ / "today.bak", isAdvanced);
+            const engine::ObjectId table = readback::tableId(*database, u"dbo", u"T");
+            for (const auto look : {engine::Database::Look::Brief, engine::Database::Look::Whole}) {
+                const engine::TableCondition condition = database->condition(table, look);
+                EXPECT_THAT(condition.text(), HasSubstr(ofTable));
+                EXPECT_EQ(condition.hasLoss(), !ofTable.empty());
+            }
+            if (ofDatabase.empty()) {
+                EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
+            } else {
+                EXPECT_THAT(database->condition().sentences(), Contains(HasSubstr(ofDatabase)));
+                EXPECT_TRUE(database->condition().hasLoss());
+            }
+        }
+    }
+
+    const readback::TemporaryFolder folder_;
+};
+
+bool isLastRowPage(const Damage::PageInfo& page) {
+    return Damage::isRowPage(page) && page.id.page != 0 && !page.next;
+}
+
+Damage::Choice lastOf(std::uint32_t systemTable) {
+    return [systemTable](const auto& page) {
+        return Damage::isSystemTable(page) && page.owner.object == systemTable && !page.next;
+    };
+}
+
+TEST_P(OtherDay, AnotherNumberOfRowsThanTheServerCountedIsTold) {
+    const std::pair<std::uint64_t, const char*> days[] = {
+        {35, "15 of 50 rows may be missing: the server had counted more."},
+        {61, "older copies of rows, may be among these: 61 are there, the server had counted 50."}};
+    for (const auto& [count, word] : days) {
+        Damage otherDay = write("other.bak", {towns(count)});
+        Damage today = write("today.bak", {towns(50)});
+        expect("");
+        bringBack(today, otherDay, isLastRowPage);
+        expect(word);
+    }
+}
+
+/// Rows were changed, but there are as many.
+TEST_P(OtherDay, PagesThatAreOlderThanTheListOfChangesSaysAreTold) {
+    constexpr std::size_t firstBits = 4;
+    Damage today = write("today.bak", {towns(50)});
+    std::uint32_t extent = 0;
+    today.scratch(isLastRowPage, [&](char* page) { extent = Damage::describe(page).id.page / 8; });
+    today.edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
+               [&](char* page) {
+                   char* const bits = page + get<std::uint16_t>(page + pageSize - 4) + firstBits;
+                   bits[extent / 8] = static_cast<char>(bits[extent / 8] | 1 << extent % 8);
+               });
+    expect(ofMixture, mixture);
+    // One that was changed since bears the list out.
+    today.edit([&](const auto& page) { return page.id.page / 8 == extent; },
+               [](char* page) {
+                   put<std::uint32_t>(page + lastChange, support::log_part::checkpoint);
+                   put<std::uint32_t>(page + lastChange + 4, 0);
+               });
+    expect("");
+}
+
+TEST_P(OtherDay, APageThatIsNewerThanTheBackupIsNotTaken) {
+    write("today.bak", {towns(50)}).edit(isLastRowPage, [](char* page) {
+        put<std::uint32_t>(page + lastChange, support::log_part::end + 1);
+    });
+    expect("50 of 50 rows are missing: 1 page can't be read");
+}
+
+TEST_P(OtherDay, ObjectsThatTheServerCountedAndAreNotThereAreTold) {
+    Damage otherDay = write("other.bak", {towns(50)});
+    Damage today = write("today.bak", {towns(50), towns(20, "U")});
+    bringBack(today, otherDay, lastOf(tableOfObjects));
+    expect("", "the server had counted another number of them");
+}
+
+/// Old counts come with the pages of that day. The page in which the database tells of itself gives it away.
+TEST_P(OtherDay, ADatabaseWhoseOwnPageIsOlderIsAMixture) {
+    constexpr std::size_t checkpoint = 444;
+    write("today.bak", {towns(50)}).edit(Damage::isBoot, [](char* page) {
+        put<std::uint32_t>(page + checkpoint, support::log_part::settled - 1);
+    });
+    expect(ofMixture, mixture);
+}
+
+INSTANTIATE_TEST_SUITE_P(Versions, OtherDay, testing::Values(661, 782));
+
+}  // namespace
