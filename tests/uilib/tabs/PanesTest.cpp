@@ -420,6 +420,23 @@ TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspaceAlsoInItsFirstSession
     EXPECT_EQ(pane.GetMetric(CZavuTasksPane::GroupSpacing), 4);
 }
 
+TEST_F(TasksPaneTest, CollapsedGroupsStayCollapsed) {
+    CWinApp app(u"Program");
+    app.SetRegistryKey(u"Tasks pane tests");
+    const auto collapsed = [&] { return std::pair(pane.GetGroup(0)->m_bCollapsed, pane.GetGroup(1)->m_bCollapsed); };
+    ASSERT_TRUE(pane.SaveState(u"Groups"));
+    pane.GetGroup(0)->m_bCollapsed = true;
+    ASSERT_TRUE(pane.SaveState(u"Groups"));
+    pane.GetGroup(0)->m_bCollapsed = false;
+    pane.GetGroup(1)->m_bCollapsed = true;
+    pane.GetGroup(0)->m_strName = u"Another one of the program's next version";
+    pane.LoadState(u"Groups");
+    EXPECT_EQ(collapsed(), std::pair(false, false));
+    pane.GetGroup(0)->m_strName = u"First";
+    pane.LoadState(u"Groups");
+    EXPECT_EQ(collapsed(), std::pair(true, false));
+}
+
 TEST_F(TasksPaneTest, SpoiltSettingsLeaveAPaneThatWorks) {
     CWinApp app(u"Program");
     app.SetRegistryKey(u"Tasks pane tests");
@@ -864,11 +881,19 @@ TEST_F(OutlookBarTest, PagesKeepTheButtonsThatTheUserHasPutThere) {
         CZavuOutlookBarPane* const own = bar.CreateCustomPage(u"Mine");
         ASSERT_TRUE(own);
         own->AddButton(nullptr, u"Also mine", 121);
+        CZavuOutlookBarPane fixed;
+        fixed.Create(&Tabs(), CZavuOutlookBarPane::kPageStyle, 650, kBarStyleOfPanes);
+        fixed.bLocked = FALSE;
+        fixed.AddButton(nullptr, u"Second", 123);
+        fixed.AddButton(nullptr, u"First", 122);
+        ASSERT_TRUE(bar.AddTab(&fixed, TRUE, TRUE, FALSE));
         ASSERT_TRUE(bar.SaveState());
         pages[0].RemoveAllButtons();
         own->RemoveAllButtons();
+        fixed.RemoveButton(0);
         EXPECT_TRUE(bar.LoadState());
         EXPECT_EQ(commandsOf(pages[0]), Commands{120});
+        EXPECT_EQ(commandsOf(fixed), (Commands{123, 122})) << "a page that cannot be detached";
 
         CZavuOutlookBar other;
         other.Create(u"Other", &frame, CRect(0, 0, 100, 300), kPaneId + 1, kStyle);

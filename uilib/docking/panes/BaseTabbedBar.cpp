@@ -5,6 +5,7 @@
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
+#include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -571,6 +572,9 @@ BOOL CZavuBaseTabbedBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
         } else if (auto* const wrapper = dynamic_cast<CZavuDockingCBWrapper*>(window)) {
             // Its place does not count here, what it holds does.
             wrapper->LoadWrappedToolBar(profile);
+        } else if (auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(window);
+                   toolBar && toolBar->CanBeCustomized()) {
+            toolBar->LoadState(profile, index, extraId);
         }
     }
     return TRUE;

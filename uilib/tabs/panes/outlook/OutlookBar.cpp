@@ -39,7 +39,22 @@ class SavedPages : public CObject {
 public:
     void Serialize(CArchive& archive) override { archive.IsStoring() ? Store(archive) : Load(archive); }
 
-    std::vector<std::pair<UINT, CString>> m_Pages;
+    using Pages = std::vector<std::pair<UINT, CString>>;
+
+    bool Has(UINT id) const { return std::ranges::find(m_Pages, id, &Pages::value_type::first) != m_Pages.end(); }
+    /// Another window may have stored `others` since both began with `known`. What was changed here joins them.
+    void AddChangesTo(Pages others, const Pages& known) {
+        for (const auto& page : known) {
+            if (std::ranges::find(m_Pages, page) == m_Pages.end()) {
+                std::erase_if(others, [&](const auto& other) { return other.first == page.first; });
+            }
+        }
+        std::ranges::copy_if(m_Pages, std::back_inserter(others),
+                             [&](const auto& page) { return std::ranges::find(known, page) == known.end(); });
+        m_Pages = std::move(others);
+    }
+
+    Pages m_Pages;
     int m_nLargeButtons = -1;
 
 private:
@@ -212,8 +227,15 @@ BOOL CZavuOutlookBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) {
 // ---- the user's pages ----
 
 CZavuOutlookBarPane* CZavuOutlookBar::CreateCustomPage(LPCTSTR name) {
+    // Those that other windows and running programs have stored are taken, too.
+    SavedPages stored;
+    CZavuRegistryPtr store;
+    if (CZavuRegistry& registry = *store.Create(FALSE, TRUE);
+        !m_strPagesSection.IsEmpty() && registry.Open(m_strPagesSection)) {
+        registry.ReadObject(kValue, stored);
+    }
     for (UINT id = kFirstCustomPageId; id < kFirstCustomPageId + kMostCustomPages; ++id) {
-        if (!m_UsedPageIds.contains(id)) {
+        if (!m_UsedPageIds.contains(id) && !stored.Has(id)) {
             return AddCustomPage(id, name);
         }
     }
@@ -233,6 +255,11 @@ CZavuOutlookBarPane* CZavuOutlookBar::AddCustomPage(UINT id, LPCTSTR name) {
     return m_CustomPages.emplace_back(id, std::move(page)).second.get();
 }
 
+CString CZavuOutlookBar::GetPagesSection(LPCTSTR profile, int index, UINT extraId) const {
+    const LPCTSTR prefix = extraId == kNoBarId ? kSectionPrefix : kExtraSectionPrefix;
+    return GetStateSection(kSectionWord, prefix, profile, index, extraId);
+}
+
 BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     bool isSaved = CZavuBaseTabbedBar::SaveState(profile, index, extraId);
     SavedPages saved;
@@ -248,13 +275,22 @@ BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     }
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, FALSE);
-    const LPCTSTR prefix = extraId == kNoBarId ? kSectionPrefix : kExtraSectionPrefix;
-    return registry.CreateKey(GetStateSection(kSectionWord, prefix, profile, index, extraId)) &&
-           registry.WriteObject(kValue, saved) && isSaved;
+    const CString section = GetPagesSection(profile, index, extraId);
+    const bool isSameSection = std::exchange(m_strPagesSection, section) == section;
+    const auto known = std::exchange(m_KnownPages, saved.m_Pages);
+    if (!registry.CreateKey(section)) {
+        return FALSE;
+    }
+    if (SavedPages others; isSameSection && registry.ReadObject(kValue, others)) {
+        saved.AddChangesTo(std::move(others.m_Pages), known);
+    }
+    return registry.WriteObject(kValue, saved) && isSaved;
 }
 
 BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuBaseTabbedBar::LoadState(profile, index, extraId);
+    m_strPagesSection = GetPagesSection(profile, index, extraId);
+    m_KnownPages.clear();
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, TRUE);
     std::vector<BYTE> data;
@@ -267,6 +303,7 @@ BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     }
     SavedPages saved;
     const bool isWhole = registry.ReadObject(kValue, saved);
+    m_KnownPages = saved.m_Pages;
     for (const auto& [id, name] : saved.m_Pages) {
         const bool isThere =
             std::ranges::any_of(m_CustomPages, [&](const auto& page) { return page.first == id; }) || FindBarByID(id);

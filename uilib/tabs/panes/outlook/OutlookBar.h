@@ -66,11 +66,15 @@ protected:
 
 private:
     CZavuOutlookBarPane* AddCustomPage(UINT id, LPCTSTR name);
+    CString GetPagesSection(LPCTSTR profile, int index, UINT extraId) const;
     void FreePageIds();
 
     /// Those of all bars' custom pages.
     static inline std::multiset<UINT> m_UsedPageIds;
     std::vector<std::pair<UINT, std::unique_ptr<CZavuOutlookBarPane>>> m_CustomPages;
+    /// Of the user's pages, as this bar has found or left them in its section of the settings.
+    std::vector<std::pair<UINT, CString>> m_KnownPages;
+    CString m_strPagesSection;
     bool m_bNavigationPane = false;
     CFont* m_pButtonsFont = nullptr;
     CString m_strName;

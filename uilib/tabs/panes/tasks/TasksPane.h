@@ -307,6 +307,9 @@ private:
     void FillToolBar();
     /// Throws on damaged data, and then has changed nothing.
     void LoadPages(CArchive& archive);
+    // Which groups the user has collapsed.
+    bool SaveGroups(CZavuRegistry& registry) const;
+    void LoadGroups(const CZavuRegistry& registry);
 
     bool ShowsToolBar() const;
     bool HasScrollDownButton() const {

@@ -1,5 +1,7 @@
 // What a tasks pane keeps between runs, and how its tasks follow the state of their commands.
 
+#include <algorithm>
+
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
@@ -13,6 +15,7 @@ namespace {
 constexpr LPCTSTR kSectionWord = u"ZAVUTasksPanes";
 constexpr LPCTSTR kSectionPrefix = u"ZAVUTasksPane";
 constexpr LPCTSTR kValue = u"Settings";
+constexpr LPCTSTR kGroupsValue = u"Groups";
 
 // Versions of the stored data.
 constexpr int kFirstWithPages = 0x60210;
@@ -22,6 +25,33 @@ constexpr CZavuTasksPane::Metric kStoredMetrics[] = {
     CZavuTasksPane::VertMargin,     CZavuTasksPane::HorzMargin,        CZavuTasksPane::GroupSpacing,
     CZavuTasksPane::CaptionHeight,  CZavuTasksPane::CaptionHorzOffset, CZavuTasksPane::CaptionVertOffset,
     CZavuTasksPane::TaskHorzOffset, CZavuTasksPane::IconGap,           CZavuTasksPane::TaskSpacing};
+
+/// Which groups the user has collapsed. They are found by their names, since the program may have others by now.
+class SavedGroups : public CObject {
+public:
+    struct Entry {
+        int page = 0;
+        CString name;
+        BOOL isCollapsed = FALSE;
+    };
+
+    void Serialize(CArchive& archive) override {
+        if (archive.IsStoring()) {
+            archive.WriteCount(m_entries.size());
+            for (const Entry& entry : m_entries) {
+                archive << entry.page << entry.name << entry.isCollapsed;
+            }
+            return;
+        }
+        for (DWORD_PTR left = archive.ReadCount(); left > 0; --left) {
+            Entry entry;
+            archive >> entry.page >> entry.name >> entry.isCollapsed;
+            m_entries.push_back(entry);
+        }
+    }
+
+    std::vector<Entry> m_entries;
+};
 
 }  // namespace
 
@@ -74,11 +104,40 @@ void CZavuTasksPane::LoadPages(CArchive& archive) {
     RecalcLayout(TRUE);
 }
 
+bool CZavuTasksPane::SaveGroups(CZavuRegistry& registry) const {
+    SavedGroups saved;
+    for (int page = 0; page < GetPageCount(); ++page) {
+        for (const CZavuTasksPaneGroup* const group : GetGroupsOf(page)) {
+            saved.m_entries.push_back({page, group->m_strName, group->m_bCollapsed});
+        }
+    }
+    return registry.WriteObject(kGroupsValue, saved);
+}
+
+void CZavuTasksPane::LoadGroups(const CZavuRegistry& registry) {
+    SavedGroups saved;
+    if (!registry.ReadObject(kGroupsValue, saved)) {
+        return;
+    }
+    for (int page = 0; page < GetPageCount(); ++page) {
+        for (CZavuTasksPaneGroup* const group : GetGroupsOf(page)) {
+            const auto entry = std::ranges::find_if(saved.m_entries, [&](const SavedGroups::Entry& each) {
+                return each.page == page && each.name == group->m_strName;
+            });
+            if (entry != saved.m_entries.end()) {
+                group->m_bCollapsed = entry->isCollapsed != FALSE;
+                saved.m_entries.erase(entry);  // another one may have the same name
+            }
+        }
+    }
+    RecalcLayout(TRUE);
+}
+
 BOOL CZavuTasksPane::SaveState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, FALSE);
     const bool isWritten = registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
-                           registry.WriteObject(kValue, *this);
+                           registry.WriteObject(kValue, *this) && SaveGroups(registry);
     return CZavuDockingControlBar::SaveState(profile, index, extraId) && isWritten;
 }
 
@@ -92,6 +151,7 @@ BOOL CZavuTasksPane::LoadState(LPCTSTR profile, int index, UINT extraId) {
     }
     // Damaged settings do not keep the pane from its place.
     registry.ReadObject(kValue, *this);
+    LoadGroups(registry);
     return CZavuDockingControlBar::LoadState(profile, index, extraId);
 }
 
