@@ -2,6 +2,7 @@
 #include <functional>
 #include <random>
 
+#include "platform/app/controls/Edit.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/frames/Workspace.h"
@@ -584,6 +585,41 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
     EXPECT_EQ(Tabs(), "[a]*");
     EXPECT_TRUE(pane.IsWindowVisible());
     EXPECT_EQ(ScreenRectOf(&pane), docked);
+    pane.DestroyWindow();
+}
+
+TEST_F(MDITest, APaneAmongTheDocumentsIsTypedIntoAndItsCommandHidesIt) {
+    /// As programs fill their panes.
+    class Notes : public CZavuDockingControlBar {
+    public:
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            const LRESULT answer = CZavuDockingControlBar::WindowProc(message, wParam, lParam);
+            if (message == WM_SETFOCUS && edit.m_hWnd) {
+                edit.SetFocus();
+            }
+            return answer;
+        }
+        CEdit edit;
+    } pane;
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"a");
+    DockPane(*frame, pane);
+    pane.edit.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &pane, 1);
+    pane.ConvertToTabbedDocument();
+    Pump();
+    for (const int tab : {0, 1}) {
+        user::Click(*client.GetGroups().front(), MiddleOfTab(*client.GetGroups().front(), tab));
+        Pump();
+    }
+    EXPECT_EQ(CWnd::GetFocus(), &pane.edit);
+    const auto id = static_cast<UINT>(pane.GetDlgCtrlID());
+    EXPECT_EQ(frame->GetControlBar(id), &pane);
+    frame->ShowControlBar(frame->GetControlBar(id), FALSE);
+    Pump();
+    EXPECT_EQ(Tabs(), "[a]*");
+    frame->ShowControlBar(frame->GetControlBar(id), TRUE);
+    Pump();
+    EXPECT_EQ(Tabs(), "a[P]*");
     pane.DestroyWindow();
 }
 

@@ -85,6 +85,8 @@ protected:
     void OnClose();
     void OnDestroy();
     void OnMDIActivate(BOOL active, CWnd* activated, CWnd* deactivated);
+    /// A pane gets the keyboard as it does where it is docked.
+    void OnSetFocus(CWnd* former);
     BOOL OnNcActivate(BOOL active);
     void OnSize(UINT kind, int width, int height);
     void OnGetMinMaxInfo(MINMAXINFO* limits);

@@ -339,6 +339,15 @@ BOOL CZavuMDIFrameWnd::TabbedDocumentToControlBar(CZavuDockingControlBar* pane) 
     return TabbedDocumentToControlBar(dynamic_cast<CZavuMDIChildWnd*>(pane->GetParent()));
 }
 
+CZavuBaseControlBar* CZavuMDIFrameWnd::GetControlBar(UINT id) {
+    if (CZavuBaseControlBar* const bar = CZavuLibraryFrame::GetControlBar(id)) {
+        return bar;
+    }
+    CZavuPaneList panes;
+    GetTabbedDocumentPanes(panes);
+    return panes.FindIf([id](const CWnd* pane) { return static_cast<UINT>(pane->GetDlgCtrlID()) == id; });
+}
+
 void CZavuMDIFrameWnd::GetTabbedDocumentPanes(CZavuPaneList& panes) const {
     for (const CZavuMDIChildWnd* const child : m_wndClientArea.GetChildren()) {
         if (CZavuDockingControlBar* const pane = child->GetTabbedControlBar()) {

@@ -38,6 +38,8 @@ public:
     BOOL TabbedDocumentToControlBar(CZavuDockingControlBar* pane) override;
     BOOL AllowsTabbedDocuments() const override { return AreMDITabs(); }
     void GetTabbedDocumentPanes(CZavuPaneList& panes) const override;
+    /// Also such a pane.
+    CZavuBaseControlBar* GetControlBar(UINT id) override;
 
     // ---- the open documents, from run to run ----
 
