@@ -4,6 +4,7 @@
 #include <array>
 #include <cstdlib>
 #include <cstring>
+#include <span>
 
 #include "platform/base/files/MemoryFile.h"
 #include "platform/base/objects/Archive.h"
@@ -98,6 +99,20 @@ BOOL CZavuRegistry::WriteValue(LPCTSTR name, DWORD type, const void* data, std::
            ::RegSetValueEx(m_hKey, name, 0, type, static_cast<const BYTE*>(data), static_cast<DWORD>(size)) == 0;
 }
 
+BOOL CZavuRegistry::Write(LPCTSTR name, DWORD type, const void* data, std::size_t size) {
+    if (m_pKnown) {
+        const auto* const bytes = static_cast<const BYTE*>(data);
+        std::vector<BYTE>& known = (*m_pKnown)[m_strKnownSection + name];
+        const bool isChanged = !std::ranges::equal(known, std::span(bytes, size));
+        known.assign(bytes, bytes + size);
+        std::vector<BYTE> stored;
+        if (m_bNoteOnly || (!isChanged && ReadValue(name, type, stored))) {
+            return TRUE;
+        }
+    }
+    return WriteValue(name, type, data, size);
+}
+
 BOOL CZavuRegistry::ReadInt(LPCTSTR name, int& value) const {
     std::vector<BYTE> data;
     if (!ReadValue(name, REG_DWORD, data) || data.size() != sizeof value) {
@@ -115,7 +130,7 @@ BOOL CZavuRegistry::ReadInt(LPCTSTR name, DWORD& value) const {
 }
 
 BOOL CZavuRegistry::WriteInt(LPCTSTR name, int value) {
-    return WriteValue(name, REG_DWORD, &value, sizeof value);
+    return Write(name, REG_DWORD, &value, sizeof value);
 }
 
 BOOL CZavuRegistry::ReadString(LPCTSTR name, CString& value) const {
@@ -131,7 +146,7 @@ BOOL CZavuRegistry::ReadString(LPCTSTR name, CString& value) const {
 }
 
 BOOL CZavuRegistry::WriteString(LPCTSTR name, LPCTSTR value) {
-    return WriteValue(name, REG_SZ, value, (std::char_traits<WCHAR>::length(value) + 1) * sizeof(WCHAR));
+    return Write(name, REG_SZ, value, (std::char_traits<WCHAR>::length(value) + 1) * sizeof(WCHAR));
 }
 
 BOOL CZavuRegistry::ReadBinary(LPCTSTR name, std::vector<BYTE>& data) const {
@@ -150,7 +165,7 @@ BOOL CZavuRegistry::ReadBinary(LPCTSTR name, BYTE*& data, UINT& size) const {
 }
 
 BOOL CZavuRegistry::WriteBinary(LPCTSTR name, const void* data, std::size_t size) {
-    return WriteValue(name, REG_BINARY, data, size);
+    return Write(name, REG_BINARY, data, size);
 }
 
 BOOL CZavuRegistry::ReadRect(LPCTSTR name, CRect& rect) const {

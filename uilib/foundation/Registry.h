@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -31,6 +32,14 @@ public:
     virtual BOOL DeleteKey(LPCTSTR path, BOOL isAdministrator = FALSE);
     virtual BOOL DeleteValue(LPCTSTR name);
 
+    /// What an object would write, as it was when it was loaded or saved last.
+    using Known = std::map<CString, std::vector<BYTE>>;
+    /// Writes from now on only what has changed in the object since: other windows, and other running programs, may
+    /// have stored later values of the rest. `section` is the current one.
+    void WriteChanges(Known& known, const CString& section) { Follow(known, section, false); }
+    /// Writes nothing from now on, but notes what it is told to write.
+    void NoteOnly(Known& known, const CString& section) { Follow(known, section, true); }
+
     BOOL ReadInt(LPCTSTR name, int& value) const;
     BOOL ReadInt(LPCTSTR name, DWORD& value) const;
     BOOL ReadString(LPCTSTR name, CString& value) const;
@@ -60,9 +69,18 @@ protected:
     bool m_bReadOnly = false;
 
 private:
+    void Follow(Known& known, const CString& section, bool isNoteOnly) {
+        m_pKnown = &known;
+        m_strKnownSection = section;
+        m_bNoteOnly = isNoteOnly;
+    }
+    BOOL Write(LPCTSTR name, DWORD type, const void* data, std::size_t size);
     /// FALSE: nothing was stored, or `read` has thrown.
     BOOL ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const;
 
+    Known* m_pKnown = nullptr;
+    CString m_strKnownSection;
+    bool m_bNoteOnly = false;
     HKEY m_hRoot = nullptr;
     HKEY m_hKey = nullptr;
 };

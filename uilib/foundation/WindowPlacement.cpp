@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/windows/display/Metrics.h"
-#include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 
 BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
@@ -17,14 +16,39 @@ BOOL GetPlacementOnScreen(const CWnd& window, WINDOWPLACEMENT& placement) {
     return TRUE;
 }
 
-CRect KeepCaptionInReach(CRect window) {
-    const int kept = GlobalData().Scale(50);
-    const CRect caption(window.left, window.top, window.right, window.top + ::GetSystemMetrics(SM_CYCAPTION));
-    // It may lie on another screen than the window's corner.
-    const CRect seen = caption & CZavuGlobalUtils::GetWorkArea(::MonitorFromRect(&caption, MONITOR_DEFAULTTONEAREST));
-    if (seen.Height() < caption.Height() || seen.Width() < std::min(kept, caption.Width())) {
-        const CRect margins(kept, kept, kept, kept);
-        CZavuGlobalUtils::AdjustRectToWorkArea(window, &margins);
+namespace {
+
+/// It may lie on several screens.
+bool IsSeenWhole(const CRect& window) {
+    const CPoint corners[] = {window.TopLeft(),
+                              {window.right - 1, window.top},
+                              {window.left, window.bottom - 1},
+                              {window.right - 1, window.bottom - 1}};
+    return std::ranges::all_of(corners,
+                               [](CPoint corner) { return CZavuGlobalUtils::GetWorkArea(corner).PtInRect(corner); });
+}
+
+}  // namespace
+
+CRect CZavuKeptPlace::Open(const CRect& saved, const std::vector<CPoint>& taken) {
+    m_saved = saved;
+    m_opened = saved;
+    const CRect screen = CZavuGlobalUtils::GetWorkArea(::MonitorFromRect(&saved, MONITOR_DEFAULTTONEAREST));
+    if (!IsSeenWhole(saved)) {
+        const CSize size(std::min(saved.Width(), screen.Width()), std::min(saved.Height(), screen.Height()));
+        m_opened = CRect(CPoint(std::clamp(saved.left, screen.left, screen.right - size.cx),
+                                std::clamp(saved.top, screen.top, screen.bottom - size.cy)),
+                         size);
     }
-    return window;
+    const int step = 2 * ::GetSystemMetrics(SM_CYCAPTION);
+    while (std::ranges::find(taken, m_opened.TopLeft()) != taken.end()) {
+        m_opened += CSize(step, step);
+        m_opened = IsSeenWhole(m_opened) ? m_opened : m_opened & screen;
+    }
+    return m_opened;
+}
+
+CRect CZavuKeptPlace::ToSave(const CRect& present) const {
+    return {present.TopLeft() == m_opened.TopLeft() ? m_saved.TopLeft() : present.TopLeft(),
+            present.Size() == m_opened.Size() ? m_saved.Size() : present.Size()};
 }

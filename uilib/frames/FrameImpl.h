@@ -1,12 +1,14 @@
 #pragma once
 
 #include <initializer_list>
+#include <map>
 #include <memory>
 #include <vector>
 
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/controls/dialogs/DrawnFrame.h"
 #include "uilib/docking/DockSite.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/frames/FullScreenImpl.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -235,6 +237,10 @@ private:
     std::vector<CZavuToolBar*> GetKeptToolBars() const;
     /// Not yet docked or floating.
     CZavuToolBar* MakeUserToolBar(UINT id, LPCTSTR name);
+    /// One that no window and no other running program has given to a toolbar; 0: there is none left.
+    UINT FindFreeUserBarId() const;
+    /// Brings the program's list of the user's toolbars up to date with what has changed here.
+    bool ListUserToolBars();
 
     bool FillBarList(CZavuPopupMenu& popup);
     void FocusOpeningBar(CZavuPopupMenu* popup) const;
@@ -252,10 +258,14 @@ private:
     bool DrawsMainFrame() const;
     void UpdateShadow(bool isWanted);
 
+    CZavuKeptPlace m_place;
     CZavuDrawnFrame m_drawnFrame{*m_pOwnerFrame};
     std::unique_ptr<CZavuShadowManager> m_pFrameShadow;
     bool m_bHasSystemShadow = false;
     CZavuWeakPtr<CZavuMenuBar> m_pFrameMenuBar;
     ToolBars m_lstUserBars;
+    using UserBarNames = std::map<UINT, CString>;
+    UserBarNames m_listedUserBars;  ///< as this frame has found or left them on the program's list
+    CString m_strUserBarsSection;   ///< the list's; empty until it was loaded or saved
     ToolBars m_lstTornOffBars;
 };

@@ -186,10 +186,7 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
     if (const CWnd* const frame = GetDockSite() ? GetDockSite() : GetParent()) {
         frame->SendMessage(DOVAVUDAVE_RESETTOOLBAR, uiResourceId);
     }
-    resetItems.clear();
-    for (const auto& button : buttons) {
-        InsertResetItem(*button, -1);
-    }
+    NoteResetItems();
     return TRUE;
 }
 

@@ -312,12 +312,14 @@ public:
     // made afterwards, in others by `ApplyGlobalSizes`. FALSE: nothing was saved, or could not be.
     static BOOL LoadParameters(LPCTSTR profile = nullptr);
     static BOOL SaveParameters(LPCTSTR profile = nullptr);
-    virtual BOOL CanBeRestored() const { return uiResourceId != 0; }
-    /// The buttons become those of the resource again.
+    virtual BOOL CanBeRestored() const { return uiResourceId != 0 || !resetItems.empty(); }
+    /// The buttons become those of the resource again, or without one those that were noted last.
     virtual BOOL RestoreOriginalState();
     /// Takes over what the resource has gained or lost since these were its buttons. TRUE: it has changed.
     virtual BOOL MergeWithOriginalItems(const CZavuButtonList& saved);
     virtual BOOL WasUpdatedFromResource() const { return bUpdatedFromResource; }
+    /// The buttons that the bar has now are what "Add or Remove Buttons" offers, and what a reset brings back.
+    void NoteResetItems();
     void RemoveResetItem(UINT command);
     int InsertResetItem(const CZavuToolbarButton& button, int index);
     /// The program has a workspace, and what that has stored is not older than this version of the library.
@@ -457,6 +459,9 @@ protected:
     /// Only the buttons, without the place of the bar. Unless all were loaded, none has changed.
     Loaded LoadButtons(LPCTSTR profile, int index, UINT extraId);
     bool SaveButtons(LPCTSTR profile, int index, UINT extraId);
+    CString GetButtonsSection(LPCTSTR profile, int index, UINT extraId) const;
+    /// What is there now, and in this section, is what later changes begin with.
+    void NoteArrangement(const CString& section);
     virtual void SaveOriginalState(CZavuRegistry& registry);
     virtual BOOL LoadLastOriginalState(CZavuRegistry& registry);
     void SaveResetItems(CZavuRegistry& registry);
@@ -540,7 +545,10 @@ private:
     void EraseButton(int index);
     void RemoveNeedlessSeparators(int index);
     void LoadFrom(CArchive& archive);
-    CString GetButtonsSection(LPCTSTR profile, int index, UINT extraId) const;
+    /// All but the chevron.
+    void ReplaceButtons(CZavuButtonList others);
+    /// Another window, or another running program, may have stored its own since they were noted.
+    void TakeInChangesOfOthers(const CZavuRegistry& registry, const CString& section);
     int GetWrapWidth(DWORD mode) const;
     void WrapForMode(DWORD mode, int length);
     void OnChevronCameOrWent();
@@ -588,6 +596,14 @@ private:
     static inline std::vector<CZavuToolBar*> allToolbars;
     static inline HHOOK hMouseHook = nullptr;
     static inline CZavuToolBar* pLastHookedBar = nullptr;
+
+    struct Arrangement {
+        std::vector<BYTE> stored;  ///< as the settings have it; empty when they have none
+        CZavuButtonList buttons;
+        BOOL hasLabels = FALSE;
+        CString name;
+    };
+    std::map<CString, Arrangement> m_known;  ///< by the section of the settings
 
     CZavuToolbarDropTarget dropTarget;
     CSize sizeLastWindow;

@@ -53,14 +53,16 @@ void ChoosePlace(CREATESTRUCT& create) {
         RECT work{};
         SystemParametersInfo(SPI_GETWORKAREA, 0, &work, 0);
         const int offset = (step + 1) * (GetSystemMetrics(SM_CYCAPTION) + GetSystemMetrics(SM_CYFRAME));
-        if (create.x == CW_USEDEFAULT) {
-            create.x = overlapped ? work.left + offset : 0;
-            create.y = overlapped ? work.top + offset : 0;
-            step = (step + 1) % kSteps;
-        }
         if (create.cx == CW_USEDEFAULT) {
             create.cx = overlapped ? (work.right - work.left) * 3 / 4 : 0;
             create.cy = overlapped ? (work.bottom - work.top) * 3 / 4 : 0;
+        }
+        if (create.x == CW_USEDEFAULT) {
+            // As far as the window stays on the screen.
+            const auto within = [offset](int room) { return std::min(offset, std::max(room, 0)); };
+            create.x = overlapped ? work.left + within(work.right - work.left - create.cx) : 0;
+            create.y = overlapped ? work.top + within(work.bottom - work.top - create.cy) : 0;
+            step = (step + 1) % kSteps;
         }
     }
     create.cx = std::max(create.cx, 0);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
+
 #include "platform/app/controls/RichEditCtrl.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/base/resources/Resource.h"
@@ -485,19 +487,19 @@ TEST_F(DialogTest, IsAlwaysSeenWhateverWasStored) {
         CRect rect;
         int showCommand;
         bool isMaximized;
-        bool isMoved;
+        std::optional<CPoint> corner;  ///< none: where a new one opens
     } cases[] = {
-        {usual, SW_SHOWNORMAL, false, true},
-        {usual, SW_HIDE, false, true},
-        {usual, SW_SHOWMINIMIZED, false, true},
-        {usual, SW_SHOWMAXIMIZED, true, true},
-        {usual + CPoint(90000, 0), SW_SHOWNORMAL, false, false},
-        {CRect(usual.TopLeft(), CSize(0, 0)), SW_SHOWNORMAL, false, false},
-        {CRect(usual.TopLeft(), CSize(1, 1)), SW_SHOWNORMAL, false, true},
-        {CRect(usual.TopLeft(), CSize(1 << 30, 1 << 30)), SW_SHOWNORMAL, false, true},
-        // Too wide for this screen, and then too far to the left.
-        {CRect(work.left - 30000, usual.top, usual.right, usual.bottom), SW_SHOWNORMAL, false, false},
-        {CRect(INT_MIN, INT_MIN, INT_MAX, INT_MAX), SW_SHOWNORMAL, false, false},
+        {usual, SW_SHOWNORMAL, false, usual.TopLeft()},
+        {usual, SW_HIDE, false, usual.TopLeft()},
+        {usual, SW_SHOWMINIMIZED, false, usual.TopLeft()},
+        {usual, SW_SHOWMAXIMIZED, true, usual.TopLeft()},
+        {usual + CPoint(90000, 0), SW_SHOWNORMAL, false, {}},
+        {CRect(usual.TopLeft(), CSize(0, 0)), SW_SHOWNORMAL, false, {}},
+        {CRect(usual.TopLeft(), CSize(1, 1)), SW_SHOWNORMAL, false, usual.TopLeft()},
+        {CRect(usual.TopLeft(), CSize(1 << 30, 1 << 30)), SW_SHOWNORMAL, false, work.TopLeft()},
+        {CRect(work.left - 30000, usual.top, usual.right, usual.bottom), SW_SHOWNORMAL, false,
+         CPoint(work.left, usual.top)},
+        {CRect(INT_MIN, INT_MIN, INT_MAX, INT_MAX), SW_SHOWNORMAL, false, work.TopLeft()},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(&test - cases);
@@ -516,7 +518,7 @@ TEST_F(DialogTest, IsAlwaysSeenWhateverWasStored) {
         EXPECT_EQ(dialog.IsZoomed() != FALSE, test.isMaximized);
         dialog.ShowWindow(SW_RESTORE);
         const CRect shown = dialog.Rect();
-        EXPECT_EQ(shown.TopLeft(), test.isMoved ? usual.TopLeft() : designed.TopLeft());
+        EXPECT_EQ(shown.TopLeft(), test.corner.value_or(designed.TopLeft()));
         EXPECT_GE(shown.Width(), designed.Width());
         EXPECT_GE(shown.Height(), designed.Height());
         EXPECT_LE(shown.Width(), work.Width());

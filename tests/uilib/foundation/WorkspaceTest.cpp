@@ -6,6 +6,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 
@@ -50,7 +51,8 @@ TEST(WorkspaceTest, AWindowIsAsLargeAsItWasOnAScreenWithAnotherScale) {
         ASSERT_TRUE(workspace.StoreWindowPlacement(stored, 0, SW_SHOWNORMAL));
         const CZavuScopedValue twofold(GlobalData().dblDPIScale, 2 * GlobalData().dblDPIScale);
         ASSERT_TRUE(workspace.LoadWindowPlacement(rect, flags, showCommand));
-        EXPECT_EQ(rect, stored == small ? CRect(small.TopLeft(), small.Size() + small.Size()) : area);
+        EXPECT_EQ(rect, CRect(stored.TopLeft(), stored.Size() + stored.Size()));
+        EXPECT_EQ(CZavuKeptPlace().Open(rect), stored == small ? rect : area);
     }
     constexpr int kFarthest = std::numeric_limits<int>::max();
     for (const CRect& spoilt : {CRect(-kFarthest, 0, kFarthest, 90), CRect(120, 90, 10, 10)}) {

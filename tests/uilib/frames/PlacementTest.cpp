@@ -33,39 +33,82 @@ TEST_F(FramePlacementTest, IsKeptOnWhicheverScreen) {
     }
 }
 
-TEST_F(FramePlacementTest, LeavesTheCaptionInReachWhenAScreenHasGone) {
-    program.SetRegistryKey(u"Frame placement");
-    CZavuAppWorkspace workspace;
-    const int farthest = ::GetSystemMetrics(SM_XVIRTUALSCREEN) + ::GetSystemMetrics(SM_CXVIRTUALSCREEN);
-    const int lowest = CZavuGlobalUtils::GetWorkArea(CPoint(10, 10)).bottom;
-    // They lay mostly on another screen: at the right, at the left, above and below.
-    for (const CPoint corner :
-         {CPoint(farthest - 3, 150), CPoint(-397, 150), CPoint(100, -290), CPoint(100, lowest - 3)}) {
-        ASSERT_TRUE(workspace.StoreWindowPlacement(CRect(corner, CSize(400, 300)), 0, SW_SHOWNORMAL));
-        CREATESTRUCT create{};
-        create.hInstance = AfxGetInstanceHandle();
-        frame->GetFrameImpl().RestorePosition(create);
-        const CRect caption(create.x, create.y, create.x + create.cx, create.y + ::GetSystemMetrics(SM_CYCAPTION));
-        const CRect work = CZavuGlobalUtils::GetWorkArea(caption.TopLeft());
-        EXPECT_GE((caption & work).Width(), 40) << corner.x << " " << corner.y;
-        EXPECT_EQ((caption & work).Height(), caption.Height()) << corner.x << " " << corner.y;
-    }
+/// Opens the frame as after a restart, and answers where.
+CRect OpenAgain(CZavuMDIFrameWnd& frame) {
+    frame.ShowWindow(SW_HIDE);
+    CREATESTRUCT create{};
+    create.hInstance = AfxGetInstanceHandle();
+    frame.GetFrameImpl().RestorePosition(create);
+    const CRect place(CPoint(create.x, create.y), CSize(create.cx, create.cy));
+    frame.MoveWindow(place);
+    frame.ShowWindow(SW_SHOW);
+    user::Pump();
+    return place;
 }
 
-TEST_F(FramePlacementTest, MovesNothingThatCanBeReached) {
+TEST_F(FramePlacementTest, IsWhollyOnAScreenThatIsThereAndKeepsWhatItHadOnOthers) {
     program.SetRegistryKey(u"Frame placement");
     CZavuAppWorkspace workspace;
     const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(10, 10));
-    std::vector places{CRect(CPoint(100, work.bottom - 40), CSize(300, 40)), CRect(CPoint(-300, 0), CSize(400, 300))};
-    if (::GetSystemMetrics(SM_CMONITORS) > 1) {
-        places.emplace_back(CPoint(work.right - 8, 150), CSize(400, 300));
+    const int farthest = ::GetSystemMetrics(SM_XVIRTUALSCREEN) + ::GetSystemMetrics(SM_CXVIRTUALSCREEN);
+    const CRect farWork = CZavuGlobalUtils::GetWorkArea(CPoint(farthest - 1, 150));
+    const CSize size(400, 300);
+    const CRect inSight(work.TopLeft() + CSize(60, 50), size);
+    const struct {
+        CRect saved;
+        CRect opened;
+    } cases[] = {
+        {inSight, inSight},
+        {CRect(CPoint(work.right - 2, work.bottom - 400), size),
+         ::GetSystemMetrics(SM_CMONITORS) > 1 ? CRect(CPoint(work.right - 2, work.bottom - 400), size)
+                                              : CRect(CPoint(work.right - 400, work.bottom - 400), size)},
+        {CRect(CPoint(farthest + 3000, 150), size), CRect(CPoint(farWork.right - 400, 150), size)},
+        {CRect(CPoint(-390, 150), size), CRect(CPoint(work.left, 150), size)},
+        {CRect(CPoint(100, -290), size), CRect(CPoint(100, work.top), size)},
+        {CRect(CPoint(100, work.bottom - 3), size), CRect(CPoint(100, work.bottom - 300), size)},
+        {CRect(CPoint(100, 50), CSize(5000, 300)), CRect(work.left, 50, work.right, 350)},
+        {CRect(CPoint(100, 50), CSize(5000, 4000)), work},
+    };
+    CRect saved;
+    int flags = 0;
+    int showCommand = 0;
+    const auto close = [&] {
+        frame->GetFrameImpl().StoreWindowPlacement();
+        EXPECT_TRUE(workspace.LoadWindowPlacement(saved, flags, showCommand));
+        return saved;
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(&test - cases);
+        ASSERT_TRUE(workspace.StoreWindowPlacement(test.saved, 0, SW_SHOWNORMAL));
+        const CRect opened = OpenAgain(*frame);
+        if (test.saved.Width() < 1000 || ::GetSystemMetrics(SM_CMONITORS) == 1) {
+            EXPECT_EQ(opened, test.opened);
+        }
+        EXPECT_EQ(close(), test.saved) << "for the day when that screen is back";
+        // Who moves it here wants the place, and has not thought of the size.
+        frame->MoveWindow(CRect(work.TopLeft() + CSize(1, 2), opened.Size()));
+        EXPECT_EQ(close(), CRect(work.TopLeft() + CSize(1, 2), test.saved.Size()));
+        frame->MoveWindow(CRect(work.TopLeft() + CSize(1, 2), size - CSize(10, 10)));
+        EXPECT_EQ(close().Size(), size - CSize(10, 10));
     }
-    for (const CRect& place : places) {
+}
+
+TEST_F(FramePlacementTest, ASecondWindowLeavesTheFirstOnesCaptionInSight) {
+    program.SetRegistryKey(u"Frame placement");
+    CZavuAppWorkspace workspace;
+    const CRect work = CZavuGlobalUtils::GetWorkArea(CPoint(10, 10));
+    for (const CRect& place : {CRect(work.TopLeft() + CSize(60, 50), CSize(400, 300)), work}) {
+        frame->MoveWindow(place);
         ASSERT_TRUE(workspace.StoreWindowPlacement(place, 0, SW_SHOWNORMAL));
         CREATESTRUCT create{};
         create.hInstance = AfxGetInstanceHandle();
-        frame->GetFrameImpl().RestorePosition(create);
-        EXPECT_EQ(CRect(CPoint(create.x, create.y), CSize(create.cx, create.cy)), place);
+        CZavuMDIFrameWnd second;
+        second.GetFrameImpl().RestorePosition(create);
+        const CRect opened(CPoint(create.x, create.y), CSize(create.cx, create.cy));
+        EXPECT_GT(opened.left, place.left);
+        EXPECT_GT(opened.top, place.top + ::GetSystemMetrics(SM_CYCAPTION));
+        EXPECT_EQ(opened & work, opened);
+        EXPECT_TRUE(place == work || opened.Size() == place.Size());
     }
 }
 

@@ -233,10 +233,12 @@ class MainWindow : public Belonging {
 public:
     void Create(CZavuFrameWnd& frame) override { m_pFrame = &frame; }
     void Change(Chance& chance) override {
-        CPoint corner = chance.OnScreen() - CSize(0, 90);
-        // No user gets a caption out of the screen's reach.
-        corner.y = std::max<int>(corner.y, CZavuGlobalUtils::GetWorkArea(corner + CSize(300, 0)).top);
-        m_pFrame->MoveWindow(CRect(corner, CSize(600 + chance(300), 500 + chance(200))));
+        const CPoint corner = chance.OnScreen() - CSize(0, 90);
+        const CSize room = CZavuGlobalUtils::GetWorkArea(corner).Size();
+        CRect place(corner,
+                    CSize(std::min<int>(600 + chance(300), room.cx), std::min<int>(500 + chance(200), room.cy)));
+        CZavuGlobalUtils::AdjustRectToWorkArea(place);
+        m_pFrame->MoveWindow(place);
     }
     std::string Describe() override { return "frame " + Place(*m_pFrame) + '\n'; }
 

@@ -67,6 +67,55 @@ TEST_F(StripsTest, APaneThatClosesAnotherInAnswerToItsSizeLeavesNoHole) {
     EXPECT_EQ(frame.GetDockManager()->GetClientAreaRect().bottom, ClientRectOf(&frame).bottom);
 }
 
+TEST(StripOrderTest, HiddenPanesLieInsideTheStatusBarWhicheverComesFirst) {
+    std::vector<CRect> places[2];
+    for (const bool isStatusBarFirst : {false, true}) {
+        CWinApp app{u"Strips"};
+        Frame frame;
+        app.m_pMainWnd = &frame;
+        frame.Create(nullptr, u"Strips", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(20, 20, 620, 420));
+        CZavuStatusBar status;
+        const auto makeStatusBar = [&] {
+            status.Create(&frame);
+            const UINT indicator = 0;
+            status.SetIndicators(&indicator, 1);
+            frame.AddControlBar(&status);
+        };
+        if (isStatusBarFirst) {
+            makeStatusBar();
+        }
+        frame.EnableAutoHideBars(CBRS_ALIGN_ANY);
+        frame.EnableDocking(CBRS_ALIGN_ANY);
+        if (!isStatusBarFirst) {
+            makeStatusBar();
+        }
+        CZavuDockingControlBar panes[2];
+        for (const DWORD side : {CBRS_ALIGN_LEFT, CBRS_ALIGN_BOTTOM}) {
+            CZavuDockingControlBar& pane = panes[side == CBRS_ALIGN_LEFT];
+            pane.CreateWithSize(u"Pane", &frame, CSize(100, 80), TRUE, 100 + side, WS_CHILD | WS_VISIBLE | side);
+            pane.EnableDocking(CBRS_ALIGN_ANY);
+            frame.GetDockManager()->DockControlBar(&pane);
+            pane.ToggleAutoHide();
+        }
+        frame.RecalcLayout();
+        user::Pump();
+        const CRect client = ToScreen(&frame, ClientRectOf(&frame));
+        EXPECT_EQ(ScreenRectOf(&status).Width(), client.Width());
+        EXPECT_EQ(ScreenRectOf(&status).bottom, client.bottom);
+        for (const CWnd* const bar : frame.GetDockManager()->GetBars()) {
+            if (!ScreenRectOf(bar).IsRectEmpty()) {
+                places[isStatusBarFirst].push_back(ScreenRectOf(bar));
+            }
+        }
+        app.m_pMainWnd = nullptr;
+        frame.DestroyWindow();
+        user::Pump();
+    }
+    std::ranges::sort(places[0], {}, [](const CRect& rect) { return std::pair(rect.top, rect.left); });
+    std::ranges::sort(places[1], {}, [](const CRect& rect) { return std::pair(rect.top, rect.left); });
+    EXPECT_EQ(places[0], places[1]);
+}
+
 // ---- the status bar ----
 
 TEST_F(StripsTest, AStatusBarShowsMessagesIndicatorsAndProgress) {

@@ -7,6 +7,7 @@
 #include "uilib/controls/dialogs/ControlsLayout.h"
 #include "uilib/controls/dialogs/DrawnFrame.h"
 #include "uilib/foundation/LifeToken.h"
+#include "uilib/foundation/WindowPlacement.h"
 
 class CZavuToolBarImages;
 
@@ -161,5 +162,6 @@ private:
     bool m_bSizeGrip = false;
     bool m_bHasSystemShadow = false;
     bool m_bPlacementRestored = false;
+    CZavuKeptPlace m_place;
     bool m_bRestoringPlacement = false;
 };

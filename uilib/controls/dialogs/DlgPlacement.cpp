@@ -18,14 +18,13 @@ constexpr LPCTSTR kRect = u"WindowRect";
 constexpr LPCTSTR kFlags = u"Flags";
 constexpr LPCTSTR kShowCommand = u"ShowCmd";
 
-/// The screen may be another one by now, and the values anybody's. Empty when nothing of the window would be seen.
-CRect FitToScreen(const CRect& stored, const CZavuSavedScale& scale, CSize smallest) {
-    const CRect rect = scale.ConvertWindow(stored & CRect(-0x8000, -0x8000, 0x7FFF, 0x7FFF));
-    const CRect work = CZavuGlobalUtils::GetWorkArea(rect.TopLeft());
-    const CSize size(std::clamp<int>(rect.Width(), smallest.cx, std::max(work.Width(), smallest.cx)),
-                     std::clamp<int>(rect.Height(), smallest.cy, std::max(work.Height(), smallest.cy)));
-    const CRect place(rect.TopLeft(), size);
-    return rect.IsRectEmpty() || (place & work).IsRectEmpty() ? CRect(0, 0, 0, 0) : KeepCaptionInReach(place);
+/// The values may be anybody's. Empty when nothing of the window would be seen.
+CRect CheckPlace(const CRect& stored, const CZavuSavedScale& scale, CSize smallest) {
+    const CRect rect = scale.ConvertSize(stored & CRect(-0x8000, -0x8000, 0x7FFF, 0x7FFF));
+    const CRect place(rect.TopLeft(),
+                      CSize(std::max<int>(rect.Width(), smallest.cx), std::max<int>(rect.Height(), smallest.cy)));
+    const bool isSeen = !(place & CZavuGlobalUtils::GetWorkArea(rect.TopLeft())).IsRectEmpty();
+    return rect.IsRectEmpty() || !isSeen ? CRect(0, 0, 0, 0) : place;
 }
 
 /// Empty for the library's own classes, whose names all their windows would share.
@@ -71,7 +70,7 @@ BOOL CZavuDlgImpl::SavePlacement(LPCTSTR profile) {
         return FALSE;
     }
     m_bPlacementRestored = false;
-    return registry.WriteRect(kRect, placement.rcNormalPosition) &&
+    return registry.WriteRect(kRect, m_place.ToSave(placement.rcNormalPosition)) &&
            registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
            registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd)) && CZavuSavedScale::Store(registry);
 }
@@ -92,8 +91,8 @@ BOOL CZavuDlgImpl::LoadPlacement(LPCTSTR profile) {
         !registry.ReadInt(kShowCommand, showCommand)) {
         return FALSE;
     }
-    if (const CRect place = FitToScreen(stored, CZavuSavedScale(registry), m_sizeMinTrack); !place.IsRectEmpty()) {
-        placement.rcNormalPosition = place;
+    if (const CRect place = CheckPlace(stored, CZavuSavedScale(registry), m_sizeMinTrack); !place.IsRectEmpty()) {
+        placement.rcNormalPosition = m_place.Open(place);
     }
     // Whoever closed the window minimized wants to see it again now.
     placement.showCmd = showCommand == SW_SHOWMAXIMIZED ? SW_SHOWMAXIMIZED : SW_SHOWNORMAL;

@@ -3,6 +3,7 @@
 #include "uilib/docking/bars/ControlBar.h"
 
 #include "uilib/docking/Places.h"
+#include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/settings/SavedScale.h"
@@ -177,6 +178,9 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 // ---- saved state ----
 
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    if (const CZavuDockManager* const manager = GetSiteManager(); manager && manager->LeavesStoredPlace(*this)) {
+        return TRUE;
+    }
     UpdateRecentPlace();
     CZavuRegistry registry;
     const bool written =

@@ -44,6 +44,10 @@ CZavuBaseControlBar* FindWithin(CZavuBaseControlBar* bar, UINT id) {
     return dockBar && !isHolderOfPanes() ? dockBar->FindBarByID(id) : nullptr;
 }
 
+bool IsPane(const CZavuBaseControlBar* bar) {
+    return dynamic_cast<const CZavuSlider*>(bar) || dynamic_cast<const CZavuDockingControlBar*>(bar);
+}
+
 }  // namespace
 
 CRuntimeClass* CZavuDockManager::pAutoHideToolBarClass = RUNTIME_CLASS(CZavuAutoHideToolBar);
@@ -76,8 +80,7 @@ BOOL CZavuDockManager::CreateDockBars(DWORD alignments) {
         }
         // Outside the panes that are there already; and a dock bar outside the strips.
         CZavuBaseControlBar* const inner = m_bars.FindIf([](CZavuBaseControlBar* other) {
-            return dynamic_cast<CZavuSlider*>(other) || dynamic_cast<CZavuDockingControlBar*>(other) ||
-                   (std::is_same_v<Bar, CZavuDockBar> && dynamic_cast<CZavuAutoHideDockBar*>(other));
+            return IsPane(other) || (std::is_same_v<Bar, CZavuDockBar> && dynamic_cast<CZavuAutoHideDockBar*>(other));
         });
         m_bars.InsertBefore(inner, bar.release());
     }
@@ -104,13 +107,25 @@ void CZavuDockManager::SetDockingMode(int mode, int style) {
 
 // ---- the lists ----
 
+CZavuBaseControlBar* CZavuDockManager::GetFirstOfLastStrips() const {
+    CZavuBaseControlBar* first = nullptr;
+    for (CZavuBaseControlBar* bar : m_bars.Reversed()) {
+        if (!dynamic_cast<CZavuAutoHideDockBar*>(bar)) {
+            break;
+        }
+        first = bar;
+    }
+    return first;
+}
+
 BOOL CZavuDockManager::AddControlBar(CZavuBaseControlBar* bar, BOOL atTail, BOOL autoHide, BOOL insertBeforeFirst) {
     CZavuBarList& list = autoHide ? m_autoHideSliders : m_bars;
     if (list.Contains(bar)) {
         return FALSE;
     }
     if (atTail) {
-        list.AddTail(bar);
+        // A ribbon or a status bar lies outside the strips, whichever is made first.
+        list.InsertBefore(autoHide || IsPane(bar) ? nullptr : GetFirstOfLastStrips(), bar);
     } else if (insertBeforeFirst) {
         list.InsertBefore(list.FindIf([](const CZavuBaseControlBar* other) { return other->AllowsInsertBefore(); }),
                           bar);

@@ -38,8 +38,7 @@ public:
     CFrameWnd* GetDockSite() const { return m_pSite; }
     /// Makes the dock bars of these edges, and lets panes dock there.
     BOOL EnableDocking(DWORD alignments = CBRS_ALIGN_ANY);
-    /// Makes the strips of auto-hidden panes at these edges. After `EnableDocking`, so that they lie inside the
-    /// toolbars.
+    /// Makes the strips of auto-hidden panes at these edges, inside the toolbars.
     BOOL EnableAutoHideBars(DWORD alignments = CBRS_ALIGN_ANY, BOOL openOnClick = FALSE);
     DWORD GetEnabledAutoHideAlignment() const { return m_dwAutoHideAlignment; }
     bool OpensAutoHideOnClick() const { return m_bOpenOnClick; }
@@ -171,6 +170,13 @@ public:
     virtual BOOL LoadState(LPCTSTR profile = nullptr, UINT index = 0);
     virtual void SetDockState();
     void Serialize(CArchive& archive) override;
+    /// What is there now is what the user begins with.
+    void NoteArrangement(LPCTSTR profile, UINT index);
+    // Around the saving of all bars. What nobody has moved here since keeps its stored place, if another window has
+    // stored one meanwhile.
+    void BeginSaving(LPCTSTR profile, UINT index);
+    void EndSaving(LPCTSTR profile, UINT index);
+    bool LeavesStoredPlace(const CZavuBaseControlBar& bar) const;
 
     // ---- settings of the library ----
 
@@ -222,6 +228,8 @@ private:
 
     template <class Bar>
     BOOL CreateDockBars(DWORD alignments);
+    /// Of the strips for hidden panes, when nothing comes after them. Null: something does.
+    CZavuBaseControlBar* GetFirstOfLastStrips() const;
     CZavuPaneList GetAutoHidePanes() const;
     /// Tabbed documents, open or closed.
     CZavuPaneList GetPanesWithoutPlace() const;
@@ -247,6 +255,11 @@ private:
     void ShowOrHideFrames(MiniFrameList& hidden, BOOL show, bool toolbarsOnly);
     void AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSeparator);
 
+    /// Who lies where, and what sizes the user has given them: for each toolbar, and for all panes. A frame of another
+    /// size has the same.
+    using Arrangement = std::map<int, std::vector<LONG>>;
+    Arrangement DescribeArrangement() const;
+    int ReadRevision(LPCTSTR profile, UINT index) const;
     CZavuBarList GetBarsWithOwnState() const;
     CString GetStateKey(LPCTSTR profile, UINT index) const;
     void StoreLayout(CArchive& archive);
@@ -298,5 +311,8 @@ private:
     CString m_strExtraCommand;
 
     LoadedLayout m_loaded;
+    Arrangement m_known;
+    int m_nKnownRevision = 0;
+    Arrangement m_unmoved;
     bool m_bLoadFailed = false;
 };

@@ -115,7 +115,7 @@ BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& show
     if (!section || !section->ReadRect(u"MainWindowRect", stored) || !IsSaneRect(stored)) {
         return FALSE;
     }
-    normal = CZavuSavedScale(*section).ConvertWindow(stored);
+    normal = CZavuSavedScale(*section).ConvertSize(stored);
     section->ReadInt(u"Flags", flags);
     section->ReadInt(u"ShowCmd", showCommand);
     return TRUE;

@@ -5,7 +5,6 @@
 #include <limits>
 
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Registry.h"
 
 namespace {
@@ -44,15 +43,4 @@ CRect CZavuSavedScale::Convert(const CRect& rect) const {
 
 CRect CZavuSavedScale::ConvertSize(const CRect& rect) const {
     return {rect.TopLeft(), CSize(Convert(rect.Width()), Convert(rect.Height()))};
-}
-
-CRect CZavuSavedScale::ConvertWindow(const CRect& rect) const {
-    const CRect converted = ConvertSize(rect);
-    if (converted == rect) {
-        return rect;
-    }
-    const CSize room = CZavuGlobalUtils::GetWorkArea(rect.TopLeft()).Size();
-    CRect fitting(rect.TopLeft(), CSize(std::min(converted.Width(), room.cx), std::min(converted.Height(), room.cy)));
-    CZavuGlobalUtils::AdjustRectToWorkArea(fitting);
-    return fitting;
 }

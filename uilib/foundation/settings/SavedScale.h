@@ -18,14 +18,12 @@ public:
     /// The section has told its scale.
     bool IsKnown() const { return m_isKnown; }
     bool Enlarges() const { return m_growth > 1; }
+    bool IsPresent() const { return m_growth == 1; }
     int Convert(int length) const;
     /// Place and size, for what lies in a window that has grown by the same factor.
     CRect Convert(const CRect& rect) const;
     /// The size only: the screen has kept its pixels.
     CRect ConvertSize(const CRect& rect) const;
-    /// As `ConvertSize`, for a window on the screen; what has another size now gets one that fits there, with all of it
-    /// in sight.
-    CRect ConvertWindow(const CRect& rect) const;
 
 private:
     static constexpr LPCTSTR kUsualName = u"ScalePercent";

@@ -10,6 +10,7 @@
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/themes/VisualManager.h"
@@ -618,9 +619,7 @@ BOOL CZavuAppBarWnd::LoadState(LPCTSTR profile, int index) {
         }
     }
     if (CRect rect; registry->ReadRect(u"RectFloat", rect) && IsSaneRect(rect) && !rect.IsRectEmpty()) {
-        rect = scale.ConvertWindow(rect);
-        CZavuGlobalUtils::AdjustRectToWorkArea(rect);
-        m_rectFloat = rect;
+        m_rectFloat = CZavuKeptPlace().Open(scale.ConvertSize(rect));
     }
     const int saved = read(u"Side", m_nSide);
     const int side = IsSide(saved) || saved == kFloating ? saved : m_nSide;

@@ -51,43 +51,55 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
     if (!store->CreateKey(section)) {
         return FALSE;
     }
+    // Widths go with their scale.
+    if (CZavuSavedScale(*store).IsPresent()) {
+        store->WriteChanges(m_Known, section);
+    }
+    WriteTo(*store);
+    return TRUE;
+}
+
+void CZavuGridState::WriteTo(CZavuRegistry& store) const {
     const Arrangement arrangement = m_Grid.GetColumnsInfoConst().GetArrangement();
     for (const auto& [name, member] : kLists) {
         CList<int, int> list;
         std::ranges::for_each(arrangement.*member, [&list](int value) { list.AddTail(value); });
-        store->WriteObject(name, list);
+        store.WriteObject(name, list);
     }
-    store->WriteRect(kChooserPlace, m_Grid.m_ChooserState.place);
-    store->WriteInt(kChooserVisible, m_Grid.m_ChooserState.isVisible);
-    store->WriteInt(kChooserThemed, m_Grid.m_ChooserState.isThemed);
+    store.WriteRect(kChooserPlace, m_Grid.m_ChooserState.place);
+    store.WriteInt(kChooserVisible, m_Grid.m_ChooserState.isVisible);
+    store.WriteInt(kChooserThemed, m_Grid.m_ChooserState.isThemed);
     StoredMap sorting;
     for (const auto& [column, direction] : arrangement.sorting) {
         sorting[column] = direction;
     }
-    store->WriteObject(kSorting, sorting);
-    CZavuSavedScale::Store(*store);
-    return TRUE;
+    store.WriteObject(kSorting, sorting);
+    CZavuSavedScale::Store(store);
 }
 
 BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
     const CString section = SectionOf(profile, index);
     CZavuRegistryHolder holder;
     CZavuRegistry* store = holder.Create(FALSE, TRUE);
-    if (section.IsEmpty() || !store->Open(section)) {
-        return FALSE;
-    }
+    const BOOL isLoaded = !section.IsEmpty() && store->Open(section) && ReadFrom(*store);
+    store->NoteOnly(m_Known, section);
+    WriteTo(*store);
+    return isLoaded;
+}
+
+BOOL CZavuGridState::ReadFrom(const CZavuRegistry& store) {
     Arrangement arrangement;
     for (const auto& [name, member] : kLists) {
-        if (CList<int, int> list; store->ReadObject(name, list)) {
+        if (CList<int, int> list; store.ReadObject(name, list)) {
             for (const int value : list) {
                 (arrangement.*member).push_back(value);
             }
         }
     }
-    const CZavuSavedScale scale(*store);
+    const CZavuSavedScale scale(store);
     std::ranges::transform(arrangement.widths, arrangement.widths.begin(),
                            [&scale](int width) { return scale.Convert(width); });
-    if (StoredMap sorting; store->ReadObject(kSorting, sorting)) {
+    if (StoredMap sorting; store.ReadObject(kSorting, sorting)) {
         for (const auto* pair = sorting.PGetFirstAssoc(); pair; pair = sorting.PGetNextAssoc(pair)) {
             arrangement.sorting[pair->key] = pair->value;
         }
@@ -96,11 +108,11 @@ BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
         return FALSE;
     }
     auto& chooser = m_Grid.m_ChooserState;
-    if (CRect place; store->ReadRect(kChooserPlace, place) && IsOnSomeScreen(place)) {
+    if (CRect place; store.ReadRect(kChooserPlace, place) && IsOnSomeScreen(place)) {
         chooser.place = place;
     }
-    store->ReadInt(kChooserVisible, chooser.isVisible);
-    store->ReadInt(kChooserThemed, chooser.isThemed);
+    store.ReadInt(kChooserVisible, chooser.isVisible);
+    store.ReadInt(kChooserThemed, chooser.isThemed);
     m_Grid.RefreshColumnChooser();
     m_Grid.SetRebuildPending();
     m_Grid.AdjustLayout();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/base/text/String.h"
+#include "uilib/foundation/Registry.h"
 #include "uilib/grid/GridTypes.h"
 
 /// The part of a grid that keeps the user's arrangement of the columns, and the chooser's place, in the registry. Both
@@ -16,5 +17,9 @@ protected:
     ~CZavuGridState() = default;
 
 private:
+    void WriteTo(CZavuRegistry& store) const;
+    BOOL ReadFrom(const CZavuRegistry& store);
+
     CZavuGridCtrl& m_Grid;
+    CZavuRegistry::Known m_Known;
 };

@@ -3,12 +3,14 @@
 #include <array>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/ControlBar.h"
 #include "uilib/foundation/KeyboardBorrower.h"
+#include "uilib/foundation/Registry.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
@@ -416,6 +418,11 @@ private:
     void ShowCategoryPopup(CZavuRibbonCategory& category);
     static void TellOfLook(CZavuRibbonCategory& category);
 
+    // The saved state. What another window has put on the quick access toolbar meanwhile stays there.
+    bool SaveQuickAccess(CZavuRegistry& registry);
+    bool WriteCustomizing(CZavuRegistry& registry) const;
+    void ReadCustomizing(const CZavuRegistry& registry);
+
     void CleanUpSizes();
     void MeasureHeights(CDC* dc);
     int PlaceCaptionButtons();
@@ -466,4 +473,7 @@ private:
     int m_nTitleStart = 0;
     int m_nTitleEnd = 0;
     controls::WheelSteps m_wheel;
+
+    std::optional<std::vector<UINT>> m_knownQuickAccess;  ///< when it was loaded or saved last
+    CZavuRegistry::Known m_known;
 };

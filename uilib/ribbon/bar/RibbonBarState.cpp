@@ -98,70 +98,110 @@ std::vector<UINT> RenumberPanels(const std::vector<UINT>& commands, const std::m
     return renumbered;
 }
 
+/// `others`, and all that has become of `known` in `own`.
+std::vector<UINT> JoinCommands(const std::vector<UINT>& known, const std::vector<UINT>& own, std::vector<UINT> others) {
+    const auto has = [](const std::vector<UINT>& commands, UINT command) {
+        return std::ranges::find(commands, command) != commands.end();
+    };
+    std::erase_if(others, [&](UINT command) { return has(known, command) && !has(own, command); });
+    std::ranges::copy_if(own, std::back_inserter(others),
+                         [&](UINT command) { return !has(known, command) && !has(others, command); });
+    return others;
+}
+
+std::optional<std::vector<UINT>> ReadQuickAccess(const CZavuRegistry& registry, const CZavuRibbonBar& bar) {
+    std::vector<UINT> commands;
+    if (!ReadNumbers(registry, kQuickAccess, commands)) {
+        return {};
+    }
+    CString panels;  // older settings have none
+    registry.ReadString(kQuickAccessPanels, panels);
+    return RenumberPanels(commands, SplitNames(panels), PanelNames(bar));
+}
+
 }  // namespace
 
 BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistryPtr store;
-    CZavuRegistry* const registry = store.Create(FALSE, FALSE);
-    if (!registry->CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+    CZavuRegistry& registry = *store.Create(FALSE, FALSE);
+    const CString section = GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId);
+    if (!registry.CreateKey(section)) {
         return FALSE;
     }
+    const bool isQuickAccessSaved = SaveQuickAccess(registry);
+    registry.WriteChanges(m_known, section);
+    return WriteCustomizing(registry) && CZavuControlBar::SaveState(profile, index, extraId) && isQuickAccessSaved;
+}
+
+bool CZavuRibbonBar::SaveQuickAccess(CZavuRegistry& registry) {
+    const std::vector<UINT> own = quickAccessToolbar.GetCommands();
+    const auto known = std::exchange(m_knownQuickAccess, own);
+    std::vector<UINT> commands = own;
+    if (const auto others = ReadQuickAccess(registry, *this); others && known && *others != *known) {
+        commands = JoinCommands(*known, own, *others);
+    }
+    std::map<int, CString> panels = PanelNames(*this);
+    std::erase_if(panels, [&](const auto& panel) {
+        return std::ranges::find(commands, static_cast<UINT>(panel.first)) == commands.end();
+    });
+    return WriteNumbers(registry, kQuickAccess, commands) &&
+           registry.WriteString(kQuickAccessPanels, JoinNames(panels));
+}
+
+bool CZavuRibbonBar::WriteCustomizing(CZavuRegistry& registry) const {
     std::vector<int> order;
     for (const auto& [key, position] : customizeState.mapPanelOrder) {
         order.push_back(key);
         order.push_back(position);
     }
-    std::map<int, CString> panels = PanelNames(*this);
-    const std::vector<UINT> quickAccess = quickAccessToolbar.GetCommands();
-    std::erase_if(panels, [&](const auto& panel) {
-        return std::ranges::find(quickAccess, static_cast<UINT>(panel.first)) == quickAccess.end();
-    });
-    return WriteNumbers(*registry, kQuickAccess, quickAccess) &&
-           registry->WriteString(kQuickAccessPanels, JoinNames(panels)) &&
-           registry->WriteInt(kOnTop, bQuickAccessToolbarOnTop) && registry->WriteInt(kMinimizedValue, IsMinimized()) &&
-           WriteNumbers(*registry, kHiddenCategories, customizeState.arHiddenCategories) &&
-           WriteNumbers(*registry, kHiddenPanels, customizeState.arHiddenPanels) &&
-           WriteNumbers(*registry, kPanelOrder, order) &&
-           registry->WriteString(kCategoryNames, JoinNames(customizeState.mapCategoryNames)) &&
-           registry->WriteString(kPanelNames, JoinNames(customizeState.mapPanelNames)) &&
-           CZavuControlBar::SaveState(profile, index, extraId);
+    return registry.WriteInt(kOnTop, bQuickAccessToolbarOnTop) && registry.WriteInt(kMinimizedValue, IsMinimized()) &&
+           WriteNumbers(registry, kHiddenCategories, customizeState.arHiddenCategories) &&
+           WriteNumbers(registry, kHiddenPanels, customizeState.arHiddenPanels) &&
+           WriteNumbers(registry, kPanelOrder, order) &&
+           registry.WriteString(kCategoryNames, JoinNames(customizeState.mapCategoryNames)) &&
+           registry.WriteString(kPanelNames, JoinNames(customizeState.mapPanelNames));
 }
 
 BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuRegistryPtr store;
-    CZavuRegistry* const registry = store.Create(FALSE, TRUE);
-    if (!registry->Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
-        return FALSE;
+    CZavuRegistry& registry = *store.Create(FALSE, TRUE);
+    const CString section = GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId);
+    const BOOL isSaved = registry.Open(section);
+    if (isSaved) {
+        ReadCustomizing(registry);
+        CZavuControlBar::LoadState(profile, index, extraId);
+        LayOutFrame();
     }
-    std::vector<UINT> commands;
-    if (ReadNumbers(*registry, kQuickAccess, commands)) {
-        CString panels;  // older settings have none
-        registry->ReadString(kQuickAccessPanels, panels);
-        quickAccessToolbar.SetCommands(RenumberPanels(commands, SplitNames(panels), PanelNames(*this)));
+    m_knownQuickAccess = quickAccessToolbar.GetCommands();
+    registry.NoteOnly(m_known, section);
+    WriteCustomizing(registry);
+    return isSaved;
+}
+
+void CZavuRibbonBar::ReadCustomizing(const CZavuRegistry& registry) {
+    if (const auto commands = ReadQuickAccess(registry, *this)) {
+        quickAccessToolbar.SetCommands(*commands);
     }
-    registry->ReadInt(kOnTop, bQuickAccessToolbarOnTop);
+    registry.ReadInt(kOnTop, bQuickAccessToolbarOnTop);
     BOOL isMinimized = FALSE;
-    registry->ReadInt(kMinimizedValue, isMinimized);
-    ReadNumbers(*registry, kHiddenCategories, customizeState.arHiddenCategories);
-    ReadNumbers(*registry, kHiddenPanels, customizeState.arHiddenPanels);
-    if (std::vector<int> order; ReadNumbers(*registry, kPanelOrder, order)) {
+    registry.ReadInt(kMinimizedValue, isMinimized);
+    ReadNumbers(registry, kHiddenCategories, customizeState.arHiddenCategories);
+    ReadNumbers(registry, kHiddenPanels, customizeState.arHiddenPanels);
+    if (std::vector<int> order; ReadNumbers(registry, kPanelOrder, order)) {
         customizeState.mapPanelOrder.clear();
         for (size_t i = 0; i + 1 < order.size(); i += 2) {
             customizeState.mapPanelOrder[order[i]] = order[i + 1];
         }
     }
-    if (CString names; registry->ReadString(kCategoryNames, names)) {
+    if (CString names; registry.ReadString(kCategoryNames, names)) {
         customizeState.mapCategoryNames = SplitNames(names);
     }
-    if (CString names; registry->ReadString(kPanelNames, names)) {
+    if (CString names; registry.ReadString(kPanelNames, names)) {
         customizeState.mapPanelNames = SplitNames(names);
     }
-    CZavuControlBar::LoadState(profile, index, extraId);
     if (pActiveCategory && !IsCategoryShown(pActiveCategory)) {
         ActivateFirstShown();
     }
     SetMinimized(isMinimized);
     CleanUpSizes();
-    LayOutFrame();
-    return TRUE;
 }

@@ -16,7 +16,7 @@ void CZavuCustomizeMenuButton::SetItem(int index, BOOL exists, BOOL addSeparator
     const CZavuToolBar* const toolbar = CustomizedToolBar;
     const CZavuToolbarButton* const button = toolbar && exists && !m_bSeparator ? toolbar->GetButton(index) : nullptr;
     m_bChecked = button && button->bVisible;
-    if (index == kResetIndex && toolbar && toolbar->IsUserDefined()) {
+    if (index == kResetIndex && toolbar && !toolbar->CanBeRestored()) {
         m_bEnabled = FALSE;
     }
 }

@@ -37,7 +37,9 @@ std::array<Copy, 2> copies;
 struct Replaced {
     HACCEL table;
     Entries original;
-    std::optional<Entries> stored;  ///< what the settings have
+    // When it was loaded or saved last: this one, and what the settings had.
+    std::optional<Entries> known;
+    std::optional<Entries> stored;
 };
 /// By the handle of the frame, or by the template.
 std::map<const void*, Replaced> replacedTables;
@@ -121,7 +123,7 @@ BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries,
     if (FindReplaced(owner, former)) {
         replacedTables[owner].table = table;
     } else if (former) {
-        replacedTables[owner] = {table, Read(former), {}};
+        replacedTables[owner] = {table, Read(former), {}, {}};
     }
     if (former) {
         ::DestroyAcceleratorTable(former);
@@ -177,14 +179,15 @@ public:
             archive.IsStoring() ? Write(archive, *entries) : Load(archive, *entries);
         }
     }
-    /// The user's table for a program whose resource has these entries today.
+    /// The changed table with what has become of the original one elsewhere: in the program's resource, or in another
+    /// window.
     Entries AdaptTo(const Entries& today) const {
-        Entries result;
-        std::ranges::copy_if(changed, std::back_inserter(result),
+        Entries kept;
+        std::ranges::copy_if(changed, std::back_inserter(kept),
                              [&](const ACCEL& entry) { return !Contains(original, entry) || Contains(today, entry); });
-        std::ranges::copy_if(today, std::back_inserter(result), [&](const ACCEL& entry) {
-            return !Contains(original, entry) && !HasKeyOf(changed, entry);
-        });
+        Entries result = kept;
+        std::ranges::copy_if(today, std::back_inserter(result),
+                             [&](const ACCEL& entry) { return !Contains(original, entry) && !HasKeyOf(kept, entry); });
         return result;
     }
 
@@ -234,17 +237,24 @@ BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
     return ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
         const HACCEL table = TableOf(documents, window);
         Replaced* const replaced = FindReplaced(OwnerOf(documents, window), table);
-        StoredShortcuts shortcuts;
-        shortcuts.changed = Read(table);
-        // Another window may have stored a later change.
-        if (!replaced || (replaced->stored && std::ranges::equal(*replaced->stored, shortcuts.changed, IsSame))) {
+        const Entries present = Read(table);
+        if (!replaced || (replaced->known && std::ranges::equal(*replaced->known, present, IsSame))) {
             return true;
         }
+        StoredShortcuts shortcuts;
         shortcuts.original = replaced->original;
+        shortcuts.changed = present;
+        // Another window may have stored its own changes since.
+        if (StoredShortcuts others; isOpen && registry.ReadObject(name, others) &&
+                                    !std::ranges::equal(others.changed, replaced->stored.value_or(Entries()), IsSame)) {
+            others.original = replaced->known.value_or(replaced->original);
+            shortcuts.changed = others.AdaptTo(present);
+        }
         if (!isOpen || !registry.WriteObject(name, shortcuts)) {
             return false;
         }
-        replaced->stored = shortcuts.changed;
+        // What others have added is not here, and stays theirs.
+        replaced->known = replaced->stored = present;
         return true;
     });
 }
@@ -265,7 +275,8 @@ BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
         const Entries entries = shortcuts.AdaptTo(Read(TableOf(documents, window)));
         SetAcceleratorTableCopy(documents, entries.data(), static_cast<int>(entries.size()), window);
         if (Replaced* const replaced = FindReplaced(owner, TableOf(documents, window))) {
-            replaced->stored = entries;
+            replaced->known = entries;
+            replaced->stored = shortcuts.changed;
         }
         return true;
     });

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "uilib/toolbars/commands/Accelerators.h"
 
 /// A program that makes one lets the user change shortcuts: menus then show each command's key as it is now, and the
@@ -16,17 +18,20 @@ public:
 
     /// All tables become what they were when the program started.
     virtual void ResetAll() { RestoreAcceleratorTables(); }
+
+private:
+    static inline std::vector<CZavuKeyboardManager*> m_all;
 };
 
-/// Null while the program has none.
+/// Null while the program has none. Where each window has its own, that of the newest one.
 inline CZavuKeyboardManager* g_pKeyboardManager = nullptr;
 
 inline CZavuKeyboardManager::CZavuKeyboardManager() {
+    m_all.push_back(this);
     g_pKeyboardManager = this;
 }
 
 inline CZavuKeyboardManager::~CZavuKeyboardManager() {
-    if (g_pKeyboardManager == this) {
-        g_pKeyboardManager = nullptr;
-    }
+    std::erase(m_all, this);
+    g_pKeyboardManager = m_all.empty() ? nullptr : m_all.back();
 }

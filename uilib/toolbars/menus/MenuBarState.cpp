@@ -89,6 +89,7 @@ BOOL CZavuMenuBar::SaveState(LPCTSTR profile, int index, UINT) {
         if (menuHash.LoadMenuBar(set.menu, this)) {
             BuildOriginalItems(set.resource);
             isSaved &= SaveButtons(profile, index, set.key);
+            menuHash.SaveMenuBar(set.menu, this);  // with what other windows have changed
         }
     }
     ShowStoredSet(hMenu, wasMaximized);
@@ -119,6 +120,7 @@ void CZavuMenuBar::LoadSet(LPCTSTR profile, int index, const Set& set) {
         }
     }
     StoreSet(set.menu);
+    NoteArrangement(GetButtonsSection(profile, index, set.key));
 }
 
 void CZavuMenuBar::ChangeAllSets(const std::function<void()>& change) {

@@ -1,0 +1,355 @@
+// Whoever arranges a program finds it so at its next start, in whichever of its windows that was done, and also when
+// the screen is another one by then.
+
+#include <algorithm>
+#include <map>
+#include <sstream>
+
+#include "platform/app/controls/CheckListBox.h"
+#include "platform/app/core/Handlers.h"
+#include "platform/controls/StandardControls.h"
+#include "platform/windows/display/Metrics.h"
+#include "tests/uilib/customize/CustomizedFrame.h"
+#include "tests/uilib/customize/Shortcuts.h"
+#include "uilib/docking/Places.h"
+#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/grid/GridCtrl.h"
+#include "uilib/tabs/panes/outlook/OutlookBar.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
+
+namespace {
+
+using namespace docking;
+
+/// It has something of each kind that a user arranges.
+class Workshop : public CustomizedFrame {
+public:
+    CZavuDockingControlBar panes[2];
+    CZavuOutlookBar navigation;
+    CZavuOutlookBarPane page;
+    CZavuGridCtrl grid;
+
+protected:
+    int OnCreate(LPCREATESTRUCT create) {
+        if (CustomizedFrame::OnCreate(create) == -1) {
+            return -1;
+        }
+        for (CZavuDockingControlBar& pane : panes) {
+            const auto id = static_cast<UINT>(500 + (&pane - panes));
+            pane.CreateWithSize(u"Pane", this, CSize(120, 90), TRUE, id,
+                                WS_CHILD | WS_VISIBLE | (&pane == panes ? CBRS_RIGHT : CBRS_BOTTOM));
+            pane.EnableDocking(CBRS_ALIGN_ANY);
+            GetDockManager()->DockControlBar(&pane);
+        }
+        navigation.SetNavigationPaneMode();
+        navigation.Create(u"Navigation", this, CRect(0, 0, 110, 300), 510, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+        page.Create(navigation.GetOutlookWnd(), CZavuOutlookBarPane::kPageStyle, 511);
+        page.bLocked = FALSE;
+        for (UINT command = 0; command < 4; ++command) {
+            page.AddButton(nullptr, u"Shortcut", ID_NEW + command);
+        }
+        navigation.AddTab(&page, TRUE, TRUE, FALSE);
+        grid.Create(WS_CHILD | WS_VISIBLE, CRect(), this, AFX_IDW_PANE_FIRST);
+        for (const int column : {0, 1, 2}) {
+            grid.InsertColumn(column, u"Column", 60);
+        }
+        grid.LoadState(u"List");
+        return 0;
+    }
+    void OnDestroy() {
+        grid.SaveState(u"List");
+        CustomizedFrame::OnDestroy();
+    }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(Workshop, CustomizedFrame)
+ON_WM_CREATE()
+ON_WM_DESTROY()
+END_MESSAGE_MAP()
+
+/// Each window's own part of it; the rest is in `Wanted`.
+struct Arrangement {
+    std::string panes;
+    std::string columns;
+    Commands shortcuts;
+};
+
+std::string Tell(const CWnd& window) {
+    const CRect rect = ScreenRectOf(&window);
+    return '(' + std::to_string(rect.Width()) + " x " + std::to_string(rect.Height()) + ')';
+}
+
+class User {
+public:
+    User(user::Wish& wish, const CString& name) : wish(wish), name(name) {}
+
+    void UseProgram() {
+        ProgramRun<Workshop> run(name, IDR_MAIN);
+        run.frame.MoveWindow(10, 10, 700, 520);
+        windows = {&run.frame};
+        std::unique_ptr<Workshop> second;
+        if (wish.Maybe()) {
+            wish.Note("opens a second window");
+            second = std::make_unique<Workshop>();
+            second->LoadFrame(IDR_MAIN, WS_OVERLAPPEDWINDOW);
+            second->ShowWindow(SW_SHOW);
+            second->MoveWindow(80, 60, 700, 520);
+            user::Pump();
+            windows.push_back(second.get());
+        }
+        for (Workshop* const window : windows) {
+            Expect(*window);
+        }
+        // Panes, columns and shortcuts are arranged in one of them. Each has its own, and the program starts with those
+        // that were changed last.
+        Workshop& arranged = *wish.Pick(windows);
+        for (int changes = wish.Number(1, 5); changes > 0 && !testing::Test::HasFailure(); --changes) {
+            Change(*wish.Pick(windows), arranged);
+        }
+        wanted.own = Look(arranged);
+        if (second && wish.Maybe()) {
+            wish.Note("closes the first window first");
+            Close(run.frame);
+            Close(*second);
+        } else if (second) {
+            Close(*second);
+        }
+        wish.Note("leaves the program");
+    }
+
+private:
+    struct Wanted {
+        std::map<std::string, Commands> bars;
+        std::vector<std::pair<Shortcut, UINT>> keys;
+        std::optional<Arrangement> own;
+    };
+
+    static void Close(CWnd& window) {
+        window.SendMessage(WM_CLOSE);
+        user::Pump();
+    }
+    static std::vector<CZavuToolBar*> BarsOf(const CWnd& window) {
+        std::vector<CZavuToolBar*> bars;
+        for (CZavuToolBar* const bar : CZavuToolBar::GetAllToolbars()) {
+            if (bar->GetTopLevelFrame() == &window && bar->IsShownInToolbarsList()) {
+                bars.push_back(bar);
+            }
+        }
+        return bars;
+    }
+    static std::string NameOf(const CWnd& window) {
+        CString text;
+        window.GetWindowText(text);
+        return ToUtf8(text);
+    }
+    static Commands CommandsWithoutLines(const CZavuToolBar& bar) {
+        Commands commands = CommandsOf(bar);
+        std::erase(commands, 0U);
+        return commands;
+    }
+
+    // ---- what is there ----
+
+    static Arrangement Look(Workshop& window) {
+        Arrangement own;
+        for (const CZavuDockingControlBar& pane : window.panes) {
+            own.panes += (pane.IsAutoHideMode()       ? "at the edge "
+                          : pane.GetParentMiniFrame() ? "floats "
+                                                      : "docked ") +
+                         std::to_string(pane.GetCurrentAlignment()) + (pane.IsVisible() ? "" : " hidden") +
+                         (pane.IsVisible() && !pane.IsAutoHideMode() ? ' ' + Tell(pane) : "") + '\n';
+        }
+        for (const int column : {0, 1, 2}) {
+            own.columns += std::to_string(window.grid.GetColumnsInfo().GetColumnWidth(column)) + ' ';
+        }
+        own.shortcuts = CommandsOf(window.page);
+        return own;
+    }
+    void Expect(Workshop& window) {
+        std::map<std::string, Commands> bars;
+        for (const CZavuToolBar* const bar : BarsOf(window)) {
+            if (bar != &window.menuBar && bar != &window.page) {
+                bars[NameOf(*bar)] = CommandsWithoutLines(*bar);
+            }
+        }
+        if (wanted.bars.empty()) {
+            wanted.bars = bars;
+        }
+        EXPECT_EQ(bars, wanted.bars);
+        for (const auto& [shortcut, command] : wanted.keys) {
+            window.SetActiveWindow();
+            window.commands.clear();
+            Press(wish, shortcut, false);
+            EXPECT_EQ(window.commands, Commands{command});
+        }
+        if (wanted.own) {
+            const Arrangement own = Look(window);
+            EXPECT_EQ(own.panes, wanted.own->panes);
+            EXPECT_EQ(own.columns, wanted.own->columns);
+            EXPECT_EQ(own.shortcuts, wanted.own->shortcuts);
+        }
+    }
+
+    // ---- what is changed ----
+
+    void Change(Workshop& window, Workshop& arranged) {
+        wish.Note(&window == windows.front() ? "goes to the first window" : "goes to the second window");
+        window.SetActiveWindow();
+        window.BringWindowToTop();
+        user::Pump();
+        switch (wish.Number(1, 7)) {
+            case 1:
+                return OnSheet(window, [&] { MakeBar(window); });
+            case 2:
+                return OnSheet(window, [&] { DragOff(window); });
+            case 3:
+                return OnSheet(window, [&] { AssignKey(); });
+            case 4:
+            case 5:
+                return MovePane(arranged);
+            case 6:
+                return OnSheet(arranged, [&] { MoveShortcut(arranged); });
+            default:
+                return WidenColumn(arranged);
+        }
+    }
+    template <class Act>
+    static void OnSheet(Workshop& window, Act act) {
+        window.SetActiveWindow();
+        window.BringWindowToTop();
+        window.OpenSheet();
+        act();
+        window.CloseSheet();
+    }
+    void Drag(CPoint from, CPoint to) const {
+        const HWND window = ::GetAncestor(::WindowFromPoint(from), GA_ROOT);
+        user::DragAlong(window, {from, from + CSize(3, 30), to - CSize(1, 0), to});
+    }
+    static CPoint Middle(const CZavuToolBar& bar, int index) {
+        CPoint point = ::Middle(bar, index);
+        bar.ClientToScreen(&point);
+        return point;
+    }
+
+    void MakeBar(Workshop& window) {
+        const std::size_t own = wanted.bars.size() - 1;
+        if (own >= CustomizedFrame::kMostUserBars) {
+            return;
+        }
+        CString label;
+        label.Format(u"Own %d", ++barsMade);
+        wish.Note("makes the toolbar", label);
+        CPropertyPage& page = Page(u"Toolbars");
+        InNextDialog([&](HWND dialog) {
+            wish.Enter(::GetDlgItem(dialog, IDC_ZAVU_TOOLBAR_NAME), label);
+            LeaveDialog(wish, dialog, false);
+        });
+        PressButton(wish, page, IDC_ZAVU_TOOLBAR_NEW);
+        const auto bars = BarsOf(window);
+        const auto bar = std::ranges::find(bars, ToUtf8(label), [](CZavuToolBar* each) { return NameOf(*each); });
+        ASSERT_NE(bar, bars.end());
+        Commands& commands = wanted.bars[ToUtf8(label)];
+        for (int count = wish.Number(0, 2); count > 0; --count) {
+            constexpr std::pair<LPCTSTR, UINT> kCommands[] = {{u"New", ID_NEW}, {u"Open", ID_OPEN}};
+            const auto& [name, command] = wish.Pick(kCommands);
+            const CPoint start = ShowCommand(wish, u"File", name);
+            CRect place;
+            (*bar)->GetWindowRect(&place);
+            wish.Note("drags onto it", name);
+            Drag(start, place.CenterPoint());
+            commands = CommandsWithoutLines(**bar);
+            EXPECT_NE(std::ranges::find(commands, command), commands.end());
+        }
+    }
+    void DragOff(Workshop& window) {
+        const auto bars = BarsOf(window);
+        CZavuToolBar& bar = *wish.Pick(bars);
+        const auto known = wanted.bars.find(NameOf(bar));
+        if (&bar == &window.menuBar || known == wanted.bars.end() || known->second.size() < 2) {
+            return;
+        }
+        const UINT command = wish.Pick(known->second);
+        const int index = bar.CommandToIndex(command);
+        if (index < 0 || std::ranges::count(known->second, command) != 1 ||
+            ::WindowFromPoint(Middle(bar, index)) != bar.m_hWnd) {
+            return;  // another window has taken it off, or lies over it
+        }
+        wish.Note("drags command " + std::to_string(command) + " off " + NameOf(bar));
+        CPoint nowhere(350, 500);
+        window.ClientToScreen(&nowhere);
+        Drag(Middle(bar, index), nowhere);
+        EXPECT_LT(bar.CommandToIndex(command), 0);
+        std::erase(known->second, command);
+    }
+    void AssignKey() {
+        constexpr std::pair<LPCTSTR, UINT> kCommands[] = {{u"New", ID_NEW}, {u"Open", ID_OPEN}};
+        const auto& [command, id] = wish.Pick(kCommands);
+        const Shortcut shortcut = NewShortcut(wish);
+        if (std::ranges::find(wanted.keys, shortcut, &std::pair<Shortcut, UINT>::first) != wanted.keys.end()) {
+            return;
+        }
+        CPropertyPage& page = Page(u"Keyboard");
+        ChooseRow(wish, Control<CListBox>(page, IDC_ZAVU_KEY_COMMANDS), command);
+        wish.Click(*page.GetDlgItem(IDC_ZAVU_NEW_KEY), {10, 5}, "the field");
+        Press(wish, shortcut, false);
+        PressButton(wish, page, IDC_ZAVU_KEY_ASSIGN);
+        wanted.keys.emplace_back(shortcut, id);
+    }
+    void MovePane(Workshop& window) {
+        CZavuDockingControlBar& pane = window.panes[wish.Number(0, 1)];
+        const int way = wish.Number(1, 4);
+        wish.Note("moves pane " + std::to_string(&pane - window.panes) + " in way " + std::to_string(way));
+        if (way == 1) {
+            pane.ShowControlBar(!pane.IsVisible(), FALSE, TRUE);
+        } else if (way == 2 && pane.IsVisible()) {
+            pane.FloatControlBar(CRect(CPoint(wish.Number(50, 300), wish.Number(50, 300)), CSize(150, 120)));
+        } else if (pane.IsVisible()) {
+            pane.DockToFrameWindow(wish.Pick({CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_BOTTOM}));
+        }
+        user::Pump();
+    }
+    void MoveShortcut(Workshop& window) {
+        CZavuOutlookBarPane& page = window.page;
+        if (page.GetCount() < 3) {
+            return;
+        }
+        const int index = wish.Number(0, page.GetCount() - 1);
+        wish.Note("drags shortcut " + std::to_string(index) + " away or to the top");
+        CPoint nowhere(350, 500);
+        window.ClientToScreen(&nowhere);
+        Drag(Middle(page, index), wish.Maybe() ? nowhere : Middle(page, 0) - CSize(0, 6));
+    }
+    void WidenColumn(Workshop& window) {
+        CRect header;
+        window.grid.GetColumnsInfo().GetColumnRect(wish.Number(0, 2), header);
+        wish.Note("drags the edge of a column");
+        CPoint edge(header.right - 1, header.CenterPoint().y);
+        window.grid.ClientToScreen(&edge);
+        window.BringWindowToTop();
+        Drag(edge, edge + CSize(wish.Number(-30, 60), 0));
+    }
+
+    user::Wish& wish;
+    const CString name;
+    Wanted wanted;
+    std::vector<Workshop*> windows;
+    int barsMade = 0;
+};
+
+TEST(ProgramWishes, AProgramIsAsItWasArrangedInAnyOfItsWindows) {
+    controls::RegisterStandardControls();
+    int users = 0;
+    user::TryWishes(
+        [&](user::Wish& wish) {
+            CustomizedFrame::exStyle = wish.ExStyle();
+            User somebody(wish, u"Program " + CString(std::to_string(++users).c_str()));
+            for (int start = wish.Number(2, 3); start > 0 && !testing::Test::HasFailure(); --start) {
+                somebody.UseProgram();
+            }
+        },
+        40);
+}
+
+}  // namespace
