@@ -18,6 +18,7 @@ TEST(DlgErrorLogTest, IsClosedByWhatIsPressedForIt) {
         bool isSeen = false;
         const INT_PTR answer = RunDialog(dialog, {[&isSeen] {
                                              isSeen = true;
+                                             user::Clock() += 1000;
                                              user::Keys({VK_RETURN});
                                          }});
         EXPECT_EQ(answer, IDOK);
@@ -36,6 +37,7 @@ TEST(DlgErrorLogTest, ALossIsCopiedAndNotClosedByWhatIsTyped) {
     RunDialog(dialog, {[&] {
                   user::Type(u"some words ");
                   ASSERT_TRUE(dialog.m_hWnd);
+                  user::Clock() += 1000;
                   user::Keys({VK_CONTROL, 'A'});
                   user::Keys({VK_CONTROL, 'C'});
                   EXPECT_EQ(controls::GetTextFromClipboard(dialog), loss.View());

@@ -5,6 +5,7 @@ Usage: dbus-run-session -- without_mouse.py FOLDER-WITH-PROGRAMS FOLDER-FOR-PICT
 """
 
 import subprocess
+import time
 
 from walkthrough import BAK_PATH, Scripts, is_checked, is_in_state, output, pyatspi, run, text_of, wait_for
 
@@ -90,6 +91,7 @@ def save(session):
     result = program.wait_for_window("Process Completed")
     assert text_of(program.find(result, pyatspi.ROLE_TEXT)) == "Saving Completed..."
     wait_for("the dialog's turn", lambda: is_in_state(result, pyatspi.STATE_ACTIVE))
+    time.sleep(0.5)  # a key counts here after a pause
     press(session, "Return", session.tree)
     folder, = session.output.iterdir()
     assert len(Scripts(folder).tables["dbo.Big"]["rows"]) == 1237

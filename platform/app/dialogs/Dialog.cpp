@@ -4,7 +4,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/dialogs/DialogInit.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/windows/input/UsedPresses.h"
+#include "platform/windows/input/Interruption.h"
 
 IMPLEMENT_DYNAMIC(CDialog, CWnd)
 
@@ -55,6 +55,10 @@ INT_PTR CDialog::DoModal() {
         return -1;
     }
     centers_ = HasNoPlace(*dialog);
+    std::optional<windows::Interruption> interruption;
+    if (millisecondsToClick_) {
+        interruption.emplace();
+    }
     return RunModalDialog(*dialog, m_pParentWnd, module);
 }
 
@@ -63,7 +67,7 @@ int CDialog::RunModalLoop(DWORD flags) {
         // At once: usually a dialog waits, unseen, until it has been given what is typed ahead for it.
         ShowWindow(SW_SHOWNORMAL);
         UpdateWindow();
-        windows::UseUpPresses(*millisecondsToClick_);
+        windows::Interruption::Begin(*millisecondsToClick_);
     }
     return CWnd::RunModalLoop(flags);
 }

@@ -9,6 +9,8 @@ namespace windows {
 
 /// When the user pressed the key that is being handled. Now, where there is none, as for what a program types itself.
 DWORD TypingTime();
+/// Whether there is one.
+bool IsKeyHandled();
 /// Whether a name has ended between these typing times of two letters.
 inline bool IsAfterPause(DWORD lastTime, DWORD time) {
     constexpr int kPause = 1000;

@@ -18,11 +18,11 @@
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Composition.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/Interruption.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
 #include "platform/windows/input/TypingTime.h"
-#include "platform/windows/input/UsedPresses.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/queue/HookChain.h"
@@ -57,17 +57,10 @@ struct Filter {
     bool AllowsAll() const { return !window && Allows(WM_NULL); }
 };
 
-/// Input, numbered as it comes.
-struct Input {
-    std::uint64_t number;
-    desktop::Event event;
-};
-
 struct Queue {
     std::deque<MSG> posted;
     std::deque<Input> input;
     std::uint64_t lastInput = 0;
-    UsedPresses usedPresses;
     bool quitting = false;
     int exitCode = 0;
     ULONGLONG lastFetch = 0;
@@ -208,7 +201,7 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
 }
 
 /// The key or button is down all the same, which counts for later input.
-void TakeUsedPress(const desktop::Event& event) {
+void TakeIgnoredPress(const desktop::Event& event) {
     if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
         MissMouse(*mouse);
     } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
@@ -262,8 +255,8 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
         queue.input.erase(place);
         const desktop::Event& event = input.event;
         Taken taken = Taken::Left;
-        if (queue.usedPresses.Contains(input.number, event)) {
-            TakeUsedPress(event);
+        if (Interruption::Ignores(input)) {
+            TakeIgnoredPress(event);
             taken = Taken::Swallowed;
         } else if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
             taken = TakeMouse(event, *mouse, filter, message, remove);
@@ -380,14 +373,25 @@ bool Post(const MSG& message) {
     return true;
 }
 
-void UseUpPresses(DWORD milliseconds) {
+std::uint64_t CountInput() {
     Queue& queue = TheQueue();
     Fetch(queue, true);
-    queue.usedPresses.Add(queue.lastInput, milliseconds);
+    return queue.lastInput;
+}
+
+void ReturnInput(const std::deque<Input>& input) {
+    Queue& queue = TheQueue();
+    for (const Input& each : input) {
+        queue.input.insert(PlaceOf(queue, each.number), each);
+    }
 }
 
 DWORD TypingTime() {
     return TheQueue().typingTime.value_or(GetTickCount());
+}
+
+bool IsKeyHandled() {
+    return TheQueue().typingTime.has_value();
 }
 
 void PostTyped(HWND window, UINT message, char16_t character, LPARAM key, DWORD time) {

@@ -105,7 +105,10 @@ TEST_F(DocumentTest, WhatIsTypedWhenTheSessionEndsDoesntGiveChangesUp) {
     for (const bool endsSession : {true, false}) {
         note->SetModifiedFlag();
         user::QueueKeys({'N'});
-        const Script script({[] { user::QueueKeys({VK_ESCAPE}); }});
+        const Script script({[] {
+            user::Clock() += 1000;
+            user::QueueKeys({VK_ESCAPE});
+        }});
         EXPECT_EQ(endsSession ? program.m_pMainWnd->SendMessage(WM_QUERYENDSESSION) : note->SaveModified(),
                   !endsSession);
     }

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/desktop/Display.h"
 #include "tests/hands/User.h"
@@ -53,42 +54,94 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
     user::Pump();
     constexpr UINT kUnasked = MB_YESNOCANCEL | MB_UNASKED;
     const auto escape = [] { Press(VK_ESCAPE); };
+    const auto look = [] { user::Clock() += 1000; };
+    const auto lookAndEscape = [&] {
+        look();
+        escape();
+    };
 
     Press(VK_RETURN);
     EXPECT_EQ(Ask(MB_YESNOCANCEL, {escape}), IDYES) << "typed ahead for it";
     for (const int key : {VK_RETURN, VK_SPACE, static_cast<int>('Y')}) {
         Press(key);
-        EXPECT_EQ(Ask(kUnasked, {escape}), IDCANCEL) << key;
+        EXPECT_EQ(Ask(kUnasked, {lookAndEscape}), IDCANCEL) << key;
+        EXPECT_EQ(Ask(kUnasked, {[&] { Press(key); }, lookAndEscape}), IDCANCEL) << "typed on: " << key;
+        look();
+        EXPECT_EQ(Ask(kUnasked, {[&] { Press(key); }}), IDYES) << key;
     }
     {
         const user::HeldKey enter(VK_RETURN);
         const auto repeat = [] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_RETURN, true)); };
         EXPECT_EQ(Ask(MB_YESNOCANCEL, {repeat, escape}), IDCANCEL);
-        EXPECT_EQ(Ask(kUnasked, {repeat, repeat, escape}), IDCANCEL);
+        look();
+        EXPECT_EQ(Ask(kUnasked, {repeat, repeat, lookAndEscape}), IDCANCEL);
     }
-    EXPECT_EQ(Ask(kUnasked, {[] { Press(VK_RETURN); }}), IDYES);
+    look();
+    EXPECT_EQ(Ask(kUnasked, {[] { user::QueueKeys({VK_TAB}); }, [] { Press(VK_RETURN); }}), IDNO)
+        << "who has begun to answer needs no pause";
 
-    // The second half of a double click. But who has moved the mouse to a button, or presses a new key, means that.
+    // The second half of a double click. But who has moved the mouse to a button means that.
     const auto soon = [](const desktop::EventDetail& detail) {
         desktop::Display::Instance().Simulate({::GetActiveWindow(), ::GetTickCount(), detail});
     };
-    const auto enter = [&] {
-        soon(hands::KeyDown(VK_RETURN));
-        soon(hands::KeyUp(VK_RETURN));
-    };
-    EXPECT_EQ(Ask(kUnasked, {enter}), IDYES);
     CRect yes;
     const auto find = [&] { ::GetWindowRect(::GetDlgItem(::GetActiveWindow(), IDYES), &yes); };
-    EXPECT_EQ(Ask(kUnasked, {find, escape}), IDCANCEL);
+    EXPECT_EQ(Ask(kUnasked, {find, lookAndEscape}), IDCANCEL);
     const CPoint middle = yes.CenterPoint();
     const auto click = [&] {
         soon(hands::ButtonDown(middle));
         soon(hands::ButtonUp(middle));
     };
     user::Send(frame, hands::MoveTo(middle));
-    EXPECT_EQ(Ask(kUnasked, {click, escape}), IDCANCEL);
+    EXPECT_EQ(Ask(kUnasked, {click, lookAndEscape}), IDCANCEL);
     user::Send(frame, hands::MoveTo({0, 0}));
     EXPECT_EQ(Ask(kUnasked, {click, escape}), IDYES);
+}
+
+TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
+    CWinThread thread;
+    CWnd frame;
+    frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 900, 700), nullptr, 0);
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(0, 0, 400, 100), &frame, 1);
+    const auto type = [](std::u16string_view typed) {
+        return [typed] { hands::Type(typed, [](const auto& event) { user::Queue(::GetActiveWindow(), event); }); };
+    };
+    const auto lookAndPress = [](int key) {
+        return [key] {
+            user::Clock() += 1000;
+            Press(key);
+        };
+    };
+    const auto lookAndType = [&](std::u16string_view typed) {
+        return [=] {
+            user::Clock() += 1000;
+            type(typed)();
+        };
+    };
+    const auto click = [] { user::QueueClick(::GetDlgItem(::GetActiveWindow(), IDYES)); };
+    struct Case {
+        std::vector<std::function<void()>> steps;
+        const char* written;
+    };
+    const Case cases[] = {
+        {{type(u"denscheidt"), lookAndPress(VK_RETURN)}, "Miller-Ludenscheidt, Town"},
+        {{type(u"DEN s\rY"), lookAndPress('Y')}, "Miller-LuDEN s\r\nY, Town"},
+        {{lookAndType(u"den no"), lookAndPress(VK_SPACE)}, "Miller-Luden no, Town"},
+        {{lookAndType(u"d"), click}, "Miller-Lud, Town"},
+        {{type(u"\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
+        {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
+    };
+    for (const Case& each : cases) {
+        text.SetWindowText(u"");
+        text.SetFocus();
+        user::Type(u"Miller-Lu");
+        EXPECT_EQ(Ask(MB_YESNO | MB_UNASKED, each.steps), IDYES);
+        user::Type(u", Town");
+        CString written;
+        text.GetWindowText(written);
+        EXPECT_EQ(ToUtf8(written), each.written);
+    }
 }
 
 TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {

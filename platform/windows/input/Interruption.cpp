@@ -1,0 +1,100 @@
+#include "platform/windows/input/Interruption.h"
+
+#include <utility>
+
+#include "platform/base/Geometry.h"
+#include "platform/base/time/Clock.h"
+#include "platform/desktop/Display.h"
+#include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/TypingTime.h"
+#include "platform/windows/input/VirtualKeys.h"
+#include "platform/windows/queue/Messages.h"
+#include "platform/windows/queue/PostedInput.h"
+
+namespace windows {
+
+namespace {
+
+Interruption* current = nullptr;  // the latest one
+
+/// They do nothing by themselves, and go on to count for other keys.
+bool IsModifier(const desktop::KeyInput& key) {
+    return key.virtualKey == VK_SHIFT || key.virtualKey == VK_CONTROL || key.virtualKey == VK_MENU;
+}
+
+bool IsCharacter(const desktop::KeyInput& key) {
+    return !key.text.empty() && key.text.front() >= u' ' && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU);
+}
+
+bool HasKeyboardFor(UINT input) {
+    return (SendMessage(GetFocus(), WM_GETDLGCODE, 0, 0) & input) != 0;
+}
+
+}  // namespace
+
+Interruption::Interruption() : outer_(std::exchange(current, this)), typedInto_(GetFocus()) {}
+
+Interruption::~Interruption() {
+    current = outer_;
+    if (character_ != 0 && IsKeyHandled()) {
+        // It has closed the dialog.
+        std::erase_if(typed_, [this](const Input& input) {
+            return input.number >= character_ && !IsModifier(std::get<desktop::KeyInput>(input.event.detail));
+        });
+    }
+    if (typedInto_ && typedInto_ == GetFocus() && HasKeyboardFor(DLGC_WANTCHARS)) {
+        ReturnInput(typed_);
+    }
+}
+
+void Interruption::Begin(DWORD milliseconds) {
+    current->lastBefore_ = CountInput();
+    current->end_ = GetTickCount() + milliseconds;
+    current->milliseconds_ = milliseconds;
+    current->pointer_ = desktop::Display::Instance().LastPointer();
+    current->hasBegun_ = true;
+}
+
+bool Interruption::Ignores(const Input& input) {
+    /// Long for somebody who types, and short for somebody who reads.
+    constexpr int kPause = 500;
+    static std::uint64_t lastAsked = 0;
+    static DWORD lastPress = 0;
+    if (const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail)) {
+        return mouse->pressed && current && current->hasBegun_ && current->IgnoresMouse(input, *mouse);
+    }
+    const auto* const key = std::get_if<desktop::KeyInput>(&input.event.detail);
+    if (!key || input.number <= lastAsked) {
+        return false;  // somebody has only looked at it before
+    }
+    lastAsked = input.number;
+    const bool isPress = key->pressed && !IsModifier(*key);
+    const DWORD former = isPress ? std::exchange(lastPress, input.event.time) : lastPress;
+    const bool isAfterPause = static_cast<int>(input.event.time - former) >= kPause;
+    return current && current->hasBegun_ && current->IgnoresKey(input, *key, isAfterPause) && isPress;
+}
+
+bool Interruption::IgnoresKey(const Input& input, const desktop::KeyInput& key, bool isAfterPause) {
+    const bool isCharacter = key.pressed && IsCharacter(key);
+    const bool isForDialog = isAnswering_ || (isAfterPause && !key.repeated && input.number > lastBefore_);
+    if (isForDialog && key.pressed && !IsModifier(key)) {
+        // A single character may be the first one of a word.
+        isAnswering_ = isAnswering_ || !isCharacter || HasKeyboardFor(DLGC_HASSETSEL);
+        character_ = isAnswering_ ? 0 : input.number;
+    }
+    if ((isCharacter || !typed_.empty()) && (!isAnswering_ || IsModifier(key))) {
+        typed_.push_back(input);
+    }
+    return !isForDialog;
+}
+
+bool Interruption::IgnoresMouse(const Input& input, const desktop::MouseInput& mouse) {
+    const DWORD left = end_ - input.event.time;
+    const bool isSoon = left > 0 && left <= milliseconds_;
+    const bool hasMoved = CPoint(mouse.global) != pointer_;
+    isAnswering_ = isAnswering_ || (input.number > lastBefore_ && (hasMoved || !isSoon));
+    return !isAnswering_;
+}
+
+}  // namespace windows
