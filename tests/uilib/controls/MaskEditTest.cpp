@@ -141,6 +141,7 @@ TEST_F(MaskEditTest, ANumberIsTypedAsItIsWrittenAndCorrectedAsAText) {
         {kPhoneMask, kPhoneTemplate, u"732  60", "(732)  60-|____"},
         {kPhoneMask, kPhoneTemplate, u"(769) 672-2472", "(769) 672-2472|"},
         {kPhoneMask, kPhoneTemplate, u"(769) < <<<6", "(766) |___-____"},
+        {kPhoneMask, kPhoneTemplate, u"555 1<<<6", "(556) |___-____"},
         {kPhoneMask, kPhoneTemplate, u"55512355567>><9", "(555) 123-59|56"},
         {u"DD DD DDDD", u"__.__.____", u"1.2.1985", "1_.2_.1985|"},
         {u"DD DD DDDD", u"__.__.____", u"1.<2.3", "12.3|_.____"},

@@ -187,6 +187,18 @@ TEST_F(GridTest, AnEmptiedCellIsTypedIntoAndAMaskedOneTakesOnlyWhatFits) {
     Type("x9");
     user::Keys({VK_RETURN});
     EXPECT_EQ(Shown(grid)[1], "(92)34");
+
+    // What was there before the mask, or came from elsewhere, is seen and corrected, or typed over as a whole.
+    grid.GetItem(Id(1, 0))->SetValue(_variant_t(u"0171/555"));
+    user::Keys({VK_F2});
+    user::Keys({VK_END});
+    Type("9");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Shown(grid)[1], "0171/5559");
+    grid.SetCurSel(Id(1, 0));
+    Type("x12-34");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Shown(grid)[1], "(12)34");
 }
 
 /// Many programs go on to the next cell by themselves.

@@ -26,45 +26,14 @@ END_MESSAGE_MAP()
 // ---- the pattern ----
 
 void CZavuMaskEdit::EnableMask(LPCTSTR mask, LPCTSTR inputTemplate, WCHAR placeholder, LPCTSTR validChars) {
-    m_strMask = mask;
-    m_strTemplate = inputTemplate;
-    m_chPlaceholder = placeholder;
+    m_pattern.mask = mask;
+    m_pattern.inputTemplate = inputTemplate;
+    m_pattern.placeholder = placeholder;
     m_strValidChars = validChars;
-    m_strValue = GetEmptyValue();
+    m_strValue = m_pattern.GetEmptyValue();
     if (m_hWnd) {
         ShowValue();
     }
-}
-
-bool CZavuMaskEdit::IsInput(int position) const {
-    return position >= 0 && position < m_strTemplate.GetLength() && m_strTemplate[position] == u'_';
-}
-
-WCHAR CZavuMaskEdit::MaskAt(int position) const {
-    return position < m_strMask.GetLength() ? m_strMask[position] : u'\0';
-}
-
-bool CZavuMaskEdit::LeavesOutSign(WCHAR character, int position) const {
-    return IsInput(position) && MaskAt(position) == u'+' && !IsCharAllowed(character, position) &&
-           IsCharAllowed(character, position + 1);
-}
-
-CString CZavuMaskEdit::WithSigns(CString pasted, int position) const {
-    for (int index = 0; index < pasted.GetLength(); ++index, ++position) {
-        while (m_bSetFieldCharsOnly && position < m_strTemplate.GetLength() && !IsInput(position)) {
-            ++position;
-        }
-        if (LeavesOutSign(pasted[index], position)) {
-            pasted.Insert(index, u' ');
-        }
-    }
-    return pasted;
-}
-
-CString CZavuMaskEdit::GetEmptyValue() const {
-    CString value = HasMask() ? m_strTemplate : CString();
-    value.Replace(u'_', m_chPlaceholder);
-    return value;
 }
 
 BOOL CZavuMaskEdit::MatchesMaskChar(WCHAR character, WCHAR maskChar) const {
@@ -91,45 +60,18 @@ BOOL CZavuMaskEdit::MatchesMaskChar(WCHAR character, WCHAR maskChar) const {
 }
 
 BOOL CZavuMaskEdit::IsCharAllowed(WCHAR character, int position) const {
-    if (HasMask() && (!IsInput(position) || !MatchesMaskChar(character, MaskAt(position)))) {
+    const WCHAR maskChar = m_pattern.MaskAt(position);
+    if (HasMask() && (!m_pattern.IsInput(position) || !MatchesMaskChar(character, maskChar))) {
         return FALSE;
     }
-    const bool isNoSign = HasMask() && MaskAt(position) == u'+' && IsCharSpace(character);
+    const bool isNoSign = HasMask() && maskChar == u'+' && IsCharSpace(character);
     return m_strValidChars.IsEmpty() || m_strValidChars.Find(character) >= 0 || isNoSign;
 }
 
 BOOL CZavuMaskEdit::SetMaskedValue(const CString& text, BOOL withLiterals) {
-    if (!HasMask()) {
-        for (int index = 0; index < text.GetLength(); ++index) {
-            if (!IsCharAllowed(text[index], index)) {
-                return FALSE;
-            }
-        }
-        m_strValue = text;
-        return TRUE;
-    }
-    CString value = GetEmptyValue();
-    int taken = 0;
-    for (int position = 0; position < value.GetLength() && taken < text.GetLength(); ++position) {
-        const WCHAR character = text[taken];
-        if (IsInput(position)) {
-            if (character != m_chPlaceholder && !IsCharAllowed(character, position)) {
-                return FALSE;
-            }
-            value.SetAt(position, character);
-            ++taken;
-        } else if (withLiterals) {
-            if (character != value[position]) {
-                return FALSE;
-            }
-            ++taken;
-        }
-    }
-    if (taken < text.GetLength()) {
-        return FALSE;
-    }
-    m_strValue = value;
-    return TRUE;
+    const std::optional<CString> value = m_pattern.Fit(text, withLiterals != FALSE);
+    m_strValue = value.value_or(m_strValue);
+    return value.has_value();
 }
 
 CString CZavuMaskEdit::GetFieldChars(BOOL keepPlaceholders) const {
@@ -138,58 +80,19 @@ CString CZavuMaskEdit::GetFieldChars(BOOL keepPlaceholders) const {
     }
     CString characters;
     for (int position = 0; position < m_strValue.GetLength(); ++position) {
-        if (IsInput(position) && (keepPlaceholders || m_strValue[position] != m_chPlaceholder)) {
+        if (m_pattern.IsInput(position) && (keepPlaceholders || m_strValue[position] != m_pattern.placeholder)) {
             characters += m_strValue[position];
         }
     }
     return characters;
 }
 
-CZavuMaskEdit::Range CZavuMaskEdit::GroupFrom(int position) const {
-    int start = position;
-    while (IsInput(start - 1)) {
-        --start;
-    }
-    start = m_strTemplate.Find(u'_', start);
-    if (start < 0) {
-        return {};
-    }
-    int end = start;
-    while (IsInput(end)) {
-        ++end;
-    }
-    return {start, end};
-}
-
-CZavuMaskEdit::Range CZavuMaskEdit::GroupBefore(int position) const {
-    int end = position;
-    while (IsInput(end)) {
-        ++end;
-    }
-    while (end > 0 && !IsInput(end - 1)) {
-        --end;
-    }
-    return end > 0 ? GroupFrom(end) : Range();
-}
-
 void CZavuMaskEdit::FindInputGroup(int& start, int& end, int position, BOOL forward) const {
-    if (m_strTemplate.IsEmpty()) {
-        // All of the text is one group.
-        start = 0;
-        end = m_strValue.GetLength();
-        return;
-    }
-    const Range group = forward ? GroupFrom(position) : GroupBefore(position);
+    const Range group = m_pattern.inputTemplate.IsEmpty() ? Range{0, m_strValue.GetLength()}  // all of the text
+                        : forward                         ? m_pattern.GroupFrom(position)
+                                                          : m_pattern.GroupBefore(position);
     start = group.start;
     end = group.end;
-}
-
-CZavuMaskEdit::Range CZavuMaskEdit::FindRun(int position) const {
-    int end = position + 1;
-    while (IsInput(end) && MaskAt(end) == MaskAt(position)) {
-        ++end;
-    }
-    return {position, end};
 }
 
 // ---- the text: the window shows all of the value, whatever it answers when asked ----
@@ -230,7 +133,7 @@ int CZavuMaskEdit::OnCreate(LPCREATESTRUCT create) {
     // The system's control begins by setting its own first text.
     const CString value = m_strValue;
     const int result = CZavuEdit::OnCreate(create);
-    if (value != GetEmptyValue()) {
+    if (value != m_pattern.GetEmptyValue()) {
         m_strValue = value;
     }
     if (result != -1 && !m_strValue.IsEmpty()) {
@@ -243,7 +146,6 @@ LRESULT CZavuMaskEdit::OnSetText(WPARAM, LPARAM text) {
     if (!SetMaskedValue(reinterpret_cast<LPCTSTR>(text), !m_bSetFieldCharsOnly)) {
         return FALSE;
     }
-    EndTyping();
     ShowValue();
     return TRUE;
 }
@@ -277,17 +179,16 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
-    EndTyping();
     DefaultUnheard();
     const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
 
     const CString text = m_bSetFieldCharsOnly ? GetFieldChars(TRUE) : m_strValue;
     int place = selection.start;
     for (int position = 0; m_bSetFieldCharsOnly && position < selection.start; ++position) {
-        place -= !IsInput(position);
+        place -= !m_pattern.IsInput(position);
     }
-    const CString whole = WithSigns(pasted, 0);
-    const CString part = WithSigns(pasted, selection.start);
+    const CString whole = m_pattern.WithPlusSigns(pasted, 0, !m_bSetFieldCharsOnly);
+    const CString part = m_pattern.WithPlusSigns(pasted, selection.start, !m_bSetFieldCharsOnly);
     const bool fitsThere =
         pasted.GetLength() != text.GetLength() &&
         SetMaskedValue(text.Left(place) + part + text.Mid(place + part.GetLength()), !m_bSetFieldCharsOnly);
@@ -295,7 +196,7 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
         fitsThere || (whole.GetLength() == text.GetLength() && SetMaskedValue(whole, !m_bSetFieldCharsOnly));
     ShowValue();
     if (fits) {
-        PutCaret(GroupFrom(selection.start).start);
+        PutCaret(m_pattern.GroupFrom(selection.start).start);
     } else {
         Beep();
         Select(selection);
@@ -309,12 +210,11 @@ LRESULT CZavuMaskEdit::OnCutClear(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
-    EndTyping();
     DefaultUnheard();
     if (!SetMaskedValue(ReadWindow(), TRUE)) {
         Beep();
     }
     ShowValue();
-    PutCaret(std::max(0, GroupFrom(selection.start).start));
+    PutCaret(std::max(0, m_pattern.GroupFrom(selection.start).start));
     return 0;
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <vector>
-
 #include "uilib/controls/edits/Edit.h"
+#include "uilib/controls/edits/MaskPattern.h"
 
 /// An edit box that holds its text to a pattern, such as a phone number: signs that stay, and places for input, each of
 /// which takes one kind of characters. The caret skips what stays; what does not fit is refused with a beep.
@@ -11,6 +10,8 @@
 /// what a place takes: D digits, C letters, A both; d, c, a the same or a blank; + a sign or a blank; * anything
 /// printable. Other signs, and a mask that is too short, take nothing. Who types no plus or minus in front of a number
 /// gets the blank.
+///
+/// Free places show the placeholder. In a text that is set they may also be blanks or underscores.
 class CZavuMaskEdit : public CZavuEdit {
     DECLARE_DYNAMIC(CZavuMaskEdit)
 
@@ -56,32 +57,11 @@ protected:
     DECLARE_MESSAGE_MAP()
 
 private:
-    /// Positions from `start` to before `end`.
-    struct Range {
-        int start = -1;
-        int end = 0;
-        explicit operator bool() const { return start >= 0; }
-        bool IsEmpty() const { return start == end; }
-        bool operator==(const Range&) const = default;
-    };
+    using Range = CZavuMaskPattern::Range;
+    using State = CZavuMaskPattern::State;
 
-    bool HasMask() const { return !m_strMask.IsEmpty(); }
+    bool HasMask() const { return !m_pattern.mask.IsEmpty(); }
     bool IsReadOnly() const { return (GetStyle() & ES_READONLY) != 0; }
-    bool IsInput(int position) const;
-    WCHAR MaskAt(int position) const;
-    /// The character begins a number whose plus or minus, with a place of its own here, is left out.
-    bool LeavesOutSign(WCHAR character, int position) const;
-    /// What is pasted there, with a blank for each plus or minus that it leaves out.
-    CString WithSigns(CString pasted, int position) const;
-    CString Placeholders(int count) const { return CString(m_chPlaceholder, count); }
-    CString GetEmptyValue() const;
-
-    /// The group around the position, or else the next one.
-    Range GroupFrom(int position) const;
-    /// The group around the position, or else the one before.
-    Range GroupBefore(int position) const;
-    /// How far from the position on the places of a group take the same characters.
-    Range FindRun(int position) const;
 
     Range GetSelection() const;
     void Select(Range range) { SetSel(range.start, range.end); }
@@ -98,39 +78,21 @@ private:
         m_bUpdating = false;
     }
 
-    /// People type a number as it is written: a sign that stays leads on from the group that was begun, and one that
-    /// the caret has just skipped is there already. False: it is neither.
-    bool TypeSign(WCHAR character);
-    void TypeIntoGroup(WCHAR character);
-    bool EraseSign();
-    /// FALSE: the parent has destroyed this window.
-    bool FillWithZeros(Range group, int caret);
-    void EndTyping();
     void MoveLeft(bool extends, bool byGroups);
     void MoveRight(bool extends, bool byGroups);
     void SelectOther(Range group);
-    void TypeOver(Range selection, WCHAR character);
     void Erase(bool backward);
-    void ReplaceInRun(Range selection, const CString& text);
-    /// FALSE: the parent has destroyed this window.
-    bool Write(int position, const CString& text);
+    /// Forgets what was typed, unless the text and the caret are as that has left them.
+    void KeepTyping();
+    /// What the user's key has made of the text; or it is refused.
+    void Show(const CZavuMaskPattern::Result& result);
 
-    /// A sign of the mask that the user has typed. It is there already, so at most the caret has moved.
-    struct TypedSign {
-        Range selectionBefore;
-        int caret;
-        CString rest;    ///< the signs between the caret and the group before that may still be typed
-        CString former;  ///< what the group held that the sign has ended
-    };
-
+    CZavuMaskPattern m_pattern = {
+        {}, {}, u'_', [this](WCHAR character, int position) { return IsCharAllowed(character, position) != FALSE; }};
     CString m_strValue;  ///< with a mask as long as the template
-    CString m_strMask;
-    CString m_strTemplate;
     CString m_strValidChars;
-    WCHAR m_chPlaceholder = u'_';
-    bool m_bTyping = false;  ///< it was typing that has brought the caret where it is
-    int m_nNewGroup = -1;    ///< where the group begins that is typed anew, and not only corrected; -1: none
-    std::vector<TypedSign> m_typedSigns;
+    CString m_strTyped;        ///< since the caret was put somewhere else, signs that stay included
+    State m_typedInto;         ///< what was there before
     Range m_selectionBefore;   ///< the selection before the last key, which comes back when that is refused
     bool m_bUpdating = false;  ///< changes are not for the parent yet
 };

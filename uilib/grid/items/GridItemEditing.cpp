@@ -28,7 +28,7 @@ void GiveFont(CWnd* control, const CZavuGridCtrl* grid) {
     }
 }
 
-std::unique_ptr<CZavuEdit> MakeMaskEdit(const CZavuGridItemSettings& settings) {
+std::unique_ptr<CZavuMaskEdit> MakeMaskEdit(const CZavuGridItemSettings& settings) {
     auto edit = std::make_unique<CZavuMaskEdit>();
     edit->m_bGetFieldCharsOnly = edit->m_bSetFieldCharsOnly = FALSE;
     if (!settings.editMask.IsEmpty() && !settings.editTemplate.IsEmpty()) {
@@ -207,7 +207,17 @@ CWnd* CZavuGridItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
     const CZavuGridItemSettings& settings = GetSettings();
     const bool isMasked =
         !settings.editMask.IsEmpty() || !settings.editTemplate.IsEmpty() || !settings.validChars.IsEmpty();
-    std::unique_ptr<CZavuEdit> edit = isMasked ? MakeMaskEdit(settings) : std::unique_ptr<CZavuEdit>(CreateEdit());
+    std::unique_ptr<CZavuEdit> edit;
+    if (isMasked) {
+        // A text that does not fit is seen and corrected in a plain box, unless the user is typing another over it.
+        std::unique_ptr<CZavuMaskEdit> masked = MakeMaskEdit(settings);
+        if (masked->SetMaskedValue(FormatItem(), TRUE) || (grid->GetBeginEditReason() & GridBeginEdit::Character)) {
+            edit = std::move(masked);
+        }
+    }
+    if (!edit) {
+        edit.reset(CreateEdit());
+    }
     const int align = GetAlign();
     // A box of one line would cut the text behind the first one.
     const bool hasLines = (m_wFlags & MultiLine) || FormatItem().FindOneOf(u"\r\n") >= 0;

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "platform/base/text/String.h"
+
+/// What an edit box with a mask does to its text, without any window. Positions count in the template, whose
+/// underscores are places for input; a row of them is a group.
+struct CZavuMaskPattern {
+    /// Positions from `start` to before `end`.
+    struct Range {
+        int start = -1;
+        int end = 0;
+        explicit operator bool() const { return start >= 0; }
+        bool IsEmpty() const { return start == end; }
+        bool operator==(const Range&) const = default;
+    };
+    /// A text that fits, and what is selected in it.
+    struct State {
+        CString value;
+        Range selection;
+        bool operator==(const State&) const = default;
+    };
+    /// A key that does not fit leaves the text as it was, and may select what it could have been for.
+    struct Result : State {
+        bool fits = true;
+        bool isSign = false;  ///< a sign that stays was typed: it is there already
+    };
+
+    CString mask;  ///< empty: any text fits
+    CString inputTemplate;
+    WCHAR placeholder = u'_';
+    std::function<bool(WCHAR character, int position)> allows;
+
+    bool IsInput(int position) const;
+    WCHAR MaskAt(int position) const { return position < mask.GetLength() ? mask[position] : u'\0'; }
+    /// The group around the position, or else the next one.
+    Range GroupFrom(int position) const;
+    /// The group around the position, or else the one before.
+    Range GroupBefore(int position) const;
+
+    CString GetEmptyValue() const;
+    /// The value of a text with or without the signs that stay; none where it does not fit.
+    std::optional<CString> Fit(const CString& text, bool withSigns) const;
+    /// What is pasted there, with a blank for each plus or minus that it leaves out.
+    CString WithPlusSigns(CString pasted, int position, bool withSigns) const;
+
+    /// People write a number with its signs or without them, and one that is shorter than its group: "1.2.1985". This
+    /// is what comes of all that was typed since `start`.
+    Result Type(const State& start, const CString& typed) const;
+    /// What follows moves up, as far as it may stand there.
+    Result Erase(const State& state, bool backward) const;
+
+private:
+    class Typing;
+    /// The character begins a number whose plus or minus, with a place of its own here, is left out.
+    bool LeavesOutPlus(WCHAR character, int position) const;
+    /// How far from the position on the places of a group take the same characters.
+    Range FindRun(int position) const;
+    /// The run keeps its length: its end is filled with placeholders.
+    Result ReplaceInRun(State state, Range replaced, const CString& text) const;
+};
