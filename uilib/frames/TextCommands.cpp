@@ -6,6 +6,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/View.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/controls/edit/RedoMessages.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/toolbars/ToolBar.h"
@@ -19,9 +20,13 @@ struct TextCommand {
 };
 
 constexpr LPARAM kToTheEnd = -1;
-constexpr TextCommand kCommands[] = {{ID_EDIT_CLEAR, WM_CLEAR}, {ID_EDIT_COPY, WM_COPY},
-                                     {ID_EDIT_CUT, WM_CUT},     {ID_EDIT_PASTE, WM_PASTE},
-                                     {ID_EDIT_UNDO, WM_UNDO},   {ID_EDIT_SELECT_ALL, EM_SETSEL, kToTheEnd}};
+constexpr TextCommand kCommands[] = {{ID_EDIT_CLEAR, WM_CLEAR},
+                                     {ID_EDIT_COPY, WM_COPY},
+                                     {ID_EDIT_CUT, WM_CUT},
+                                     {ID_EDIT_PASTE, WM_PASTE},
+                                     {ID_EDIT_UNDO, WM_UNDO},
+                                     {ID_EDIT_REDO, EM_REDO},
+                                     {ID_EDIT_SELECT_ALL, EM_SETSEL, kToTheEnd}};
 
 bool IsText(HWND window) {
     return (::SendMessage(window, WM_GETDLGCODE, 0, 0) & DLGC_HASSETSEL) != 0;
@@ -71,6 +76,8 @@ bool CanRun(HWND text, UINT command) {
             return !(style & ES_READONLY) && ::IsClipboardFormatAvailable(CF_UNICODETEXT);
         case ID_EDIT_UNDO:
             return ::SendMessage(text, EM_CANUNDO, 0, 0) != 0;
+        case ID_EDIT_REDO:
+            return ::SendMessage(text, EM_CANREDO, 0, 0) != 0;
         default:
             return true;
     }

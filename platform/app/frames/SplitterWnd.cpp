@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/controls/common/Face.h"
@@ -303,12 +304,12 @@ BOOL CSplitterWnd::OnSetCursor(CWnd* window, UINT hit, UINT message) {
     return TRUE;
 }
 
-// ---- keyboard: F8 goes to the bars, arrows move them, Enter keeps, Esc puts back ----
+// ---- keyboard: F8 goes to the bars, unless a frame has work for it; arrows move them, Enter keeps, Esc puts back ----
 
 BOOL CSplitterWnd::PreTranslateMessage(MSG* message) {
-    if (message->message == WM_KEYDOWN && message->wParam == VK_F8 && !Bars().empty()) {
-        DoKeyboardSplit();
-        return TRUE;
+    const bool isPlain = ::GetKeyState(VK_SHIFT) >= 0 && ::GetKeyState(VK_CONTROL) >= 0;
+    if (message->message == WM_KEYDOWN && message->wParam == VK_F8 && isPlain && !Bars().empty()) {
+        return PreTranslateInFrames(GetParentFrame(), message) || DoKeyboardSplit();
     }
     return CWnd::PreTranslateMessage(message);
 }

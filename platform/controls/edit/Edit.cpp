@@ -6,6 +6,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/common/Face.h"
+#include "platform/controls/edit/RedoMessages.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/transfer/Clipboard.h"
 
@@ -41,6 +42,9 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_SETFONT:
         case WM_STYLECHANGED:
             Rebuild();
+            if (HasFocus()) {
+                MakeCaret();
+            }
             return 0;
         case WM_ENABLE:
             Invalidate();
@@ -147,6 +151,11 @@ LRESULT Edit::HandleCommands(UINT message, WPARAM wParam, LPARAM lParam) {
             return TRUE;
         case EM_CANUNDO:
             return text_.CanUndo();
+        case EM_REDO:
+            Redo();
+            return TRUE;
+        case EM_CANREDO:
+            return text_.CanRedo();
         case EM_EMPTYUNDOBUFFER:
             text_.ForgetUndo();
             return 0;

@@ -67,6 +67,7 @@ private:
     bool OnWheel(WPARAM wheel);
     static bool OnSetCursor(int hitCode);
     void OnFocus(bool hasFocus);
+    void MakeCaret();
     void OnContextMenu(LPARAM place);
     /// A place at which a word is broken can be seen in two lines: it is shown in `line`, if that is given.
     void MoveTo(std::size_t place, bool extends, std::size_t line = kAnyLine);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/controls/edit/Edit.h"
+#include "platform/controls/edit/RedoMessages.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/transfer/Clipboard.h"
@@ -122,10 +123,10 @@ void Edit::OnCharacter(char16_t character) {
             ::SendMessage(Window(), WM_CUT, 0, 0);
             return;
         case kUndo:
-            ::SendMessage(Window(), WM_UNDO, 0, 0);
+            ::SendMessage(Window(), ::GetKeyState(VK_SHIFT) < 0 ? EM_REDO : WM_UNDO, 0, 0);
             return;
         case kRedo:
-            Redo();
+            ::SendMessage(Window(), EM_REDO, 0, 0);
             return;
         case u'\b':
         case kDeleteWord:
@@ -176,14 +177,14 @@ void Edit::OnMouseMove(POINT point) {
     }
 }
 
+void Edit::MakeCaret() {
+    ::CreateCaret(Window(), nullptr, std::max(1, ::GetScreenResolution() / 96), lines_.Height());
+    UpdateCaret();
+    ::ShowCaret(Window());
+}
+
 void Edit::OnFocus(bool hasFocus) {
-    if (hasFocus) {
-        ::CreateCaret(Window(), nullptr, std::max(1, ::GetScreenResolution() / 96), lines_.Height());
-        UpdateCaret();
-        ::ShowCaret(Window());
-    } else {
-        ::DestroyCaret();
-    }
+    hasFocus ? MakeCaret() : static_cast<void>(::DestroyCaret());
     Invalidate();
     Notify(hasFocus ? EN_SETFOCUS : EN_KILLFOCUS);
 }

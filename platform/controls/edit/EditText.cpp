@@ -59,7 +59,8 @@ void EditText::Select(std::size_t anchor, std::size_t caret) {
 EditText::Change EditText::Replace(std::size_t start, std::size_t end, std::u16string_view with, bool isTyped) {
     const Change change = {start, end - start, with.size()};
     Step* const last = undo_.empty() ? nullptr : &undo_.back();
-    if (isTyped && last && last->isTyped && change.removed == 0 && last->start + last->inserted == start) {
+    const bool goesOn = isTyped && last && last->isTyped && change.removed == 0 && !BeginsWord(start, with);
+    if (goesOn && last->start + last->inserted == start) {
         last->inserted += with.size();
     } else {
         undo_.push_back({start, text_.substr(start, change.removed), with.size(), isTyped});
@@ -68,6 +69,16 @@ EditText::Change EditText::Replace(std::size_t start, std::size_t end, std::u16s
     text_.replace(start, change.removed, with);
     anchor_ = caret_ = start + with.size();
     return change;
+}
+
+bool EditText::BeginsWord(std::size_t place, std::u16string_view typed) const {
+    if (isSecret_ || place == 0 || typed.empty() || IsCharSpace(typed.front())) {
+        return false;
+    }
+    // Some scripts have no blanks, but signs of their own.
+    constexpr char16_t kFirstIdeographicSign = 0x3000;
+    const char16_t before = text_[place - 1];
+    return IsCharSpace(before) || (before >= kFirstIdeographicSign && PartOf(before) == WordPart::Sign);
 }
 
 EditText::Change EditText::TakeBack(std::vector<Step>& steps, std::vector<Step>& opposites) {

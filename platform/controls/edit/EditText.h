@@ -30,7 +30,7 @@ public:
         std::size_t removed = 0;
         std::size_t inserted = 0;
     };
-    /// The caret goes behind the new text. Letters typed one after the other in one place are undone together.
+    /// The caret goes behind the new text. The letters of a word, typed one after the other, are undone together.
     Change Replace(std::size_t start, std::size_t end, std::u16string_view with, bool isTyped);
     bool CanUndo() const { return !undo_.empty(); }
     bool CanRedo() const { return !redo_.empty(); }
@@ -58,6 +58,8 @@ private:
         std::size_t inserted;
         bool isTyped;  ///< and more may follow
     };
+    /// Typed there, it begins another word than what stands before it.
+    bool BeginsWord(std::size_t place, std::u16string_view typed) const;
     /// The last step of the one list; what brings it again goes to the other.
     Change TakeBack(std::vector<Step>& steps, std::vector<Step>& opposites);
 

@@ -8,6 +8,7 @@
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/ScrollView.h"
 #include "platform/app/frames/SplitterWnd.h"
+#include "platform/windows/input/Accelerator.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 #include "tests/platform/app/res/resource.h"
@@ -179,6 +180,12 @@ TEST_F(FrameTest, WhoComesBackFromAnotherProgramIsInThePaneOrInTheViewThatThePro
 
 TEST_F(FrameTest, TheFirstPaneOfASplitterIsItsView) {
     class SplitFrame : public CFrameWnd {
+    public:
+        using CFrameWnd::m_hAccelTable;
+        int helps = 0;
+
+    private:
+        BOOL OnCommand(WPARAM wParam, LPARAM) override { return helps += LOWORD(wParam) == ID_HELP; }
         BOOL OnCreateClient(LPCREATESTRUCT, CCreateContext* context) override {
             return splitter_.CreateStatic(this, 2, 1) &&
                    splitter_.CreateView(0, 0, RUNTIME_CLASS(PaperView), CSize(0, 50), context) &&
@@ -192,6 +199,16 @@ TEST_F(FrameTest, TheFirstPaneOfASplitterIsItsView) {
     ASSERT_TRUE(split->LoadFrame(IDR_FRAME, WS_OVERLAPPEDWINDOW, nullptr, &context));
     split->InitialUpdateFrame(context.m_pCurrentDoc, TRUE);
     EXPECT_EQ(split->GetActiveDocument(), context.m_pCurrentDoc);
+
+    const ACCEL help = {FVIRTKEY, VK_F8, ID_HELP};
+    const CWnd* const view = split->GetActiveView();
+    for (const HACCEL table : {::CreateAcceleratorTable(&help, 1), HACCEL{}}) {
+        split->m_hAccelTable = table;
+        user::Keys({VK_F8});
+        EXPECT_EQ(split->helps, 1);
+        EXPECT_EQ(CWnd::GetFocus() == view, table != nullptr) << "the key leads to the bar where nobody wants it";
+        ::DestroyAcceleratorTable(table);
+    }
     split->DestroyWindow();
 }
 

@@ -57,6 +57,37 @@ TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     EXPECT_EQ(Text(), u"one 2!?");
 }
 
+TEST_F(EditTest, WordsAndLinesAreTakenBackAndBroughtAgainOneByOne) {
+    Make(u"", ES_MULTILINE | ES_WANTRETURN);
+    const std::u16string_view words[] = {u"My ", u"first ", u"page,\r", u"as ", u"it's。", u"吧"};
+    std::vector<std::u16string> texts = {u""};
+    for (const std::u16string_view word : words) {
+        Type(word);
+        texts.push_back(Text());
+    }
+    for (auto text = texts.rbegin(); text != texts.rend(); ++text) {
+        EXPECT_EQ(Text(), *text);
+        Key({VK_CONTROL, 'Z'});
+    }
+    bool isShifted = false;
+    for (const std::u16string& text : texts) {
+        EXPECT_EQ(Text(), text);
+        isShifted = !isShifted;
+        isShifted ? Key({VK_CONTROL, VK_SHIFT, 'Z'}) : Key({VK_CONTROL, 'Y'});
+    }
+}
+
+TEST_F(EditTest, TheCaretIsAsHighAsTheLetters) {
+    Make(u"", 0);
+    const HFONT large = ::CreateFont(-40, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, nullptr);
+    ::SendMessage(control, WM_SETFONT, reinterpret_cast<WPARAM>(large), TRUE);
+    const std::optional<RECT> caret = windows::CaretOnScreen();
+    ASSERT_TRUE(caret);
+    EXPECT_GE(caret->bottom - caret->top, 40);
+    ::DestroyWindow(control);
+    ::DeleteObject(large);
+}
+
 TEST_F(EditTest, KeysDeleteLettersAndWithCtrlWords) {
     const struct {
         std::vector<int> keys;

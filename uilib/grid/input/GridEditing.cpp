@@ -457,7 +457,7 @@ BOOL CZavuGridEditing::ForwardEditShortcut(UINT key) {
         {ctrl && (key == 'C' || key == VK_INSERT), WM_COPY},
         {(ctrl && key == 'V') || (shift && key == VK_INSERT), WM_PASTE},
         {(ctrl && key == 'X') || (shift && key == VK_DELETE), WM_CUT},
-        {ctrl && key == 'Z', WM_UNDO},
+        {ctrl && !shift && key == 'Z', WM_UNDO},
         {ctrl && key == 'A', EM_SETSEL, 0, -1},
         {key == VK_DELETE, WM_KEYDOWN, VK_DELETE},
     };

@@ -150,7 +150,7 @@ BOOL CZavuRibbonEditCtrl::HandleClipboardKey(UINT key) {
         message = WM_PASTE;
     } else if ((isControl && key == u'X') || (isShift && key == VK_DELETE)) {
         message = WM_CUT;
-    } else if (isControl && key == u'Z') {
+    } else if (isControl && key == u'Z' && !IsDown(VK_SHIFT)) {
         message = EM_UNDO;
     }
     if (message != 0) {

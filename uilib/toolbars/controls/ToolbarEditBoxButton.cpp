@@ -17,7 +17,7 @@ CZavuToolbarEditCtrl::CZavuToolbarEditCtrl(CZavuToolbarEditBoxButton& button) : 
 
 BOOL CZavuToolbarEditCtrl::PreTranslateMessage(MSG* message) {
     constexpr std::pair<WPARAM, UINT> kWithControl[] = {
-        {VK_DELETE, WM_CLEAR}, {'C', WM_COPY}, {'V', WM_PASTE}, {'X', WM_CUT}, {'Z', EM_UNDO}};
+        {VK_DELETE, WM_CLEAR}, {'C', WM_COPY}, {'V', WM_PASTE}, {'X', WM_CUT}};
     if (message->message == WM_KEYDOWN && ::GetKeyState(VK_CONTROL) < 0 && GetFocus() == this) {
         for (const auto& [key, action] : kWithControl) {
             if (message->wParam == key) {
