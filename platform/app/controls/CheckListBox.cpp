@@ -131,11 +131,9 @@ void CCheckListBox::OnLButtonDblClk(UINT flags, CPoint point) {
     }
 }
 
-void CCheckListBox::OnKeyDown(UINT key, UINT, UINT flags) {
+void CCheckListBox::OnKeyDown(UINT key, UINT, UINT) {
     if (key == VK_SPACE && !controls::IsBlankSought(*this)) {
-        if ((flags & KF_REPEAT) == 0) {
-            Toggle(GetCaretIndex());
-        }
+        Toggle(GetCaretIndex());
     } else {
         Default();
     }

@@ -5,7 +5,6 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/Characters.h"
 #include "platform/controls/common/Face.h"
-#include "platform/windows/input/HeldKeys.h"
 
 namespace controls {
 
@@ -48,7 +47,7 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_KEYDOWN:
-            OnKey(wParam, windows::IsRepeated(lParam));
+            OnKey(wParam);
             return 0;
         case WM_CHAR:
             OnCharacter(static_cast<char16_t>(wParam));

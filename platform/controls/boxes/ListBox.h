@@ -51,7 +51,7 @@ protected:
     /// A row that is marked in the place of the selection while the mouse is over it; -1: none.
     void SetHot(int index);
     int Hot() const { return hot_; }
-    void OnKey(WPARAM key, bool isRepeated);
+    void OnKey(WPARAM key);
     /// What is typed next is another name.
     void EndSearch() { typeAhead_.Forget(); }
 

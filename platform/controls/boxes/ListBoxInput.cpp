@@ -123,12 +123,10 @@ void ListBox::ActOnItem(int item) {
 
 // ---- keyboard ----
 
-void ListBox::OnKey(WPARAM key, bool isRepeated) {
+void ListBox::OnKey(WPARAM key) {
     typeAhead_.NoteKey(key);
     if (key == VK_SPACE) {
-        if (!isRepeated) {
-            OnBlank();
-        }
+        OnBlank();
         return;
     }
     const WPARAM direction = key == VK_LEFT ? VK_UP : key == VK_RIGHT ? VK_DOWN : key;

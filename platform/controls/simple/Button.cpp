@@ -4,7 +4,6 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/dialogs/DialogData.h"
-#include "platform/windows/input/HeldKeys.h"
 
 namespace controls {
 
@@ -81,7 +80,7 @@ LRESULT Button::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
 
         case WM_KEYDOWN:
         case WM_KEYUP:
-            OnKey(message == WM_KEYDOWN, wParam, windows::IsRepeated(lParam));
+            OnKey(message == WM_KEYDOWN, wParam);
             return 0;
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
@@ -189,8 +188,8 @@ void Button::OnMouseUp() {
     }
 }
 
-void Button::OnKey(bool isDown, WPARAM key, bool isRepeat) {
-    if (key != VK_SPACE || (isDown && isRepeat)) {
+void Button::OnKey(bool isDown, WPARAM key) {
+    if (key != VK_SPACE) {
         return;
     }
     if (isDown) {

@@ -35,7 +35,7 @@ private:
     void OnMouseDown();
     void OnMouseMove(POINT point);
     void OnMouseUp();
-    void OnKey(bool isDown, WPARAM key, bool isRepeat);
+    void OnKey(bool isDown, WPARAM key);
     void OnFocus(bool hasFocus);
 
     void SetPushed(bool isPushed);

@@ -8,7 +8,6 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
-#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/TypingMessage.h"
 
 namespace controls {
@@ -60,7 +59,7 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_KEYDOWN:
-            OnKey(wParam, windows::IsRepeated(lParam));
+            OnKey(wParam);
             return 0;
         case WM_SYSKEYDOWN:
             TellKey(wParam);

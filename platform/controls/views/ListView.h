@@ -95,7 +95,7 @@ private:
     /// The focused row: the parent opens it, or what it does with rows.
     void Activate();
     void TellKey(WPARAM key);
-    void OnKey(WPARAM key, bool isRepeated);
+    void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     int FindTyped(int after, const std::u16string& text, bool isWhole);
     bool IsBlankSought();

@@ -216,7 +216,7 @@ void ListView::TellKey(WPARAM key) {
     Notify(notice.hdr, LVN_KEYDOWN);
 }
 
-void ListView::OnKey(WPARAM key, bool isRepeated) {
+void ListView::OnKey(WPARAM key) {
     if (edit_) {
         // The editor sends the keys that are not for it.
         if (key == VK_RETURN || key == VK_ESCAPE) {
@@ -243,7 +243,7 @@ void ListView::OnKey(WPARAM key, bool isRepeated) {
             ScrollTo(top_, left_ + (key == VK_LEFT ? -rowHeight_ : rowHeight_));
             return;
         case VK_SPACE:
-            if (isRepeated || !rows_.IsValid(focused) || IsBlankSought()) {
+            if (!rows_.IsValid(focused) || IsBlankSought()) {
                 return;
             }
             if (HasExtendedStyle(LVS_EX_CHECKBOXES)) {

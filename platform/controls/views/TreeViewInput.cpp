@@ -8,7 +8,6 @@
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/TreeView.h"
 #include "platform/windows/input/FocusByPress.h"
-#include "platform/windows/input/HeldKeys.h"
 
 namespace controls {
 
@@ -69,7 +68,7 @@ void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
             }
             break;
         case VK_SPACE:
-            if (HasCheck(selected_) && !windows::IsRepeated(lParam) && !IsSought(u' ')) {
+            if (HasCheck(selected_) && !IsSought(u' ')) {
                 ToggleCheck(selected_);
             }
             break;

@@ -42,6 +42,13 @@ bool IsEditorOf(HWND window, HWND editor) {
     return IsChild(window, editor) && (SendMessage(window, WM_GETDLGCODE, 0, 0) & DLGC_WANTCHARS) != 0;
 }
 
+/// Controls use these keys once for what they are: to tick something, to choose it, to leave.
+bool WantsMoreOf(WPARAM key, HWND window) {
+    const bool isForOnce = key == VK_SPACE || key == VK_RETURN || key == VK_ESCAPE;
+    const LRESULT code = isForOnce ? SendMessage(window, WM_GETDLGCODE, 0, 0) : 0;
+    return code == 0 || (code & DLGC_HASSETSEL) != 0;
+}
+
 }  // namespace
 
 bool IsSpent(WPARAM key, UINT flags) {
@@ -82,8 +89,11 @@ void ForgetPresses() {
 bool MayRepeatFor(const desktop::KeyInput& input, HWND window) {
     const auto key = static_cast<WPARAM>(input.virtualKey);
     std::optional<Press>& press = Last(key);
-    if (!input.repeated || !press || press->aim == window || LeadsOn(key, IsHeld(VK_MENU))) {
+    if (!input.repeated || LeadsOn(key, IsHeld(VK_MENU))) {
         return true;
+    }
+    if (!press || press->aim == window) {
+        return WantsMoreOf(key, window);
     }
     const bool isText = !input.text.empty() && input.text.front() >= u' ';
     if (!isText || !press->hasArrived || !IsEditorOf(press->aim, window)) {

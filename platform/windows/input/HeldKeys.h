@@ -2,7 +2,8 @@
 
 // A key that is held a moment too long repeats by itself. It was pressed once, for one thing: what follows goes the way
 // that the press has gone, or nowhere. So Enter on a button doesn't also end a line of the document that gets the
-// keyboard back, and Escape in a menu doesn't also close the dialog below.
+// keyboard back, and Escape in a menu doesn't also close the dialog below. A blank ticks a box once, and Enter presses
+// a button once: only text gets more of them, and windows that say nothing of what they take.
 
 #include "platform/desktop/Events.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -33,7 +34,7 @@ bool MayPass(const MSG& message);
 /// It has got there. Shortcuts and others take keys on their way.
 void NoteArrival(const MSG& message);
 void ForgetPresses();
-/// Whether the key goes on to this window, which would get it now.
+/// Whether the window, which would get the key's message now, does so.
 bool MayRepeatFor(const desktop::KeyInput& input, HWND window);
 /// Whether the key, which nobody has taken on its way, is for its window.
 bool MayArrive(const MSG& message);

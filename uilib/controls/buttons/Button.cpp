@@ -7,7 +7,6 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/windows/input/FocusByPress.h"
-#include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"
@@ -439,18 +438,14 @@ BOOL CZavuButton::PreTranslateMessage(MSG* message) {
     switch (message->wParam) {
         case VK_RETURN:
             if (!isMarked && !IsOtherPopupMenuActive()) {
-                if (!windows::IsRepeated(message->lParam)) {
-                    SendClick();
-                }
+                SendClick();
                 return TRUE;
             }
             break;
         case VK_SPACE:
             if (isMarked && m_bAutomatic) {
-                if (!windows::IsRepeated(message->lParam)) {
-                    AdvanceCheck();
-                    SendClick();
-                }
+                AdvanceCheck();
+                SendClick();
                 return TRUE;
             }
             break;

@@ -88,7 +88,7 @@ void CZavuCheckListBox::OnKeyDown(UINT key, UINT repeat, UINT flags) {
         CZavuListBox::OnKeyDown(key, repeat, flags);
         return;
     }
-    if ((flags & KF_REPEAT) != 0 || !CanToggle(caret)) {
+    if (!CanToggle(caret)) {
         return;
     }
     if (HasStyle(LBS_MULTIPLESEL)) {

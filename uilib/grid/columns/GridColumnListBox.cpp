@@ -104,8 +104,7 @@ void CZavuGridColumnListBox::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     const bool isShowKey = key == VK_RETURN || (key == VK_SPACE && !controls::IsBlankSought(*this));
     // The list hears of it, too: the next letter begins another name.
     CListBox::OnKeyDown(key, repeat, flags);
-    const bool isHeld = (flags & KF_REPEAT) != 0;
-    if (!isShowKey || isHeld || column < 0 || m_pGrid->IsBusy() || !m_pGrid->m_Options.columnDragging) {
+    if (!isShowKey || column < 0 || m_pGrid->IsBusy() || !m_pGrid->m_Options.columnDragging) {
         return;
     }
     m_pGrid->SetColumnVisible(column, TRUE);

@@ -99,10 +99,7 @@ bool CZavuGridKeyboard::DispatchKey(UINT key) {
 }
 
 void CZavuGridKeyboard::HandleCharacter(UINT character, UINT repeat, UINT flags) {
-    // What is held opens an editor, which takes the rest of it. Where none has opened, it has done its work, as
-    // ticking.
-    const bool isHeldBlank = character == u' ' && (flags & KF_REPEAT) != 0;
-    if (std::exchange(m_bKeyToggledRow, false) || isHeldBlank || m_Grid.IsBusy() ||
+    if (std::exchange(m_bKeyToggledRow, false) || m_Grid.IsBusy() ||
         !CanBeginInplaceEditOnChar(character, repeat, flags)) {
         return;
     }
