@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <compare>
 #include <cstdint>
 #include <filesystem>
 #include <memory>
@@ -24,7 +25,7 @@ struct DateTime {
     int minute = 0;
     int second = 0;
 
-    bool operator==(const DateTime&) const = default;
+    auto operator<=>(const DateTime&) const = default;
 };
 
 /// Servers of 2019 and later repeat, behind all pages, the extents that were changed while the backup ran.
@@ -40,8 +41,6 @@ struct PageRun {
     std::uint64_t length = 0;
     /// Begins extents that stand before it once more, as they were changed while the backup ran: these copies count.
     bool isRepeat = false;
-    /// Stands where other pages of the set are expected.
-    bool isStray = false;
 };
 
 struct DatabaseFile {
@@ -60,7 +59,6 @@ struct BackupSet {
     std::u16string name;  // empty when the backup was made without one
     std::u16string description;
     DateTime date;
-    DateTime start;  // as the server tells it, in its configuration
     SetKind kind = SetKind::Unknown;
     bool isCopyOnly = false;
     bool isPasswordProtected = false;
@@ -90,7 +88,7 @@ struct BackupSet {
     /// Pages that were changed behind it are another backup's. Empty where nothing tells it.
     LogPosition lastChange;
     std::vector<DatabaseFile> files;
-    std::vector<PageRun> pages;  // in file order, fillers left out
+    std::vector<PageRun> pages;  // without fillers, and repeated ones last; each of the two in file order
     std::vector<PageRun> log;    // the same
 };
 
@@ -112,8 +110,6 @@ public:
     const std::vector<BackupSet>& sets() const { return sets_; }
 
 private:
-    class Reader;
-
     std::shared_ptr<const InputFile> file_;
     std::vector<BackupSet> sets_;
 };

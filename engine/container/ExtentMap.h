@@ -73,6 +73,7 @@ public:
 
     /// Whether the first page is not the first one of its extent.
     bool beginsInsideExtent() const { return !pieces_.empty() && pieces_.front().firstPage != 0; }
+    bool endsInsideExtent() const { return pages_ % pagesPerExtent != 0; }
 
     /// Where the extent lies, or nothing when it is not in the backup. Until the map is settled both rely on the order.
     std::optional<std::uint64_t> find(ExtentId extent) const;

@@ -5,6 +5,8 @@
 
 #include "engine/container/BlockWalk.h"
 #include "engine/container/ExtentMap.h"
+#include "engine/pages/PageStore.h"
+#include "engine/records/Record.h"
 
 namespace engine {
 
@@ -106,6 +108,15 @@ bool LandmarkSearch::beginsPages(std::uint64_t offset) const {
     return isFollowed(pageAt(offset), [&](std::uint32_t distance) { return pageAt(offset + distance * pageSize); });
 }
 
+/// Whether the page's own sum bears it out: a table of one page may be all that an extent has.
+bool LandmarkSearch::isGuarded(std::uint64_t offset, PageId id) const {
+    constexpr std::size_t flags = 4;
+    constexpr std::uint16_t hasSum = 0x200;
+    std::string page(pageSize, '\0');
+    file_.read(offset, page.data(), page.size());
+    return (numberAt<std::uint16_t>(page, flags) & hasSum) != 0 && PageStore::check(page.data(), id);
+}
+
 Landmark LandmarkSearch::followPages(std::uint64_t begin) {
     const PageId first = pageAt(begin);
     PageId last = first;
@@ -123,7 +134,8 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;
         // Behind bytes that are missing or too many, anything stands where a page should say its number.
         const bool isNext = id == PageId{last.file, last.page + static_cast<std::uint32_t>((at - end) / pageSize) + 1};
-        if (isInPlace && id != firstPage && (!next || at < next->offset || id > last) && (isNext || beginsPages(at))) {
+        if (isInPlace && id != firstPage && (!next || at < next->offset || id > last) &&
+            (isNext || beginsPages(at) || isGuarded(at, id))) {
             last = id;
             end = at + pageSize;
             searched = next ? at : searched;
@@ -142,7 +154,7 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
     if (next && next->kind == Landmark::Kind::Stream && (next->offset - begin) % pageSize == 0) {
         end = next->offset;
     }
-    return {Landmark::Kind::Pages, begin, end - begin, first.page % pagesPerExtent};
+    return {Landmark::Kind::Pages, begin, end - begin};
 }
 
 }  // namespace engine

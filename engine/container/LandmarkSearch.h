@@ -17,7 +17,6 @@ struct Landmark {
     Kind kind = Kind::Block;
     std::uint64_t offset = 0;
     std::uint64_t length = 0;  // of pages
-    unsigned place = 0;        // of the first page, among the eight of its extent
 };
 
 /// Looks through a backup file for what has survived: headers of blocks and streams, and pages whose stream has lost
@@ -34,6 +33,7 @@ private:
     std::optional<Landmark> within(std::uint64_t begin, std::size_t length);
     PageId pageAt(std::uint64_t offset) const;
     bool beginsPages(std::uint64_t offset) const;
+    bool isGuarded(std::uint64_t offset, PageId id) const;
     Landmark followPages(std::uint64_t begin);
 
     const InputFile& file_;

@@ -115,13 +115,13 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         sureUntil_.push_back(sets[set]->lastChange ? LogPosition{} : sets[set]->firstCheckpoint);
         const auto readOwn = [this, set](PageId id, char* page) { return read(set, id, page) == State::Good; };
         former_.push_back({sets[set]->baseCheckpoint, std::make_unique<ChangedExtents>(readOwn, takeNoSamples)});
-        // Later copies of extents replace those before them. What strayed behind these doesn't.
+        // Later copies of extents replace those before them.
         std::vector<std::vector<PageRun>> stretches(1);
         for (const PageRun& piece : sets[set]->pages) {
             if (piece.isRepeat) {
                 stretches.emplace_back();
             }
-            (piece.isStray ? stretches.front() : stretches.back()).push_back(piece);
+            stretches.back().push_back(piece);
             size_ += piece.length;
         }
         std::erase_if(stretches, &std::vector<PageRun>::empty);

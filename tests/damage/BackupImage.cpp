@@ -35,6 +35,7 @@ constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
 constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
 constexpr std::size_t bootPage = 9;
 constexpr std::size_t startDateAt = 77, setNumberAt = 62, setDateAt = 88, setIdAt = 100;
+constexpr std::size_t volumeDateAt = 68, dateLength = 5;
 constexpr std::size_t endNumberAt = 78, endDateAt = 80;
 constexpr std::uint32_t partsOfDay = 20;  // of the log
 
@@ -159,6 +160,11 @@ void BackupImage::beginDay() {
         }
     });
     for (std::size_t at = firstSet_; at != bytes_.npos; at = bytes_.find("SSET", at + 1)) {
+        const char* const date = bytes_.data() + at + setDateAt;
+        char* const ofVolume = bytes_.data() + bytes_.find("VOLB", at) + volumeDateAt;
+        if (std::equal(date, date + dateLength, ofVolume)) {  // not all tools write it there, too
+            nextDay(ofVolume);
+        }
         nextDay(bytes_.data() + at + setDateAt);
         bytes_[at + setIdAt] = static_cast<char>(bytes_[at + setIdAt] + 1);
     }

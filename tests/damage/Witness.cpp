@@ -92,7 +92,7 @@ bool areAlike(const std::u16string& one, const std::u16string& other) {
 bool mayPassFor(const engine::BackupSet& spoilt, const Testimony& whole) {
     const std::u16string& name = spoilt.databaseName;
     const bool isNamed = name.empty() || areAlike(name, whole.set.databaseName) || areAlike(name, whole.formerName);
-    const bool isDated = spoilt.date.year == 0 || spoilt.date == whole.set.date || spoilt.date == whole.set.start;
+    const bool isDated = spoilt.date.year == 0 || spoilt.date == whole.set.date;
     return isNamed && isDated;
 }
 

@@ -144,36 +144,6 @@ TEST_F(ExtentMapTest, AnExtentWithMoreOldPagesThanOwnOnes) {
     expectAllFound(Filed(extents_, folder_ / "extents").map);
 }
 
-/// A busy server changes many of them before it comes to copy them, and these stand there twice alike.
-TEST_F(ExtentMapTest, WhatAServerRepeatsIsToldFromTheNextBackup) {
-    constexpr std::uint32_t before = 4, meanwhile = 6, nextDay = 9, all = 100;
-    const auto add = [this](std::uint32_t begin, std::uint32_t end, std::uint32_t lastChange) {
-        extents_.lastChange = lastChange;
-        for (std::uint32_t number = begin; number < end; ++number) {
-            extents_.add({1, number}, 8);
-        }
-    };
-    add(0, 60, before);
-    add(60, 80, meanwhile);
-    add(80, all, before);
-    // The first two are always repeated. Of the others, ten were changed behind their first copy.
-    add(0, 2, meanwhile);
-    add(60, 90, meanwhile);
-    // The next backup.
-    add(0, 60, before);
-    add(60, 90, meanwhile);
-    add(90, all, nextDay);
-    extents_.write(folder_ / "extents");
-    const engine::InputFile file(folder_ / "extents");
-    constexpr std::uint64_t length = all * engine::extentSize, repeated = 32 * engine::extentSize;
-    engine::BackupSet set;
-    set.databaseVersion = engine::firstVersionWithRepeats;
-    set.firstCheckpoint = {before + 1, 0, 0};
-    set.pages.push_back({0, length});
-    EXPECT_EQ(engine::sequelBehindDamage(file, set, {length, repeated}), engine::Sequel::Repeats);
-    EXPECT_EQ(engine::sequelBehindDamage(file, set, {length + repeated, length}), engine::Sequel::Another);
-}
-
 /// Several disks bring the extents of a backup in turns.
 TEST_F(ExtentMapTest, AnotherOrderHidesNothing) {
     for (const ExtentId extent : {ExtentId{1, 0}, ExtentId{3, 0}, ExtentId{1, 20}, ExtentId{3, 7}, ExtentId{1, 40}}) {

@@ -18,8 +18,8 @@ namespace {
 
 using support::Database;
 
-Database counting(const char* name, std::uint16_t version, std::uint64_t rows) {
-    Database database{.name = name, .version = version};
+Database counting(const char* name, std::uint16_t version, std::uint64_t rows, std::uint32_t checkpoint = 0) {
+    Database database{.name = name, .version = version, .checkpoint = checkpoint};
     support::Table table{.name = "T"};
     table.columns = {{.name = "N", .type = "int"}};
     table.rows = [rows](std::uint64_t index, support::Row& row) {
@@ -34,7 +34,7 @@ Database counting(const char* name, std::uint16_t version, std::uint64_t rows) {
 void writeTwoDays(const std::filesystem::path& path, std::uint64_t tuesdaysRows) {
     support::BackupWriter writer(path);
     writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
-    writer.addFull(counting("D", 661, tuesdaysRows), {.date = {2024, 2, 6, 23, 0, 0}});
+    writer.addFull(counting("D", 661, tuesdaysRows, 1), {.date = {2024, 2, 6, 23, 0, 0}});
 }
 
 /// Of different databases.
@@ -42,7 +42,12 @@ void writeTwo(const std::filesystem::path& path, std::uint64_t rowsOfFirst, std:
               std::uint16_t version = 661) {
     support::BackupWriter writer(path);
     writer.addFull(counting("First", version, rowsOfFirst));
-    writer.addFull(counting("Second", version, rowsOfSecond));
+    Database second = counting("Second", version, rowsOfSecond, 1);
+    second.tables.front().rows = [rowsOfSecond](std::uint64_t index, support::Row& row) {
+        row = {rowsOfSecond - index};
+        return index < rowsOfSecond;
+    };
+    writer.addFull(second);
 }
 
 std::size_t countRows(const engine::Database& database) {
@@ -456,73 +461,75 @@ TEST(Sets, MorePagesThanABackupHasRoomForAreAnothers) {
     std::string bytes = bytesOf(path);
     const std::string piece = bytes.substr(second, length);
     std::ofstream(path) << bytes.replace(first, length, piece);
-    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
-                testing::Contains(testing::HasSubstr("part of another")));
-
+    const auto expectOwnRowsAndTheLoss = [&path] {
+        const auto database = readback::open(path, true);
+        EXPECT_THAT(countRows(*database), testing::AllOf(testing::Gt(10000), testing::Lt(50000)));
+        EXPECT_TRUE(database->condition(readback::tableId(*database, u"dbo", u"T")).hasLoss());
+    };
+    expectOwnRowsAndTheLoss();
     // Also where these are all that is left of the other.
     std::filesystem::resize_file(path, first + length);
-    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 1);
-    EXPECT_THAT(readback::open(path, true)->condition().sentences(),
-                testing::Contains(testing::HasSubstr("part of another")));
+    expectOwnRowsAndTheLoss();
 }
 
-/// Pages of each are the other one's then.
-TEST(Sets, WhereTwoHaveExchangedPiecesEachIsSaidToBeMixed) {
-    constexpr std::size_t lastChange = 40;
+/// The pages tell by what they hold, and by their last changes, whose they are.
+TEST(Sets, WhereTwoHaveExchangedPiecesEachHasItsOwnRows) {
+    constexpr std::uint64_t rows = 100000;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "nightly.bak";
-    {
-        support::BackupWriter writer(path);
-        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 5, 23, 0, 0}});
-        writer.addFull(counting("D", 661, 100000), {.date = {2024, 2, 6, 23, 0, 0}});
-    }
-    std::string bytes = bytesOf(path);
-    const engine::PageRun tuesday = engine::BackupFile(path).sets().back().pages.front();
-    for (std::uint64_t at = tuesday.offset; at < tuesday.offset + tuesday.length; at += 10 * engine::pageSize) {
-        if (engine::claimedPage(&bytes[at])) {
-            support::put<std::uint32_t>(&bytes[at + lastChange], support::log_part::end);
-            support::sealPage(&bytes[at]);
-        }
-    }
+    writeTwo(path, rows, rows);
+    const std::string bytes = bytesOf(path);
     // Old servers write nothing behind the pages that would tell whose they are.
     std::string old = bytes;
     for (std::size_t log = 0; (log = old.find("MSTL", log)) != old.npos;) {
         old.erase(log, old.find("SFMB", log) - log);
     }
-    const engine::PageRun monday = engine::BackupFile(path).sets().front().pages.front();
-    const std::uint64_t end = monday.offset + monday.length;
-    const auto expectMixed = [&path](std::string spoilt, std::size_t piece, std::size_t length, std::size_t other) {
+    const engine::PageRun first = engine::BackupFile(path).sets().front().pages.front();
+    const engine::PageRun second = engine::BackupFile(path).sets().back().pages.front();
+    const std::uint64_t end = first.offset + first.length;
+    const auto expectOwnRows = [&path](std::string spoilt, std::size_t piece, std::size_t length, std::size_t other) {
         std::swap_ranges(&spoilt[piece], &spoilt[piece + length], &spoilt[other]);
         std::ofstream(path) << spoilt;
-        const engine::BackupFile found(path, nullptr, engine::BackupFile::Scan::Advanced);
-        for (std::size_t set = 0; set < found.sets().size(); ++set) {
-            EXPECT_TRUE(found.sets()[set].pages.empty() || readback::open(path, true, set)->condition().isMixed)
-                << piece << ", set " << set;
+        std::size_t opened = 0;
+        for (std::size_t set = 0; set < 2; ++set) {
+            const auto database = readback::open(path, true, set);
+            const std::vector<std::string> found =
+                readback::rows(*database, readback::tableId(*database, u"dbo", u"T"));
+            // The second one has no 0, and the first one not this number.
+            const auto hasRow = [&found](std::uint64_t row) {
+                return std::ranges::count(found, std::to_string(row)) != 0;
+            };
+            EXPECT_FALSE(hasRow(0) && hasRow(rows)) << piece << ", set " << set;
+            EXPECT_GT(found.size(), rows / 3) << piece << ", set " << set;
+            opened += found.size();
         }
+        EXPECT_GT(opened, 3 * rows / 2) << piece;
     };
-    expectMixed(old, 0, end / 2, end - 100);
-    // Of Tuesday's pages the first set has nothing but where they should begin.
+    expectOwnRows(old, 0, end / 2, end - 100);
+    // Of the second one's pages the first set has nothing but where they should begin.
     const std::size_t last = bytes.find("MSLS") - 1500;
-    expectMixed(bytes, monday.offset - 600, tuesday.offset + 3000 - last, last);
+    expectOwnRows(bytes, first.offset - 600, second.offset + 3000 - last, last);
 }
 
-/// All that is left are the beginning of one, the later pages of another, and earlier ones behind these.
-TEST(Sets, PagesInNoOrderMayBeAnothersWhereTheEndIsLost) {
+/// As where a copy has put a piece of the file in another place.
+TEST(Sets, PagesInNoOrderAreItsOwnWhereNothingNamesAnother) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "cut.bak";
     support::BackupWriter(path).addFull(counting("D", 661, 100000));
     const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
     const std::string bytes = bytesOf(path);
     const std::size_t half = pages.length / 2 / engine::extentSize * engine::extentSize;
-    std::ofstream(path) << bytes.substr(0, pages.offset) << std::string(1000, 'x')
-                        << bytes.substr(pages.offset + half, pages.length - half) << std::string(1000, 'x')
-                        << bytes.substr(pages.offset, half);
-    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
-
-    // A page that stands there twice is in order.
     const std::size_t twice = pages.offset + half + engine::pageSize;
-    std::ofstream(path) << bytes.substr(0, twice) << bytes.substr(twice - engine::pageSize, pages.length - half);
-    EXPECT_FALSE(readback::open(path, true)->condition().isMixed);
+    for (const std::string& spoilt :
+         {bytes.substr(0, pages.offset) + std::string(1000, 'x') +
+              bytes.substr(pages.offset + half, pages.length - half) + std::string(1000, 'x') +
+              bytes.substr(pages.offset, half),
+          bytes.substr(0, twice) + bytes.substr(twice - engine::pageSize, pages.length - half)}) {
+        std::ofstream(path) << spoilt;
+        const auto database = readback::open(path, true);
+        EXPECT_EQ(countRows(*database), 100000);
+        EXPECT_FALSE(database->condition().isMixed);
+    }
 }
 
 /// Pages behind damage among the repeated ones may stand anywhere, and there is room for them.
@@ -609,7 +616,9 @@ TEST(Sets, PagesOfAnotherDatabaseAreNotTakenForRepeatedOnes) {
     const engine::PageRun newer = whole[1].pages.front();
     std::ofstream(path) << bytes.substr(0, whole[0].pages.front().offset + left) << std::string(1000, 'x')
                         << bytes.substr(newer.offset + lost, newer.length - lost);
-    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_EQ(file.sets().size(), 2);
+    EXPECT_EQ(file.sets().front().pages.size(), 1);
 }
 
 /// The rest of Tuesday's pages begins right where Monday's end, and nothing else is left.
@@ -726,8 +735,9 @@ TEST(Sets, OfPagesThatStandTwiceTheSecondOnesMayBeTheNextDays) {
                             << bytes.substr(bytes.rfind("ESET"));
         const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
         ASSERT_EQ(file.sets().size(), 1);
-        EXPECT_EQ(file.sets().front().date.year, 0);
-        EXPECT_EQ(countRows(*readback::open(path, true)), 100000);
+        const auto database = readback::open(path, true);
+        EXPECT_EQ(countRows(*database), 100000);
+        EXPECT_TRUE(database->condition().isMixed);
     }
 }
 
@@ -770,8 +780,9 @@ TEST(Sets, AnEndThatNamesALaterCheckpointIsAnothers) {
     EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
 }
 
-/// The start of both is destroyed, and a copy has put the end of the first one behind the second one.
-TEST(Sets, AnEndThatMayBelongToTwoNamesNoneWithoutAWord) {
+/// The start of both is destroyed, and a copy may have put the end of the first one behind the second one. The database
+/// itself tells its checkpoint, as the end does.
+TEST(Sets, AnEndNamesTheBackupThatItBelongsToWhereverItStands) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "two.bak";
     writeTwo(path, 100000, 200000);
@@ -788,9 +799,12 @@ TEST(Sets, AnEndThatMayBelongToTwoNamesNoneWithoutAWord) {
                             << bytes.substr(second.offset + 4 * engine::extentSize,
                                             second.length - 4 * engine::extentSize)
                             << (isMoved ? lost + endOfFirst : endOfSecond);
-        const auto database = readback::open(path, true, 1);
-        EXPECT_EQ(database->set().databaseName, isMoved ? u"First" : u"Second");
-        EXPECT_EQ(database->condition().isMixed, isMoved);
+        const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+        ASSERT_EQ(file.sets().size(), 2);
+        EXPECT_EQ(file.sets()[0].databaseName, u"First");
+        EXPECT_EQ(file.sets()[1].databaseName, isMoved ? u"" : u"Second");
+        EXPECT_EQ(countRows(*readback::open(path, true)), 100000);
+        EXPECT_FALSE(readback::open(path, true)->condition().isMixed);
     }
 }
 
@@ -1024,10 +1038,10 @@ TEST(Sets, TheEndOfAPartOfAnotherBackupEndsNotTheOneAroundIt) {
     std::string bytes = bytesOf(path);
     const std::uint64_t half = pages.offset + pages.length / 2 / engine::pageSize * engine::pageSize;
     std::ofstream(path) << bytes.insert(half, other.substr(other.size() - 10 * engine::extentSize));
-    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 1);
+    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
     const auto database = readback::open(path, true);
     EXPECT_EQ(countRows(*database), 100000);
-    EXPECT_THAT(database->condition().sentences(), testing::Contains(testing::HasSubstr("part of another")));
+    EXPECT_FALSE(database->condition().isMixed);
 }
 
 /// No header is damaged, and no page: only the dates of start and end tell.
@@ -1050,7 +1064,11 @@ TEST(Sets, AStartThatGoesOnWithAnotherDaysBackupIsToldByTheEnd) {
     const std::uint64_t pages = engine::BackupFile(folder / "monday.bak").sets().front().pages.front().offset;
     std::ofstream(path) << bytes.substr(0, rest) << std::string(1000, 'x')
                         << monday.substr(pages, monday.find("ESET") - pages);
-    EXPECT_TRUE(readback::open(path, true)->condition().isMixed);
+    const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+    ASSERT_EQ(file.sets().size(), 2);
+    EXPECT_THAT(file.sets()[0].pages, testing::IsEmpty());
+    EXPECT_EQ(file.sets()[1].date.day, 5);
+    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
 }
 
 /// Each first block then stands before the other day's pages, and nothing but their order tells it.
@@ -1349,6 +1367,32 @@ TEST(Sets, BytesTooManyCostNoMoreThanThePagesThatTheyPart) {
     }
 }
 
+/// A buffer that was written twice, a hole, or a download that was resumed a little too early.
+TEST(Sets, WhatStandsThereTwiceOrForNothingCostsNoRow) {
+    constexpr std::size_t intoPage = 5000, repeated = 6000;
+    for (const std::uint16_t version : {661, 904}) {
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "resumed.bak";
+        support::BackupWriter(path).addFull(counting("Long", version, 100000));
+        const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+        const std::string bytes = bytesOf(path);
+        const std::size_t at = pages.offset + pages.length / 2 / engine::extentSize * engine::extentSize;
+        const std::size_t seam = at + engine::pageSize + intoPage;
+        for (const std::string& spoilt :
+             {bytes.substr(0, at) + std::string(engine::extentSize, '\0') + bytes.substr(at),
+              bytes.substr(0, at) + bytes.substr(at - engine::extentSize),
+              bytes.substr(0, seam) + bytes.substr(seam - repeated)}) {
+            std::ofstream(path) << spoilt;
+            const engine::BackupFile file(path, nullptr, engine::BackupFile::Scan::Advanced);
+            ASSERT_EQ(file.sets().size(), 1);
+            EXPECT_EQ(file.sets().front().date.year, 2024);
+            const auto database = readback::open(path, true);
+            EXPECT_EQ(countRows(*database), 100000);
+            EXPECT_FALSE(database->condition().isMixed);
+        }
+    }
+}
+
 /// Its page is put together from two then, and its records make as little sense as those of an encrypted one.
 TEST(Sets, AByteTooManyDoesNotMakeADatabaseEncrypted) {
     const readback::TemporaryFolder folder;
@@ -1539,6 +1583,15 @@ TEST(Sets, BlocksAsLargeAsThoseOfTapesAreRead) {
             EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
         }
     }
+}
+
+TEST(Sets, AnEndAloneIsNoBackup) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "end.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 10));
+    wipe(path, 0, bytesOf(path).rfind("ESET"), 'x');
+    EXPECT_THAT(refusal(path), testing::HasSubstr("Advanced scan"));
+    EXPECT_THAT(refusal(path, 0, true), testing::HasSubstr("nothing of it is left"));
 }
 
 TEST(Sets, ANamedPipeIsRefusedWithoutWaitingForIt) {

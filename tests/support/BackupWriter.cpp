@@ -181,7 +181,7 @@ void writeSetStart(MediaFile& file, int number, const Database& database, const 
 
     BlockFields volume("VOLB", 74);
     volume.setText(56, "backup.bak");
-    volume.setBytes(69, packedDate(options.date));
+    volume.setBytes(68, packedDate(options.date));
     file.begin(volume);
     file.end();
 }
@@ -213,8 +213,8 @@ std::string configuration(const Database& database, const SetOptions& options, c
     main.set(42, hasLongLog ? log_part::end : checkpoint);
     main.set(46, sectorsOfLogBlock + (hasLongLog ? firstSectorOfPart : 0));
     main.set(52, checkpoint);
-    constexpr std::uint32_t behindAllPages = 0xFFFFFFFF;  // of that part
-    main.set(56, checkpoint == log_part::settled ? behindAllPages : 0);
+    constexpr std::uint32_t behindAllPages = 0xFFFFFF00;  // of that part
+    main.set(56, database.checkpoint + (checkpoint == log_part::settled ? behindAllPages : 0));
     main.set(62, options.hasFormer ? log_part::settled : 0);
     main.set(66, options.hasFormer ? behindAllPages : 0);
     main.setBytes(72, packedDate({2024, 1, 2, 3, 4, 5}));

@@ -142,6 +142,7 @@ struct Database {
     /// After every n-th extent that is used one is left free (and out of the backup).
     std::uint32_t gapEvery = 0;
     bool hasMemoryFilegroup = false;  // for memory-optimized tables
+    std::uint32_t checkpoint = 0;     // where in the log the last one was taken: no two backups share it
 };
 
 struct Date {

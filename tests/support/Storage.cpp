@@ -183,6 +183,7 @@ void Storage::writeBoot(PageId allocationUnits) {
     const std::string name = utf16(database_.name);
     std::memcpy(field(148), name.data(), std::min(name.size(), nameCharacters * 2));
     put<std::uint32_t>(field(444), log_part::checkpoint);
+    put<std::uint32_t>(field(448), database_.checkpoint);
     put<std::uint32_t>(field(488), database_.collation);
     std::memcpy(field(612), allocationUnits.stored().data(), 6);
     boot.add(record);

@@ -24,6 +24,7 @@ bool tellCondition(const engine::Database& database, const std::vector<const eng
 // Each prints to standard output and answers the exit status.
 
 int printSets(const Arguments& arguments);
+int printPieces(const Arguments& arguments);
 int printExpected(const Arguments& arguments);
 int printRows(const Arguments& arguments);
 /// The first of the files is the folder to save into.

@@ -22,6 +22,9 @@ struct Command {
 
 constexpr Command commands[] = {
     {"sets", "sets FILE...                     the backup sets", printSets},
+    {"pieces",
+     "pieces FILE...                   what is whole in the file, line by line, and to which set it was counted",
+     printPieces},
     {"expect", "expect FILE...                   sets, tables with checksums of their rows, keys, texts",
      printExpected},
     {"rows", "rows FILE... -t SCHEMA.TABLE     the rows of one table, one object a line", printRows, true},

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/Pulse.h"
+#include "engine/container/BackupFile.h"
+#include "engine/container/ExtentMap.h"
+#include "engine/container/InputFile.h"
+
+/// The evidence of which backup each part of a file belongs to. Nothing is decided here.
+namespace engine {
+
+/// Something whole in a backup file, and what it says of its origin. What it doesn't tell is empty.
+struct Piece {
+    /// In the order in which a server writes them.
+    enum class Kind : std::uint8_t { Start, Description, Pages, Log, Summary, End };
+
+    Kind kind{};
+    std::uint64_t offset = 0;
+    std::uint64_t length = 0;
+    bool isParted = false;  // no whole header leads here from the piece before
+
+    // What describes a backup.
+    DateTime date;  // all of it names the same
+    int number = 0;
+    std::u16string database;
+    std::uint16_t version = 0;
+    std::uint64_t place = 0;                // how far from the start of its set its block was written
+    std::optional<std::uint64_t> setStart;  // where that would be
+    std::uint64_t room = 0;                 // for all its pages, but for those that newer servers repeat
+    LogPosition firstCheckpoint;            // as the copying of pages began, by the description
+    LogPosition lastCheckpoint;             // by the summary, as are all that follow
+    LogPosition lastChange;
+
+    // Pages.
+    std::optional<ExtentId> first;  // that is whole
+    std::optional<ExtentId> last;
+    /// Of some extents the last change, and the sum of what they hold: of the same ones in all pieces, so that these
+    /// can be compared.
+    std::map<ExtentId, std::pair<LogPosition, std::uint32_t>> ages;
+    std::size_t twice = 0;      // of these extents, how many stand there once more
+    std::u16string formerName;  // of the database, as it tells itself
+    LogPosition ownCheckpoint;  // the same
+};
+
+struct Evidence {
+    std::vector<Piece> pieces;      // in the order of the file
+    std::vector<PageRun> families;  // streams that tell over how many files all behind them are spread
+    std::uint64_t lastMark = 0;     // behind the last file mark that ends a backup
+    bool isDamaged = false;         // something that is no whole header stands behind the last piece
+};
+
+/// Ends at the first damage, or searches behind it for what has survived.
+Evidence listPieces(const InputFile& file, Pulse& pulse, BackupFile::Scan scan);
+
+}  // namespace engine
