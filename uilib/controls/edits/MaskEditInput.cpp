@@ -184,8 +184,10 @@ void CZavuMaskEdit::Erase(bool backward) {
     if (backward && !m_strTyped.IsEmpty()) {
         const bool isSign = m_pattern.Type(m_typedInto, m_strTyped).isSign;
         m_strTyped.Truncate(m_strTyped.GetLength() - 1);
+        // What was typed over does not come back.
+        m_typedInto.value = isSign ? m_typedInto.value : result.value;
         const CZavuMaskPattern::Result before = m_pattern.Type(m_typedInto, m_strTyped);
-        if (isSign || before.value == result.value) {
+        if (isSign || (!m_strTyped.IsEmpty() && before.value == result.value)) {
             result = before;
         }
     }

@@ -156,7 +156,7 @@ private:
         }
         m_signs = signs.Mid(found + 1);
         // What the next group holds belongs to the former number. So does all where all is selected.
-        if ((isBegun || !m_bFirst) && !IsAllSelected()) {
+        if (!IsAllSelected()) {
             m_result.selection = next;
         }
         return true;
