@@ -18,6 +18,12 @@ namespace {
 
 Interruption* current = nullptr;  // the latest one
 
+/// What was typed meanwhile is for the window that was active, and for no other dialog that comes before it.
+struct {
+    std::uint64_t last = 0;
+    HWND window = nullptr;
+} returned;
+
 /// They do nothing by themselves, and go on to count for other keys.
 bool IsModifier(const desktop::KeyInput& key) {
     return key.virtualKey == VK_SHIFT || key.virtualKey == VK_CONTROL || key.virtualKey == VK_MENU;
@@ -27,8 +33,8 @@ bool IsCharacter(const desktop::KeyInput& key) {
     return !key.text.empty() && key.text.front() >= u' ' && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU);
 }
 
-bool HasKeyboardFor(UINT input) {
-    return (SendMessage(GetFocus(), WM_GETDLGCODE, 0, 0) & input) != 0;
+LRESULT CodeOfFocus() {
+    return SendMessage(GetFocus(), WM_GETDLGCODE, 0, 0);
 }
 
 }  // namespace
@@ -43,7 +49,10 @@ Interruption::~Interruption() {
             return input.number >= character_ && !IsModifier(std::get<desktop::KeyInput>(input.event.detail));
         });
     }
-    if (typedInto_ && typedInto_ == GetFocus() && HasKeyboardFor(DLGC_WANTCHARS)) {
+    // A document's window may say nothing of what it takes. A button does.
+    const LRESULT code = CodeOfFocus();
+    if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS))) {
+        returned = {typed_.empty() ? 0 : typed_.back().number, GetActiveWindow()};
         ReturnInput(typed_);
     }
 }
@@ -65,6 +74,12 @@ bool Interruption::Ignores(const Input& input) {
         return mouse->pressed && current && current->hasBegun_ && current->IgnoresMouse(input, *mouse);
     }
     const auto* const key = std::get_if<desktop::KeyInput>(&input.event.detail);
+    if (key && input.number <= returned.last && GetActiveWindow() != returned.window) {
+        if (current) {
+            current->typed_.push_back(input);
+        }
+        return true;
+    }
     if (!key || input.number <= lastAsked) {
         return false;  // somebody has only looked at it before
     }
@@ -80,7 +95,7 @@ bool Interruption::IgnoresKey(const Input& input, const desktop::KeyInput& key, 
     const bool isForDialog = isAnswering_ || (isAfterPause && !key.repeated && input.number > lastBefore_);
     if (isForDialog && key.pressed && !IsModifier(key)) {
         // A single character may be the first one of a word.
-        isAnswering_ = isAnswering_ || !isCharacter || HasKeyboardFor(DLGC_HASSETSEL);
+        isAnswering_ = isAnswering_ || !isCharacter || (CodeOfFocus() & DLGC_HASSETSEL);
         character_ = isAnswering_ ? 0 : input.number;
     }
     if ((isCharacter || !typed_.empty()) && (!isAnswering_ || IsModifier(key))) {

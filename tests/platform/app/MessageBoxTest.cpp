@@ -137,6 +137,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         text.SetFocus();
         user::Type(u"Miller-Lu");
         EXPECT_EQ(Ask(MB_YESNO | MB_UNASKED, each.steps), IDYES);
+        EXPECT_EQ(Ask(MB_YESNO | MB_UNASKED, {lookAndPress('N')}), IDNO) << "another one";
         user::Type(u", Town");
         CString written;
         text.GetWindowText(written);
