@@ -9,6 +9,7 @@
 #include <QLocale>
 #include <algorithm>
 #include <cstring>
+#include <map>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -18,6 +19,7 @@
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/TextOrder.h"
 #include "platform/base/time/Picture.h"
+#include "platform/desktop/DateLanguage.h"
 
 namespace desktop {
 
@@ -63,6 +65,10 @@ QString NameFor(const char* category) {
         }
     }
     return {};
+}
+
+std::string NameForIcu(const QLocale& locale) {
+    return locale.bcp47Name().replace(u'-', u'_').toStdString();
 }
 
 // ---- pictures ----
@@ -121,6 +127,16 @@ CString TimePicture(const QLocale& locale, const CString& date) {
 /// What the C library has under that name; null where the host has not installed it.
 using HostLocale = std::unique_ptr<__locale_struct, decltype(&freelocale)>;
 
+/// The names of the locales that were read, by what tells their settings apart: language, country, script and order.
+std::mutex readMutex;
+std::map<std::u16string, std::string> readNames;
+
+std::u16string KeyOf(const LocaleSettings& settings) {
+    return std::u16string(
+        (settings.language + u'/' + settings.country + u'/' + settings.monthNames[0] + u'/' + settings.shortDate)
+            .View());
+}
+
 void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale& host) {
     constexpr int kSunday = 7;
     settings.firstDayOfWeek =
@@ -143,6 +159,9 @@ void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale
         settings.monthNamesAlone[place] = Plain(locale.standaloneMonthName(month + 1));
         settings.shortMonthNames[place] = Plain(locale.monthName(month + 1, QLocale::ShortFormat));
     }
+    const std::scoped_lock lock(readMutex);
+    readNames[KeyOf(settings)] = NameForIcu(locale);
+    SetDateLanguageSource(&FindDateLanguage);
 }
 
 // ---- numbers ----
@@ -168,8 +187,7 @@ using CollatorHandle = std::unique_ptr<UCollator, decltype(&ucol_close)>;
 class Collator {
 public:
     /// UCOL_DEFAULT_STRENGTH regards case, UCOL_SECONDARY does not.
-    Collator(const QLocale& locale, UColAttributeValue strength)
-        : name_(locale.bcp47Name().replace(u'-', u'_').toStdString()), strength_(strength) {}
+    Collator(const QLocale& locale, UColAttributeValue strength) : name_(NameForIcu(locale)), strength_(strength) {}
 
     /// Opened when it is first needed, which several threads may do at once: it takes some milliseconds, and most
     /// programs sort nothing at their start.
@@ -276,6 +294,12 @@ LocaleSettings Read(const QString& ofTimes, const QString& ofNumbers, const QStr
 }
 
 }  // namespace
+
+const DateLanguage* FindDateLanguage(const LocaleSettings& settings) {
+    const std::scoped_lock lock(readMutex);
+    const auto name = readNames.find(KeyOf(settings));
+    return name != readNames.end() ? &GetDateLanguageOf(name->second) : nullptr;
+}
 
 LocaleSettings ReadLocale(const char* name) {
     const QString all = QString::fromLatin1(name);

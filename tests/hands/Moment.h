@@ -5,6 +5,7 @@
 #include "platform/base/time/DateTime.h"
 #include "platform/base/time/Picture.h"
 #include "tests/hands/Wishes.h"
+#include "tests/hands/WrittenDates.h"
 
 // Dates and times as somebody thinks of them, and writes them: one number after the other.
 namespace user {
@@ -65,6 +66,31 @@ public:
 
 private:
     COleDateTime date_;
+};
+
+/// A date or time as programs write it in a language that any may be. That is the user's while this lives.
+class WrittenMoment {
+public:
+    explicit WrittenMoment(Wish& wish)
+        : name_(wish.Pick(hands::AllLocales())),
+          locale_(desktop::ReadLocale(name_.c_str())),
+          form(wish.Pick(hands::AllDateForms())),
+          // Two digits are enough for these years.
+          date(wish.Number(1991, 2029), wish.Number(1, 12), wish.Number(1, 28), wish.Number(0, 23), wish.Number(0, 59),
+               wish.Number(0, 59)) {
+        const bool isKnown = GetUserLocale().language != u"English" || name_.starts_with("en");
+        text = isKnown ? hands::WriteDate(name_, form, date) : CString();
+        wish.Note("writes as in " + name_, text);
+    }
+
+private:
+    std::string name_;
+    UserLocale locale_;
+
+public:
+    hands::DateForm form;
+    COleDateTime date;
+    CString text;  ///< empty, where this form isn't known in that language
 };
 
 struct Writing {

@@ -1,8 +1,11 @@
 #include "platform/base/time/DateTime.h"
 
+#include <algorithm>
 #include <chrono>
 #include <clocale>
 #include <cmath>
+
+#include "platform/base/time/DateReader.h"
 
 namespace {
 
@@ -172,6 +175,21 @@ int COleDateTime::SetDateTime(int year, int month, int day, int hour, int minute
 
 int COleDateTime::SetTime(int hour, int minute, int second) {
     return SetDateTime(1899, 12, 30, hour, minute, second);
+}
+
+BOOL COleDateTime::ParseDateTime(LPCWSTR text) {
+    m_status = invalid;
+    m_dt = 0;
+    if (const std::optional<WrittenDate> written = ReadWrittenDate(CString(text).View())) {
+        const auto orZero = [](int part) { return std::max(part, 0); };
+        const int hour = orZero(written->hour);
+        const int minute = orZero(written->minute);
+        const int second = orZero(written->second);
+        const int year = written->year >= 0 ? written->year : GetCurrentTime().GetYear();
+        written->day >= 0 ? SetDateTime(year, written->month, written->day, hour, minute, second)
+                          : SetTime(hour, minute, second);
+    }
+    return m_status == valid;
 }
 
 int COleDateTime::GetYear() const {

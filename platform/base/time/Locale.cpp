@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "platform/base/system/LastError.h"
+#include "platform/base/time/DateWords.h"
 #include "platform/base/time/Picture.h"
 
 namespace {
@@ -252,6 +253,7 @@ const LocaleSettings& GetUserLocale() {
 
 void SetUserLocale(const LocaleSettings& settings) {
     Chosen() = settings;
+    ForgetDateLanguage();
 }
 
 void SetLocaleSource(LocaleSettings (*read)()) {

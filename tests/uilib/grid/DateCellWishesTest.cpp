@@ -106,4 +106,36 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
     });
 }
 
+TEST_F(DateCellWishes, ADateOfAnyLanguageIsTakenOrRefused) {
+    Fill(grid, 0, kKinds + 1, 110);
+    int refusals = 0;
+    int count = 0;
+    user::TryWishes([&](user::Wish& wish) {
+        const user::WrittenMoment written(wish);
+        if (written.text.IsEmpty()) {
+            return;
+        }
+        // In a field with a clock of twelve, an hour by itself stays in its half of the day.
+        // A cell for dates takes "12.07.33" for one, though some languages write times so.
+        const bool isShortClock = GetLocaleText(LOCALE_ITIME) == u"0";
+        const bool isPlain = written.form.hasDate ? wish.Maybe() : isShortClock && written.text.Find(u'.') < 0;
+        const int kind = isPlain ? Plain : !written.form.hasDate ? TimeOnly : written.form.hasTime ? Both : DateOnly;
+        const COleDateTime before = user::Moment(wish).Date();
+        Reset(before);
+        grid.SetFocus();
+        grid.SetCurSel(Id(0, kind));
+        wish.Type(written.text);
+        wish.Keys({VK_RETURN});
+        const bool isRefused = grid.GetEditedRow() != nullptr;
+        grid.EndEdit(GridEndEdit::Cancelled, FALSE);
+        const user::MomentParts parts = {written.form.hasDate, written.form.hasTime,
+                                         written.form.hasSeconds && kind == Plain};
+        EXPECT_EQ(user::Moment::Seen(grid.GetItem(Id(0, kind))->GetValue().date, parts),
+                  user::Moment::Seen(isRefused ? before : written.date, parts));
+        refusals += isRefused;
+        ++count;
+    });
+    EXPECT_LE(refusals, 1 + count / 50) << "of " << count;
+}
+
 }  // namespace

@@ -1,5 +1,6 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/NumberText.h"
+#include "platform/base/time/DateWords.h"
 #include "tests/hands/Moment.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
@@ -22,7 +23,7 @@ bool IsEnoughWithOneDigit(const Piece& piece) {
 
 class DateWishes : public testing::Test {
 protected:
-    DateWishes() { other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2); }
+    DateWishes() { other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 3); }
 
     void Show(const user::Wish& wish, UINT state) {
         field.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 24), &host, 1);
@@ -310,6 +311,43 @@ TEST_F(DateWishes, ADateIsUnderstoodAsOthersWriteIt) {
         }
         ExpectTyped(wish, wish.Number(0, field.ItemCount() - 1), text, result);
     });
+}
+
+/// In whatever language it is written: it is that date, or the former one stays and the user hears of it.
+TEST_F(DateWishes, ADateOfAnyLanguageIsTakenOrRefused) {
+    int refusals = 0;
+    int count = 0;
+    user::TryWishes([&](user::Wish& wish) {
+        const user::WrittenMoment written(wish);
+        const UINT shown = (written.form.hasDate ? DATETIME_DATE : 0) | (written.form.hasTime ? DATETIME_TIME : 0) |
+                           (written.form.hasSeconds ? DATETIME_SECONDS : 0);
+        // On a clock of twelve, an hour by itself stays in its half of the day.
+        const bool hasHalf = std::ranges::any_of(ToDateText(written.text.View()), IsDateLetter);
+        if (written.text.IsEmpty() || (!written.form.hasDate && !hasHalf && GetLocaleText(LOCALE_ITIME) == u"0")) {
+            return;
+        }
+        const COleDateTime before = Moment(wish).Date();
+        field.m_nMonthFormat = wish.Number(0, 2);
+        Show(wish, shown);
+        field.SetDate(before.m_dt);
+        if (wish.Maybe()) {
+            const int part = wish.Number(0, field.ItemCount() - 1);
+            wish.Click(field, CRect(field.DescribeItem(part).place).CenterPoint(), "part " + std::to_string(part));
+        } else {
+            field.SetFocus();
+        }
+        wish.Type(written.text);
+        const bool isRefused = field.IsRefused();
+        const COleDateTime& result = isRefused ? before : written.date;
+        EXPECT_EQ(Seen(field.GetDate(), shown), Seen(result, shown));
+        wish.Leave(other);
+        EXPECT_EQ(Seen(field.GetDate(), shown), Seen(result, shown)) << "after that";
+        EXPECT_EQ(CWnd::GetFocus() == &field, isRefused);
+        refusals += isRefused;
+        ++count;
+        field.DestroyWindow();
+    });
+    EXPECT_LE(refusals, 1 + count / 50) << "of " << count;
 }
 
 TEST_F(DateWishes, ADayIsChosenInTheCalendar) {

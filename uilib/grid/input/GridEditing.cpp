@@ -7,6 +7,8 @@
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/app/mdi/MDIFrameWnd.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
+#include "uilib/controls/res/resource.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
@@ -64,7 +66,7 @@ UINT GetRequestId(VARTYPE type) {
         case VT_DECIMAL:
             return IDS_ZAVU_GRID_ENTER_NUMBER;
         case VT_DATE:
-            return IDS_ZAVU_GRID_ENTER_DATE;
+            return IDS_ZAVU_ENTER_DATE;
         default:
             return IDS_ZAVU_GRID_ENTER_OTHER;
     }
@@ -203,7 +205,11 @@ BOOL CZavuGridEditing::FinishEdit() {
 
 void CZavuGridEditing::ShowWhatIsWanted() {
     const CZavuGridItem* const item = GetEditedItem();
-    auto* const edit = dynamic_cast<CEdit*>(item ? item->GetInPlaceEdit() : nullptr);
+    CWnd* const editor = item ? item->GetInPlaceEdit() : nullptr;
+    if (auto* const date = dynamic_cast<CZavuDateTimeCtrl*>(editor); date && date->IsRefused()) {
+        date->TellRefusal();
+    }
+    auto* const edit = dynamic_cast<CEdit*>(editor);
     if (edit && edit == CWnd::GetFocus()) {
         edit->ShowBalloonTip(nullptr, RequestFor(*item));
     }

@@ -126,7 +126,7 @@ BOOL CZavuGridDateTimeItem::HasNewInput() const {
 
 BOOL CZavuGridDateTimeItem::OnUpdateValue() {
     const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
-    if (!field) {
+    if (!field || field->IsRefused()) {
         return FALSE;
     }
     if (HasNewInput() && CanUpdateData() && CanChange()) {

@@ -1,11 +1,22 @@
 #pragma once
 
 #include <algorithm>
+#include <string_view>
 
 #include "uilib/planner/calendar/Dates.h"
 
 /// What a field for dates and times shows, one beside the other.
 enum class DatePart { None, CheckBox, Day, Month, Year, Hour, Minute, Designator, Second };
+
+/// As pictures of dates have them; t is AM or PM.
+inline constexpr std::u16string_view kPartLetters = u"  dMyHmts";
+
+constexpr char16_t LetterOf(DatePart part) {
+    return kPartLetters[static_cast<std::size_t>(part)];
+}
+constexpr DatePart PartOf(char16_t letter) {
+    return static_cast<DatePart>(kPartLetters.find(letter));
+}
 
 constexpr bool IsOfDate(DatePart part) {
     return part == DatePart::Day || part == DatePart::Month || part == DatePart::Year;
@@ -40,6 +51,8 @@ struct DateFields {
     }
     /// 0 is the morning.
     void SetHalfOfDay(int half) { hour = hour % kNoon + half * kNoon; }
+    /// Somebody may have typed a day that the month lacks.
+    bool Exists() const { return !isDayTyped || day <= DaysInMonth(); }
     /// The nearest day that the month has.
     COleDateTime Date() const { return {year, month, std::min(day, DaysInMonth()), hour, minute, second}; }
 

@@ -5,6 +5,7 @@
 #include "platform/app/controls/Button.h"
 #include "platform/app/core/WndItems.h"
 #include "platform/controls/common/Scrolling.h"
+#include "platform/controls/tips/BalloonTip.h"
 #include "uilib/controls/pickers/dates/DateTimeEditor.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"
 #include "uilib/foundation/LifeToken.h"
@@ -64,6 +65,10 @@ public:
     void CloseCalendarPopup(const COleDateTime& date) override;
     /// Null while it is closed.
     CWnd* GetCalendarPopup() const { return m_pPopup; }
+    /// What was typed is no date, or none that the limits allow: `GetDate` is still the former one.
+    bool IsRefused() const { return m_editor.IsShownRefused(); }
+    /// The former date is seen again, and the user hears why.
+    void TellRefusal();
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
     void PreSubclassWindow() override;
@@ -124,8 +129,7 @@ private:
     DateEntry GetEntry() const {
         return {m_nMonthFormat != CZavuDateTimeEditor::kNumber, m_bTwoDigitYears != FALSE, m_nYearWindowEnd};
     }
-    /// The value is seen again, also where it isn't what was typed.
-    void EndTyping();
+    CString GetShownText(Part part) const { return m_editor.GetShownText(part, GetShownValue(), m_nMonthFormat); }
     void SpinPart(int delta);
     void SelectPart(int index, bool isClicked = false);
     void ToggleCheck();
@@ -148,6 +152,7 @@ private:
     CZavuSpinButtonCtrl m_spinButton;
     CZavuWeakPtr<CWnd> m_pPopup;  ///< deletes itself
     controls::WheelSteps m_wheel;
+    controls::BalloonTip m_balloon;
     WCHAR m_cTypedByKey = 0;  ///< the character whose own message follows
     COLORREF m_clrText = CLR_NONE;
     COLORREF m_clrBackground = CLR_NONE;

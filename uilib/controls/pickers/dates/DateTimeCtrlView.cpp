@@ -182,10 +182,10 @@ void CZavuDateTimeCtrl::DrawItem(LPDRAWITEMSTRUCT item) {
     }
     const int saved = dc.SaveDC();
     dc.IntersectClipRect(m_rectText.left, item->rcItem.top, m_nTextEnd, item->rcItem.bottom);
-    // Grey, too, is the day at which editing would begin.
-    const COLORREF color = !isLive || IsUnset()    ? GlobalData().clrGrayedText
-                           : m_clrText != CLR_NONE ? m_clrText
-                                                   : usual;
+    // Grey, too, is the day at which editing would begin, and what is no date yet.
+    const COLORREF color = !isLive || IsUnset() || IsRefused() ? GlobalData().clrGrayedText
+                           : m_clrText != CLR_NONE             ? m_clrText
+                                                               : usual;
     for (int index = m_editor.HasCheckBox(); index < ItemCount(); ++index) {
         DrawPart(dc, index, color);
     }
@@ -205,7 +205,7 @@ void CZavuDateTimeCtrl::DrawPart(CDC& dc, int index, COLORREF color) {
         dc.DrawText(m_editor.SeparatorBehind(index), &gap, kLine);
     }
     const Part part = m_editor.Parts()[static_cast<std::size_t>(index)];
-    const CString text = m_editor.GetPartText(part, GetShownValue(), m_nMonthFormat);
+    const CString text = GetShownText(part);
     if (index == m_editor.CurrentIndex() && m_bTicked && GetFocus() == this) {
         ZAVU_CALENDAR_COLORS colors;
         if (m_bVisualManagerStyle) {

@@ -3,7 +3,18 @@
 #include <optional>
 #include <vector>
 
-#include "uilib/controls/pickers/dates/DateReading.h"
+#include "uilib/controls/pickers/dates/DateTyping.h"
+
+/// A key that was typed, or a sign from an input method, with all that it may mean.
+struct TypedSign {
+    WCHAR sign = 0;
+    int digit = -1;            ///< -1: none
+    std::u16string letters{};  ///< in a name. French and Czech keyboards have some on the keys of the digits
+    DWORD time = 0;
+
+    /// Between the parts of a date or time, whichever the locale shows.
+    bool IsSeparator() const { return sign && std::u16string_view(u"/.-:, ").find(sign) != std::u16string_view::npos; }
+};
 
 /// A date and time as a row of parts, and what keys do to the current one. It never holds an impossible date, or one
 /// that the user has taken beyond the limits. Operations that edit answer whether the owner is to be told.
@@ -28,7 +39,8 @@ public:
     COleDateTime m_maximum{kLastYear, 12, 31, 23, 59, 59};
     Shown m_shown;
 
-    /// Lines the parts up as the user's locale writes them; the first behind the check box becomes the current one.
+    /// Lines the parts up as the user's locale writes them. Where these are others than before, the first behind the
+    /// check box becomes the current one.
     void BuildPartsFromLocale();
     const std::vector<Part>& Parts() const { return m_parts; }
     bool HasCheckBox() const { return !m_parts.empty() && m_parts.front() == Part::CheckBox; }
@@ -49,13 +61,18 @@ public:
     COleDateTime GetFirstValue() const;
     /// What the user sees: the value, or what is being typed, which may still lie beyond the limits.
     COleDateTime GetShown() const;
-    /// What is shown lies beyond the limits, so that the value is still another.
-    bool IsShownRefused() const { return m_wished && !IsDateInRange(FitHiddenParts(m_wished->Date())); }
+    /// All that was typed is understood, and there is such a day.
+    bool IsShownDate() const { return m_isUnderstood && (!m_wished || m_wished->Exists()); }
+    /// What is shown is no date, or none that the limits allow, so that the value is still another.
+    bool IsShownRefused() const {
+        return m_wished && (!IsShownDate() || !IsDateInRange(FitHiddenParts(m_wished->Date())));
+    }
+    /// Of `date`, which is the one that is shown: a day that was typed is seen also where the month lacks it.
+    CString GetShownText(Part part, const COleDateTime& date, int monthFormat) const;
     bool SpinPart(int delta);
     bool SetPartLimit(bool first);
-    /// All that was typed since a part was chosen is read anew with each sign, and so it counts as it is written: a
-    /// part after the other, or all of a date, also over another part and in another order than the field's. What is
-    /// longer than any date begins anew.
+    /// All that was typed since a part was chosen is read anew with each sign (see `TypedDate`). The value takes it as
+    /// soon as all of it is understood, and until then stays as it was before.
     bool Type(const TypedSign& sign, const DateEntry& entry);
     /// Takes the last sign back, also one without an effect.
     bool EraseTyped(const DateEntry& entry);
@@ -65,7 +82,12 @@ public:
 private:
     /// Answers whether the value has taken what was typed.
     bool ReadTyped(const DateEntry& entry);
-    DateNotation GetNotation() const;
+    bool AddSign(const TypedSign& sign, const DateEntry& entry);
+    DateField GetField(const DateEntry& entry) const;
+    /// A key may have a digit beside its sign, and other letters on another keyboard.
+    enum class Keys { AsTyped, Digits, OtherLetters };
+    /// What the first signs spell.
+    std::u16string TextOf(std::size_t count, Keys keys) const;
     /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
     bool TakeIfOther(const COleDateTime& date);
@@ -80,7 +102,9 @@ private:
     std::vector<Part> m_parts;
     int m_part = 0;
     bool m_isClicked = false;
-    std::optional<DateFields> m_wished;  ///< all that was typed, whether the value could take it or not
+    std::optional<DateFields> m_wished;  ///< what was typed, as far as it is understood
+    bool m_isUnderstood = true;          ///< all of it
+    bool m_isEnough = false;             ///< see `TypedDate`
     std::vector<TypedSign> m_signs;      ///< since the part was chosen
     Start m_start;
     CString m_strDateSeparator;

@@ -1,0 +1,398 @@
+#include "platform/base/time/DateReader.h"
+
+#include <algorithm>
+#include <bit>
+
+#include "platform/base/text/Characters.h"
+#include "platform/base/text/NumberText.h"
+#include "platform/base/time/DateTime.h"
+
+namespace {
+
+constexpr std::uint32_t kAnyWeekday = 0x7F;
+constexpr std::uint32_t kAnyHour = 0xFFFFFF;
+constexpr int kNoon = 12;
+
+bool Has(std::u16string_view text, char16_t sign) {
+    return text.find(sign) != text.npos;
+}
+
+bool IsOfTime(char16_t part) {
+    return part && Has(u"Hms", part);
+}
+
+// ---- the evidence ----
+
+class Splitter {
+public:
+    Splitter(std::u16string text, bool isBeingTyped) : text_(std::move(text)), isBeingTyped_(isBeingTyped) {}
+
+    std::optional<DateTokens> Run() {
+        for (std::size_t at = 0; at < text_.size();) {
+            const std::size_t length = Take(at);
+            if (length == 0) {
+                return std::nullopt;
+            }
+            at += length;
+        }
+        return std::move(tokens_);
+    }
+
+private:
+    std::size_t Take(std::size_t at) {
+        const std::u16string_view rest = std::u16string_view(text_).substr(at);
+        const std::size_t digits = CountFirst(rest, IsCharDigit);
+        const std::size_t letters = CountFirst(rest, IsDateLetter);
+        const DateWord* const whole = FindWord(rest, false);
+        const DateWord* const joined = FindWord(rest, true);
+        // Some names have blanks in them.
+        const std::size_t enough = std::max(letters, whole ? whole->text.size() : 0);
+        if (const DateWord* const name = joined && joined->text.size() > enough ? joined : whole) {
+            Add(*name);
+            return name->text.size();
+        }
+        if (digits > 0) {
+            tokens_.all.push_back({std::exchange(tokens_.signsBehind, {}), std::u16string(rest.substr(0, digits))});
+            return digits;
+        }
+        if (letters == 0) {
+            tokens_.signsBehind += rest[0];
+            return std::u16string_view(u" /.-:,()'").find(rest[0]) != rest.npos;
+        }
+        if (const DateWord begun = FindBegun(rest.substr(0, letters), letters == rest.size()); !begun.IsSignOnly()) {
+            Add(begun, letters < kShortestName);
+            return letters;
+        }
+        if (joined) {
+            Add(*joined);
+        }
+        return joined ? joined->text.size() : 0;
+    }
+    template <class Is>
+    static std::size_t CountFirst(std::u16string_view text, Is is) {
+        return static_cast<std::size_t>(std::ranges::find_if_not(text, is) - text.begin());
+    }
+
+    void Add(const DateWord& word, bool isBegun = false) {
+        if (word.IsSignOnly()) {
+            tokens_.signsBehind += word.sign;
+        } else {
+            tokens_.all.push_back({std::exchange(tokens_.signsBehind, {}), {}, word, isBegun});
+        }
+    }
+    /// The longest with which the text begins. `isJoined`: other letters follow, as in languages that write small words
+    /// and endings together with names. "12" is no month 1 with a 2 behind it.
+    const DateWord* FindWord(std::u16string_view text, bool isJoined) const {
+        const auto fits = [&](const DateWord& word) {
+            const char16_t next = text.size() > word.text.size() ? text[word.text.size()] : u' ';
+            return text.starts_with(word.text) && isJoined == (IsDateLetter(word.text.back()) && IsDateLetter(next)) &&
+                   !(IsCharDigit(word.text.back()) && IsCharDigit(next));
+        };
+        const auto found = std::ranges::find_if(language_.words, fits);
+        return found != language_.words.end() ? &*found : nullptr;
+    }
+    /// People cut names short in their own ways: "Sept". The last may still be typed.
+    DateWord FindBegun(std::u16string_view text, bool isLast) const {
+        const bool isShort = text.size() < kShortestName;
+        DateWord word;
+        if (!isShort || (isBeingTyped_ && isLast)) {
+            word = language_.Beginning(text);
+            word.weekdays = isShort ? 0 : word.weekdays;
+            word.hours = isBeingTyped_ && isLast ? word.hours : 0;
+        }
+        word.text = text;
+        return word;
+    }
+
+    static constexpr std::size_t kShortestName = 3;
+
+    const DateLanguage& language_ = GetDateLanguage();
+    std::u16string text_;
+    bool isBeingTyped_;
+    DateTokens tokens_;
+};
+
+// ---- the decision ----
+
+int DaysIn(int year, int month) {
+    const std::chrono::year_month_day_last last{
+        std::chrono::year(year), std::chrono::month_day_last(std::chrono::month(static_cast<unsigned>(month)))};
+    return static_cast<int>(static_cast<unsigned>(last.day()));
+}
+
+std::uint32_t WeekdayOf(int year, int month, int day) {
+    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
+                                           std::chrono::day(static_cast<unsigned>(day))};
+    return 1U << std::chrono::weekday(date).c_encoding();
+}
+
+/// Holds one form against a text, in all ways in which its words can be meant.
+class Fitting {
+public:
+    Fitting(std::span<const DateToken> tokens, const DateContext& context, std::vector<WrittenDate>& answers)
+        : tokens_(tokens),
+          context_(context),
+          answers_(answers),
+          hasHalf_(std::ranges::any_of(tokens, [](const DateToken& token) { return token.word.hours != 0; })) {}
+
+    void Try(std::u16string_view form) {
+        isDotInTime_ = context_.isDotInTime || (Has(form, u'd') && Has(form, u'H'));
+        form_ = form;
+        Go(form, 0, 0, {});
+    }
+
+private:
+    struct State {
+        WrittenDate date{};
+        std::uint32_t weekdays = kAnyWeekday;
+        std::uint32_t hours = kAnyHour;
+        bool isBehindWord = false;
+    };
+
+    /// The rest of the form against the texts from `at` on, of which `taken` digits are used.
+    void Go(std::u16string_view form, std::size_t at, std::size_t taken, const State& state) {
+        const char16_t part = form.empty() ? u'\0' : form[0];
+        const char16_t former = state.date.lastPart;
+        if (at == tokens_.size()) {
+            return form.empty() ? Accept(state) : void();
+        }
+        const DateToken& token = tokens_[at];
+        if (!token.digits.empty()) {
+            return part ? GoByNumber(form, at, taken, state) : void();
+        }
+        if (taken != 0) {
+            return;
+        }
+        const auto skip = [&](std::uint32_t State::*meaning, std::uint32_t meant) {
+            State next = state;
+            next.isBehindWord = true;
+            if (meaning) {
+                next.*meaning &= meant;
+            }
+            Go(form, at + 1, 0, next);
+        };
+        const bool isWithinTime = IsOfTime(former) && IsOfTime(part);
+        if (token.word.weekdays && !isWithinTime) {
+            skip(&State::weekdays, token.word.weekdays);
+        }
+        // "PM" stands right before the hour, or behind the time.
+        const bool isBeforeHour = part == u'H' && at + 1 < tokens_.size() && !Has(tokens_[at + 1].signs, u',');
+        if (token.word.hours && !isWithinTime && (IsOfTime(former) || isBeforeHour)) {
+            skip(&State::hours, token.word.hours);
+        }
+        // In Arabic, "PM" is also "AD".
+        if (token.word.sign && !(token.word.hours && Has(form_, u'H'))) {
+            skip(nullptr, 0);
+        }
+        if (part == u'M' && std::has_single_bit(token.word.months) && !token.isBegun) {
+            State next = state;
+            next.date.Enter(part, std::countr_zero(token.word.months) + 1);
+            Go(form.substr(1), at + 1, 0, next);
+        }
+    }
+
+    void GoByNumber(std::u16string_view form, std::size_t at, std::size_t taken, const State& state) {
+        const char16_t part = form[0];
+        const std::u16string& digits = tokens_[at].digits;
+        const std::size_t longest = part == u'y' ? 4 : 2;
+        const bool isJoined = taken != 0 || digits.size() > longest;
+        if (taken == 0 && (!IsSignRight(state, part, tokens_[at]) || (isJoined && !MayBeJoined(form, digits)))) {
+            return;
+        }
+        const bool isShortHour = part == u'H' && digits.size() % 2 != 0;
+        const std::size_t length = !isJoined ? digits.size() : part == u'y' ? digits.size() - 4 : isShortHour ? 1 : 2;
+        const std::u16string_view number = std::u16string_view(digits).substr(taken, length);
+        State next = state;
+        next.isBehindWord = false;
+        if (!Enter(next.date, part, number, isJoined)) {
+            return;
+        }
+        const bool isOver = taken + length == digits.size();
+        // A date that is joined with a time isn't one number.
+        if (isOver || (form.size() > 1 && IsOfTime(form[1]) == IsOfTime(part))) {
+            Go(form.substr(1), isOver ? at + 1 : at, isOver ? 0 : taken + length, next);
+        }
+    }
+
+    bool IsSignRight(const State& state, char16_t part, const DateToken& token) const {
+        const char16_t former = state.date.lastPart;
+        const bool hasColon = Has(token.signs, u':');
+        if (IsOfTime(former) && IsOfTime(part)) {
+            return hasColon || (isDotInTime_ && token.signs == u"." && token.digits.size() == 2);
+        }
+        const bool hasBlank = Has(token.signs, u' ');
+        const bool isApart =
+            !former || state.isBehindWord || IsOfTime(former) == IsOfTime(part) || hasBlank || Has(token.signs, u',');
+        return isApart && (!hasColon || (part == u'H' && hasBlank));
+    }
+
+    /// One number holds all of a date, "20190102", or a time beside one or with AM or PM, "0930". Behind a day without
+    /// its year, it is that.
+    bool MayBeJoined(std::u16string_view form, std::u16string_view digits) const {
+        constexpr std::size_t kDate = 8;
+        constexpr std::size_t kHourAndMinute = 3;
+        constexpr std::size_t kTime = 6;
+        return form[0] == u'H' ? tokens_.size() > 1 && Has(form_, u'y') == Has(form_, u'd') &&
+                                     digits.size() >= kHourAndMinute && digits.size() <= kTime
+                               : digits.size() == kDate && form.size() >= 3 && !IsOfTime(form[2]) &&
+                                     (form.size() == 3 || IsOfTime(form[3]));
+    }
+
+    bool Enter(WrittenDate& date, char16_t part, std::u16string_view digits, bool isJoined) const {
+        const int number = _wtoi(std::u16string(digits).c_str());
+        if (part != u'y') {
+            return date.Enter(part, number, digits.size()) && !(isJoined && hasHalf_ && date.hour > kNoon);
+        }
+        if (digits.size() == 2) {
+            // "June 15" is a day.
+            return date.Enter(part, ToLongYear(number, context_.lastShortYear), digits.size()) && Has(form_, u'd') &&
+                   (form_.find(u'y') > form_.find(u'M') || language_.order[0] == u'y');
+        }
+        // Others without signs are rather slips, or dates in another order.
+        return date.Enter(part, number, digits.size()) && (!isJoined || (number >= 1300 && number < 3000));
+    }
+
+    void Accept(State state) {
+        WrittenDate& date = state.date;
+        const int year = date.year >= 0 ? date.year : context_.year;
+        const bool isDay = date.day >= 0 && date.month >= 0;
+        if (isDay &&
+            (date.day > DaysIn(year, date.month) || !(state.weekdays & WeekdayOf(year, date.month, date.day)))) {
+            return;
+        }
+        if ((!isDay && state.weekdays != kAnyWeekday) || !FindHalfOfDay(state)) {
+            return;
+        }
+        if (std::ranges::none_of(answers_, [&](const WrittenDate& other) { return other.IsSame(date); })) {
+            answers_.push_back(date);
+        }
+    }
+
+    /// "12 AM" is 0. An hour alone is none.
+    static bool FindHalfOfDay(State& state) {
+        int& hour = state.date.hour;
+        if (hour < 0 || state.hours == kAnyHour) {
+            state.date.hasHalfOfDay = hour == 0 || hour > kNoon;
+            return hour < 0 ? state.hours == kAnyHour : state.date.minute >= 0;
+        }
+        const std::uint32_t meant =
+            hour > kNoon ? 0 : state.hours & (1U << hour % kNoon | 1U << (hour % kNoon + kNoon));
+        state.date.hasHalfOfDay = true;
+        hour = std::countr_zero(meant);
+        return std::has_single_bit(meant);
+    }
+
+    const DateLanguage& language_ = GetDateLanguage();
+    std::span<const DateToken> tokens_;
+    const DateContext& context_;
+    std::vector<WrittenDate>& answers_;
+    std::u16string_view form_;
+    bool hasHalf_;
+    bool isDotInTime_ = false;
+};
+
+}  // namespace
+
+bool WrittenDate::Enter(char16_t part, int number, std::size_t digits) {
+    constexpr struct {
+        char16_t part;
+        int WrittenDate::*place;
+        int first, last;
+    } kParts[] = {{u'y', &WrittenDate::year, 100, 9999}, {u'M', &WrittenDate::month, 1, 12},
+                  {u'd', &WrittenDate::day, 1, 31},      {u'H', &WrittenDate::hour, 0, 23},
+                  {u'm', &WrittenDate::minute, 0, 59},   {u's', &WrittenDate::second, 0, 59}};
+    for (const auto& [letter, place, first, last] : kParts) {
+        if (letter == part) {
+            this->*place = number;
+            lastPart = part;
+            lastNumber = number;
+            lastDigits = static_cast<int>(digits);
+            return number >= first && number <= last;
+        }
+    }
+    return false;
+}
+
+std::optional<DateTokens> SplitDateText(std::u16string_view text, bool isBeingTyped) {
+    return Splitter(ToDateText(text), isBeingTyped).Run();
+}
+
+DateForms::Answers DateForms::Fit(const std::vector<std::u16string>& dates) const {
+    Answers answers;
+    Fitting fitting(tokens_, context_, answers);
+    for (const std::u16string& date : dates) {
+        fitting.Try(date);
+        for (const std::u16string time : {u"Hm", u"Hms", u"H"}) {
+            if (context_.hasTime) {
+                fitting.Try(date + time);
+                fitting.Try(time + date);
+            }
+        }
+    }
+    return answers;
+}
+
+bool DateForms::Has(std::uint32_t DateWord::*meaning) const {
+    return std::ranges::any_of(tokens_, [&](const DateToken& token) { return token.word.*meaning != 0; });
+}
+
+DateForms::Answers DateForms::FindWholeDate() const {
+    const DateLanguage& language = GetDateLanguage();
+    std::vector<std::u16string> own = {language.order};
+    for (const auto& [other, isUsed] :
+         {std::pair(language.otherOrder, true), std::pair(language.orderWithWeekday, Has(&DateWord::weekdays))}) {
+        if (isUsed && !other.empty()) {
+            own.push_back(other);
+        }
+    }
+    std::vector<std::u16string> others = {u"dMy", u"Mdy"};
+    if (Has(&DateWord::months)) {
+        others.push_back(u"ydM");
+    }
+    for (const auto& row : {own, {u"yMd"}, others}) {
+        if (Answers answers = Fit(row); !answers.empty()) {
+            return answers;
+        }
+    }
+    return {};
+}
+
+DateForms::Answers DateForms::FindOwnDayOfYear() const {
+    std::u16string own = GetDateLanguage().order;
+    std::erase(own, u'y');
+    return Has(&DateWord::months) ? FindDayOfYear() : Fit({own});
+}
+
+DateForms::Answers DateForms::FindDayOfYear() const {
+    return Fit({u"dM", u"Md"});
+}
+
+DateForms::Answers DateForms::FindMonthOfYear() const {
+    return Fit({u"My", u"yM"});
+}
+
+DateForms::Answers DateForms::FindTime() const {
+    return Fit({u""});
+}
+
+std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
+    const std::optional<DateTokens> tokens = SplitDateText(text);
+    if (!tokens || tokens->all.empty()) {
+        return std::nullopt;
+    }
+    DateContext context{.year = COleDateTime::GetCurrentTime().GetYear(),
+                        .isDotInTime = GetLocaleText(LOCALE_STIME) == u"."};
+    const DateForms forms(tokens->all, context);
+    DateForms::Answers answers = forms.FindTime();
+    if (answers.empty()) {
+        answers = forms.FindWholeDate();
+    }
+    if (answers.empty()) {
+        answers = forms.FindOwnDayOfYear();
+        answers = answers.empty() ? forms.FindDayOfYear() : answers;
+        // "10.12" is a day to some, and a time to others. In Denmark it may be both.
+        context.isDotInTime = GetDateLanguage().hasDotInTime;
+        std::ranges::copy(DateForms(tokens->all, context).FindTime(), std::back_inserter(answers));
+    }
+    return answers.size() == 1 ? std::optional(answers.front()) : std::nullopt;
+}

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <tuple>
+#include <vector>
+
+#include "platform/base/time/DateWords.h"
+
+// A text as somebody writes a date or time. First it is taken apart, without deciding anything; then forms are held
+// against it. A form is a string of parts: y, M, d, H, m, s. It fits only if it explains all that stands there.
+
+/// A number, or a word.
+struct DateToken {
+    std::u16string signs{};   ///< between the one before and this
+    std::u16string digits{};  ///< empty for a word
+    DateWord word{};
+    bool isBegun = false;  ///< a name of which less than three letters are there
+};
+
+struct DateTokens {
+    std::vector<DateToken> all{};
+    std::u16string signsBehind{};
+};
+
+/// Nothing, where a word or sign is none of dates. In a text that is still being typed, the last name may have only
+/// begun.
+std::optional<DateTokens> SplitDateText(std::u16string_view text, bool isBeingTyped = false);
+
+/// What a text says; -1 for what it doesn't.
+struct WrittenDate {
+    int year = -1;
+    int month = -1;
+    int day = -1;
+    int hour = -1;
+    int minute = -1;
+    int second = -1;
+    bool hasHalfOfDay = false;  ///< no other hour can be meant on a clock of twelve
+    // What was written last: its number, and of how many digits. A name has none.
+    char16_t lastPart = 0;
+    int lastNumber = 0;
+    int lastDigits = 0;
+
+    /// False for what no such part can be.
+    bool Enter(char16_t part, int number, std::size_t digits = 0);
+    bool IsWholeDate() const { return year >= 0 && month >= 0 && day >= 0; }
+    bool IsSame(const WrittenDate& other) const {
+        return std::tie(year, month, day, hour, minute, second) ==
+               std::tie(other.year, other.month, other.day, other.hour, other.minute, other.second);
+    }
+};
+
+/// The year with these last two digits in the hundred years up to `last`.
+constexpr int ToLongYear(int lastDigits, int last) {
+    return last - (last - lastDigits) % 100;
+}
+
+/// What else decides.
+struct DateContext {
+    int year = 0;              ///< of a day that has none
+    int lastShortYear = 2029;  ///< two digits stand for the hundred years up to this one
+    bool isDotInTime = false;  ///< also without a date beside it
+    bool hasTime = true;       ///< there is a place for one
+};
+
+/// The forms in which dates are written, the likelier first. Each operation answers what the first of them that fit
+/// make of a text, and nothing if none does. Several answers: nobody knows which was meant.
+class DateForms {
+public:
+    using Answers = std::vector<WrittenDate>;
+
+    DateForms(std::span<const DateToken> tokens, const DateContext& context) : tokens_(tokens), context_(context) {}
+
+    Answers FindWholeDate() const;
+    Answers FindOwnDayOfYear() const;
+    Answers FindDayOfYear() const;
+    Answers FindMonthOfYear() const;
+    Answers FindTime() const;
+
+private:
+    /// A time may stand behind or before each.
+    Answers Fit(const std::vector<std::u16string>& dates) const;
+    /// Some word.
+    bool Has(std::uint32_t DateWord::*meaning) const;
+
+    std::span<const DateToken> tokens_;
+    DateContext context_;
+};
+
+/// A text that is a date, a time or both by itself.
+std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text);

@@ -1,0 +1,234 @@
+#include "platform/base/time/DateWords.h"
+
+#include <algorithm>
+#include <mutex>
+#include <optional>
+#include <utility>
+
+#include "platform/base/text/Characters.h"
+#include "platform/base/text/Digits.h"
+#include "platform/base/text/TextOrder.h"
+#include "platform/base/time/Locale.h"
+#include "platform/base/time/Picture.h"
+
+namespace {
+
+const DateLanguage* (*findLanguage)(const LocaleSettings&) = nullptr;
+
+/// What keyboards and other programs have in place of the plain signs.
+constexpr std::pair<std::u16string_view, char16_t> kSigns[] = {
+    {u"\u2010\u2011\u2012\u2013\u2014\u2212\u05BE", u'-'},
+    {u"\u060C\u2E41\u3001\uFF64", u','},
+    {u"\u3002\u2024\uFF61", u'.'},
+    {u"\u2044\u2215", u'/'},
+    {u"\u2236\u0589", u':'},
+    {u"\u2019\u02BC", u'\''},
+};
+
+/// Two scripts have their digits beyond 16 bits. Answers the character itself for any other.
+char16_t ToPlainDigit(char16_t high, char16_t low) {
+    const int zero = high == 0xD83A ? 0xDD50 : high == 0xD804 ? 0xDD36 : 0x10000;
+    return low >= zero && low < zero + 10 ? static_cast<char16_t>(u'0' + low - zero) : high;
+}
+
+/// Accents, which many leave out, and marks that only steer how a text is laid out.
+bool IsLeftOut(char16_t character) {
+    return (character >= 0x0300 && character < 0x0370) || (character >= 0x200B && character < 0x2010) ||
+           character == 0x061C || character == 0xFEFF;
+}
+
+char16_t ToPlainSign(char16_t character) {
+    constexpr char16_t kFirstWide = 0xFF01;
+    constexpr char16_t kLastWide = 0xFF5E;
+    if (character >= kFirstWide && character <= kLastWide) {
+        return ToLowerCase(static_cast<char16_t>(character - kFirstWide + u'!'));
+    }
+    for (const auto& [signs, plain] : kSigns) {
+        if (signs.find(character) != signs.npos) {
+            return plain;
+        }
+    }
+    constexpr char16_t kDotlessI = 0x131;
+    constexpr char16_t kLastSigma = 0x3C2;
+    const char16_t letter = WithoutAccent(ToLowerCase(character));
+    return letter == kDotlessI ? u'i' : letter == kLastSigma ? char16_t{kLastSigma + 1} : letter;
+}
+
+std::u16string Without(std::u16string_view signs, std::u16string text) {
+    std::erase_if(text, [signs](char16_t character) { return signs.find(character) != signs.npos; });
+    return text;
+}
+
+void AddNames(DateLanguage& language, const LocaleSettings& settings) {
+    for (std::size_t month = 0; month < settings.monthNames.size(); ++month) {
+        for (const CString& name :
+             {settings.monthNames[month], settings.MonthAlone(month), settings.shortMonthNames[month]}) {
+            language.AddName(name.View(), {.months = 1U << month});
+        }
+    }
+    for (std::size_t day = 0; day < settings.dayNames.size(); ++day) {
+        language.AddName(settings.dayNames[day].View(), {.weekdays = 1U << day});
+        language.AddName(settings.shortDayNames[day].View(), {.weekdays = 1U << day});
+    }
+    language.AddName(settings.morning.View(), {.hours = kMorningHours});
+    language.AddName(settings.afternoon.View(), {.hours = kAfternoonHours});
+    for (const CString* picture : {&settings.shortDate, &settings.longDate, &settings.time}) {
+        language.AddSigns(picture->View());
+    }
+}
+
+DateLanguage Collect(const LocaleSettings& settings) {
+    const DateLanguage* const source = findLanguage ? findLanguage(settings) : nullptr;
+    DateLanguage language = source ? *source : DateLanguage();
+    AddNames(language, settings);
+    language.order = ToDateOrder(settings.shortDate.View());
+    DateLanguage english;
+    AddNames(english, {});
+    for (const LPCWSTR sign : {u"of", u"the", u"at", u"st", u"nd", u"rd", u"th", u"t"}) {
+        english.Add({.text = sign, .sign = u' '});
+    }
+    // "Mar" is November in Finland, too: who could tell which of them was meant?
+    for (DateWord& word : english.words) {
+        word.months |= word.months ? language.Beginning(word.text).months : 0;
+    }
+    for (const DateWord& word : english.words) {
+        const auto known = std::ranges::find(language.words, word.text, &DateWord::text);
+        if (known == language.words.end()) {
+            language.Add(word);
+        } else if (!known->months) {
+            known->months = word.months;
+        }
+    }
+    std::ranges::stable_sort(language.words, std::greater(), [](const DateWord& word) { return word.text.size(); });
+    return language;
+}
+
+}  // namespace
+
+std::u16string ToDateText(std::u16string_view text) {
+    std::u16string result;
+    for (std::size_t place = 0; place < text.size(); ++place) {
+        const char16_t character = text[place];
+        const char16_t wideDigit = place + 1 < text.size() ? ToPlainDigit(character, text[place + 1]) : character;
+        if (const int digit = DigitOf(character); digit >= 0) {
+            result += static_cast<char16_t>(u'0' + digit);
+        } else if (IsCharDigit(wideDigit)) {
+            result += wideDigit;
+            ++place;
+        } else if (IsCharSpace(character) || character == 0x202F) {
+            result += u' ';
+        } else if (!IsLeftOut(character)) {
+            result += ToPlainSign(character);
+        }
+    }
+    return result;
+}
+
+std::u16string ToDateOrder(std::u16string_view picture) {
+    std::u16string order;
+    bool isQuoted = false;
+    for (const char16_t character : picture) {
+        isQuoted = isQuoted != (character == u'\'');
+        const char16_t part = character == u'L' ? u'M' : character;
+        if (!isQuoted && kDateLetters.find(part) != kDateLetters.npos && order.find(part) == order.npos) {
+            order += part;
+        }
+    }
+    return order.size() == kDateLetters.size() ? order : u"Mdy";
+}
+
+void DateLanguage::Add(const DateWord& word) {
+    if (word.text.empty()) {
+        return;
+    }
+    const auto known = std::ranges::find(words, word.text, &DateWord::text);
+    if (known == words.end()) {
+        words.push_back(word);
+        return;
+    }
+    known->months |= word.months;
+    known->weekdays |= word.weekdays;
+    known->hours |= word.hours;
+    known->sign = known->sign ? known->sign : word.sign;
+}
+
+void DateLanguage::AddName(std::u16string_view name, DateWord meaning) {
+    std::u16string text = ToDateText(name);
+    text.erase(text.find_last_not_of(u". ") + 1);
+    if (std::ranges::none_of(text, IsDateLetter)) {
+        return;  // a number, as any month has
+    }
+    const std::u16string joined = meaning.hours ? Without(u" ", text) : text;
+    for (const std::u16string& each : {text, joined, meaning.hours ? Without(u".", joined) : text}) {
+        meaning.text = each;
+        Add(meaning);
+    }
+}
+
+void DateLanguage::AddSigns(std::u16string_view picture) {
+    constexpr std::u16string_view kOfTime = u"hHkKms";
+    const auto isOfTime = [&](char16_t part) { return part && kOfTime.find(part) != kOfTime.npos; };
+    std::u16string between;
+    char16_t former = 0;
+    const auto add = [&](char16_t next) {
+        const bool isInTime = isOfTime(former) && (next == 0 || isOfTime(next));
+        hasDotInTime |= isInTime && next && between == u".";
+        std::u16string word;
+        for (const char16_t character : ToDateText(between) + u' ') {
+            if (IsDateLetter(character)) {
+                word += character;
+            } else if (!word.empty()) {
+                Add({.text = std::exchange(word, std::u16string()), .sign = isInTime ? u':' : u' '});
+            }
+        }
+        between.clear();
+    };
+    bool isQuoted = false;
+    for (const char16_t character : picture) {
+        if (character == u'\'') {
+            isQuoted = !isQuoted;
+        } else if (isQuoted || character >= 0x80 || !IsCharAlpha(character)) {
+            between += character;
+        } else if (character != former || !between.empty()) {
+            add(character);
+            former = character;
+        }
+    }
+    add(0);
+}
+
+DateWord DateLanguage::Beginning(std::u16string_view text) const {
+    DateWord all;
+    for (const DateWord& word : words) {
+        if (word.text.starts_with(text)) {
+            all.months |= word.months;
+            all.weekdays |= word.weekdays;
+            all.hours |= word.hours == kMorningHours || word.hours == kAfternoonHours ? word.hours : 0;
+        }
+    }
+    return all;
+}
+
+namespace {
+
+std::mutex languageMutex;
+std::optional<DateLanguage> userLanguage;
+
+}  // namespace
+
+const DateLanguage& GetDateLanguage() {
+    const std::lock_guard lock(languageMutex);
+    if (!userLanguage) {
+        userLanguage = Collect(GetUserLocale());
+    }
+    return *userLanguage;
+}
+
+void ForgetDateLanguage() {
+    const std::lock_guard lock(languageMutex);
+    userLanguage.reset();
+}
+
+void SetDateLanguageSource(const DateLanguage* (*find)(const LocaleSettings& settings)) {
+    findLanguage = find;
+}

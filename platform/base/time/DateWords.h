@@ -1,0 +1,58 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct LocaleSettings;
+
+/// A word in dates and times, with all that it may mean.
+struct DateWord {
+    std::u16string text{};       ///< as `ToDateText` writes it
+    std::uint32_t months = 0;    ///< bit 0 is January
+    std::uint32_t weekdays = 0;  ///< bit 0 is Sunday
+    std::uint32_t hours = 0;     ///< of the day: "AM" stands for the first twelve
+    char16_t sign = 0;           ///< that it stands for: ' ' is "de" in "5 de mayo", ':' is "h" in "17h04"
+    bool IsSignOnly() const { return !months && !weekdays && !hours; }
+};
+
+inline constexpr std::uint32_t kMorningHours = 0x000FFF;
+inline constexpr std::uint32_t kAfternoonHours = 0xFFF000;
+
+/// How a language writes dates and times.
+struct DateLanguage {
+    std::vector<DateWord> words{};      ///< each text once, the longest first
+    std::u16string order{};             ///< "dMy": day, month, year
+    std::u16string otherOrder{};        ///< that the host's other programs have
+    std::u16string orderWithWeekday{};  ///< a few languages have another one there
+    bool hasDotInTime = false;          ///< "17.04"
+
+    /// Words of the same text become one.
+    void Add(const DateWord& word);
+    /// As `Add`, for what has `name`, and as people shorten that: "p. m.", "p.m.", "pm".
+    void AddName(std::u16string_view name, DateWord meaning);
+    /// The words and letters between the numbers of a picture (see `LocaleSettings`), whose letters are `parts`.
+    void AddSigns(std::u16string_view picture);
+    /// All that any name beginning so may mean.
+    DateWord Beginning(std::u16string_view text) const;
+};
+
+/// The order of the numbers in such a picture, as `DateLanguage::order`.
+std::u16string ToDateOrder(std::u16string_view picture);
+
+/// The user's, and English names, which programs and letters from abroad have. Stays until that language is forgotten.
+const DateLanguage& GetDateLanguage();
+/// The user has another one.
+void ForgetDateLanguage();
+/// Who knows more of a language than its settings tell. Answers null where that isn't so.
+void SetDateLanguageSource(const DateLanguage* (*find)(const LocaleSettings& settings));
+
+/// Small letters without accents, and plain digits, blanks and signs: as all dates are compared. Marks that are letters
+/// stay, such as vowels in India.
+std::u16string ToDateText(std::u16string_view text);
+
+/// In such a text. What isn't ASCII is no sign there.
+constexpr bool IsDateLetter(char16_t character) {
+    return character >= 0x80 || (character >= u'a' && character <= u'z');
+}

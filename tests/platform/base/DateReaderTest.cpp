@@ -1,0 +1,142 @@
+// Texts that are read as a whole: each is the date that was written, or none.
+
+#include <gtest/gtest.h>
+
+#include "platform/base/text/HostText.h"
+#include "platform/base/time/DateTime.h"
+#include "tests/platform/base/UserLocale.h"
+
+namespace {
+
+LocaleSettings Written(LPCWSTR shortDate, LPCWSTR longDate, LPCWSTR time) {
+    LocaleSettings settings;
+    settings.shortDate = shortDate;
+    settings.longDate = longDate;
+    settings.time = time;
+    return settings;
+}
+
+const LocaleSettings& American() {
+    static const LocaleSettings settings;
+    return settings;
+}
+
+const LocaleSettings& German() {
+    static const LocaleSettings settings = [] {
+        LocaleSettings german = Written(u"dd.MM.yyyy", u"dddd, d. MMMM yyyy", u"HH:mm:ss");
+        german.monthNames[2] = u"M\u00E4rz";
+        german.monthNames[4] = u"Mai";
+        german.monthNames[9] = u"Oktober";
+        german.shortMonthNames[2] = u"M\u00E4rz";
+        return german;
+    }();
+    return settings;
+}
+
+/// Tuesday and March are one word, as in Spain and France.
+const LocaleSettings& Spanish() {
+    static const LocaleSettings settings = [] {
+        LocaleSettings spanish = Written(u"d/M/yyyy", u"dddd, d 'de' MMMM 'de' yyyy", u"H:mm:ss");
+        spanish.monthNames[2] = u"marzo";
+        spanish.monthNames[11] = u"diciembre";
+        spanish.shortMonthNames[2] = u"mar.";
+        spanish.dayNames[2] = u"martes";
+        spanish.shortDayNames[2] = u"mar.";
+        return spanish;
+    }();
+    return settings;
+}
+
+const LocaleSettings& Japanese() {
+    static const LocaleSettings settings =
+        Written(u"yyyy/MM/dd", u"yyyy\u5E74M\u6708d\u65E5dddd", u"H\u6642mm\u5206ss\u79D2");
+    return settings;
+}
+
+struct Case {
+    const LocaleSettings& (*locale)();
+    LPCWSTR text;
+    COleDateTime date;
+};
+
+/// Not a date.
+COleDateTime None() {
+    COleDateTime none;
+    none.SetStatus(COleDateTime::invalid);
+    return none;
+}
+
+COleDateTime Time(int hour, int minute, int second = 0) {
+    return {1899, 12, 30, hour, minute, second};
+}
+
+}  // namespace
+
+TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
+    const int now = COleDateTime::GetCurrentTime().GetYear();
+    const Case cases[] = {
+        // The user's own order, the international one, and others where these don't fit.
+        {American, u"3/7/2019", {2019, 3, 7, 0, 0, 0}},
+        {German, u"3.7.2019", {2019, 7, 3, 0, 0, 0}},
+        {German, u"2019-07-03", {2019, 7, 3, 0, 0, 0}},
+        {American, u"17.12.2019", {2019, 12, 17, 0, 0, 0}},
+        {German, u"12/17/2019 9:19 PM", {2019, 12, 17, 21, 19, 0}},
+        {German, u"17.12.19", {2019, 12, 17, 0, 0, 0}},
+        {German, u"17.12.35", {1935, 12, 17, 0, 0, 0}},
+        {German, u"17.12.", {now, 12, 17, 0, 0, 0}},
+        {Japanese, u"3/7/2019", None()},  // March or July
+        // Names, and small words.
+        {Spanish, u"martes, 17 de diciembre de 2019", {2019, 12, 17, 0, 0, 0}},
+        {Spanish, u"mar. 17 dic. 2019", {2019, 12, 17, 0, 0, 0}},
+        {Spanish, u"mar. 18 dic. 2019", None()},
+        {Spanish, u"mar, 5 mar 2019", {2019, 3, 5, 0, 0, 0}},
+        {American, u"2nd January 2019", {2019, 1, 2, 0, 0, 0}},
+        {American, u"the 3rd of Sept. 2019, 8:05 am", {2019, 9, 3, 8, 5, 0}},
+        {German, u"5. MARZ 2019", {2019, 3, 5, 0, 0, 0}},
+        {German, u"May 5, 2019", {2019, 5, 5, 0, 0, 0}},
+        {American, u"Ju 5 2019", None()},
+        {American, u"setpember 5 2030", None()},
+        // Signs of East Asia, and digits of other scripts.
+        {Japanese, u"2019\u5E741\u670817\u65E5 21\u664219\u5206", {2019, 1, 17, 21, 19, 0}},
+        {Japanese, u"\uFF12\uFF10\uFF11\uFF19\uFF0F\uFF11\uFF0F\uFF11\uFF17", {2019, 1, 17, 0, 0, 0}},
+        {German, u"\u06F1\u06F7.\u06F1\u06F2.\u06F2\u06F0\u06F1\u06F9", {2019, 12, 17, 0, 0, 0}},
+        // The day of the week must be right, and then it tells what else nobody could.
+        {American, u"Friday, January 4, 2019", {2019, 1, 4, 0, 0, 0}},
+        {American, u"Monday, January 4, 2019", None()},
+        {Japanese, u"Wed 3/7/2019", {2019, 7, 3, 0, 0, 0}},
+        // Without signs.
+        {German, u"17122019", {2019, 12, 17, 0, 0, 0}},
+        {German, u"20190102", {2019, 1, 2, 0, 0, 0}},
+        {American, u"01058612", None()},
+        {American, u"1430", None()},
+        {German, u"17.12.2019 0930", {2019, 12, 17, 9, 30, 0}},
+        // Times.
+        {American, u"9:05:07 pm", Time(21, 5, 7)},
+        {American, u"12 AM", Time(0, 0)},
+        {American, u"12:30", Time(12, 30)},
+        {German, u"24:00", None()},
+        {German, u"14.30", None()},
+        {German, u"17.12.2019 14.30", {2019, 12, 17, 14, 30, 0}},
+        {German, u"17.12.2019 14:30 Uhr", None()},
+        // Days that there aren't, and years of all times.
+        {German, u"31.02.2024", None()},
+        {American, u"2/29/2023", None()},
+        {German, u"11.04.1875", {1875, 4, 11, 0, 0, 0}},
+        {German, u"31.12.9998", {9998, 12, 31, 0, 0, 0}},
+        {German, u"1.1.100", {100, 1, 1, 0, 0, 0}},
+        // Something is left over.
+        {German, u"17.12.2019.5", None()},
+        {German, u"17:12:2019", None()},
+        {German, u"Dezember", None()},
+        {German, u"Mar", None()},
+        {German, u"", None()},
+        {German, u"17 Uhr", None()},
+    };
+    for (const auto& [locale, text, date] : cases) {
+        const UserLocale theirs(locale());
+        COleDateTime read;
+        EXPECT_EQ(read.ParseDateTime(text), date.GetStatus() == COleDateTime::valid) << ToUtf8(CString(text));
+        EXPECT_TRUE(date.GetStatus() != COleDateTime::valid || read == date)
+            << ToUtf8(CString(text)) << " is " << ToUtf8(read.Format(u"%Y-%m-%d %H:%M:%S"));
+    }
+}

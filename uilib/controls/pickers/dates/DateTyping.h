@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "uilib/controls/pickers/dates/DateParts.h"
+
+/// How a field takes dates.
+struct DateEntry {
+    bool hasMonthNames;  ///< otherwise months are numbers, and no single letter chooses one
+    bool hasShortYears;  ///< two digits are a year in the hundred up to the next; or it takes four, one over the other
+    int lastShortYear;
+};
+
+/// A field into which somebody types.
+struct DateField {
+    std::u16string parts{};  ///< that it shows: d M y H m s, and t for AM and PM
+    std::size_t chosen;      ///< where typing began
+    bool isClicked;          ///< then all of a date may be meant; who comes by keys wants just the chosen part
+    DateFields before;       ///< what it held then
+    DateEntry entry;
+    std::array<std::vector<std::u16string>, dates::kMonthsPerYear> months{};  ///< as it writes them, in all their forms
+    std::array<std::vector<std::u16string>, 2> halves{};                      ///< AM and PM
+
+    bool Shows(char16_t part) const { return parts.find(part) != parts.npos; }
+    char16_t Chosen() const { return parts[chosen]; }
+};
+
+/// What was typed into a field since a part was chosen, read as a whole.
+struct TypedDate {
+    DateFields fields;
+    std::size_t nextPart;  ///< where another sign goes
+    bool isEnough;         ///< after a pause, another sign begins something else
+
+    /// A date or time as it is written, or one part after the other from the chosen one on. Nothing, where the text is
+    /// neither, or may be two.
+    static std::optional<TypedDate> Read(std::u16string_view text, const DateField& field);
+};
