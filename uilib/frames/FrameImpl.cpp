@@ -500,9 +500,32 @@ BOOL CZavuFrameImpl::DeleteToolBar(CZavuToolBar* bar) {
     return TRUE;
 }
 
+CZavuFrameImpl::UserBarNames CZavuFrameImpl::GetUserBarNames() const {
+    UserBarNames names;
+    for (const auto& bar : m_lstUserBars) {
+        if (bar->m_hWnd) {
+            bar->GetWindowText(names[static_cast<UINT>(bar->GetDlgCtrlID())]);
+        }
+    }
+    return names;
+}
+
 bool CZavuFrameImpl::SaveUserToolBars(LPCTSTR profile) {
-    m_strUserBarsSection = UserBarsSection(profile);
-    return m_nFirstUserBarId == kNoId || ListUserToolBars();
+    if (m_nFirstUserBarId == kNoId) {
+        return true;
+    }
+    const CString section = UserBarsSection(profile);
+    m_strUserBarsSection = m_strUserBarsSection.IsEmpty() ? section : m_strUserBarsSection;
+    if (section == m_strUserBarsSection) {
+        return ListUserToolBars();
+    }
+    // What the program stores under another name is this window's alone.
+    CZavuRegistryPtr holder;
+    CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
+    registry->DeleteKey(section);
+    return registry->CreateKey(section) && std::ranges::all_of(GetUserBarNames(), [registry](const auto& entry) {
+               return registry->WriteString(ValueNameOf(entry.first), entry.second);
+           });
 }
 
 bool CZavuFrameImpl::ListUserToolBars() {
@@ -511,13 +534,8 @@ bool CZavuFrameImpl::ListUserToolBars() {
     if (m_strUserBarsSection.IsEmpty() || !registry->CreateKey(m_strUserBarsSection)) {
         return false;
     }
-    UserBarNames present;
-    for (const auto& bar : m_lstUserBars) {
-        if (bar->m_hWnd) {
-            bar->GetWindowText(present[static_cast<UINT>(bar->GetDlgCtrlID())]);
-        }
-    }
     // Others have theirs on the same list, and may have renamed or deleted some of these.
+    UserBarNames present = GetUserBarNames();
     bool isSaved = true;
     for (const auto& entry : present) {
         if (std::ranges::find(m_listedUserBars, entry) == m_listedUserBars.end()) {
@@ -534,11 +552,12 @@ bool CZavuFrameImpl::ListUserToolBars() {
 }
 
 bool CZavuFrameImpl::LoadUserToolBars(LPCTSTR profile) {
-    m_strUserBarsSection = UserBarsSection(profile);
+    const CString section = UserBarsSection(profile);
+    m_strUserBarsSection = m_strUserBarsSection.IsEmpty() ? section : m_strUserBarsSection;
     CZavuRegistryPtr holder;
     CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
-    if (m_nFirstUserBarId == kNoId || m_nLastUserBarId == kNoId || !m_pFrameDockManager ||
-        m_strUserBarsSection.IsEmpty() || !registry->Open(m_strUserBarsSection)) {
+    if (m_nFirstUserBarId == kNoId || m_nLastUserBarId == kNoId || !m_pFrameDockManager || section.IsEmpty() ||
+        !registry->Open(section)) {
         return false;
     }
     for (UINT id = m_nFirstUserBarId; id <= m_nLastUserBarId; ++id) {
@@ -549,7 +568,9 @@ bool CZavuFrameImpl::LoadUserToolBars(LPCTSTR profile) {
         // The layout that is loaded next takes it to its place.
         if (CZavuToolBar* const bar = MakeUserToolBar(id, name)) {
             m_pFrameDockManager->DockControlBar(bar);
-            m_listedUserBars[id] = name;
+            if (section == m_strUserBarsSection) {
+                m_listedUserBars[id] = name;
+            }
         }
     }
     return true;

@@ -237,6 +237,8 @@ private:
     std::vector<CZavuToolBar*> GetKeptToolBars() const;
     /// Not yet docked or floating.
     CZavuToolBar* MakeUserToolBar(UINT id, LPCTSTR name);
+    using UserBarNames = std::map<UINT, CString>;
+    UserBarNames GetUserBarNames() const;
     /// One that no window and no other running program has given to a toolbar; 0: there is none left.
     UINT FindFreeUserBarId() const;
     /// Brings the program's list of the user's toolbars up to date with what has changed here.
@@ -264,7 +266,6 @@ private:
     bool m_bHasSystemShadow = false;
     CZavuWeakPtr<CZavuMenuBar> m_pFrameMenuBar;
     ToolBars m_lstUserBars;
-    using UserBarNames = std::map<UINT, CString>;
     UserBarNames m_listedUserBars;  ///< as this frame has found or left them on the program's list
     CString m_strUserBarsSection;   ///< the list's; empty until it was loaded or saved
     ToolBars m_lstTornOffBars;

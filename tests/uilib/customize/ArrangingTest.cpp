@@ -109,6 +109,28 @@ TEST_F(ArrangingTest, ChangesOfTheSameToolbarAddUp) {
     EXPECT_EQ(CommandsOf(program.first.bar), original);
 }
 
+TEST_F(ArrangingTest, AnotherProfileGetsEverything) {
+    const LPCTSTR kEvening = u"Evening";
+    {
+        ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+        MakeBar(run.frame, u"Mine", {ID_NEW});
+    }
+    {
+        ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+        run.frame.bar.RemoveButton(0);
+        run.frame.bar.FloatControlBar(CRect(300, 300, 500, 340));
+        EXPECT_TRUE(run.frame.GetFrameImpl().SaveBarState(kEvening));
+        run.frame.DockControlBar(&run.frame.bar, AFX_IDW_DOCKBAR_TOP);
+        run.frame.SendMessage(DOVAVUDAVE_DELETE, 0, reinterpret_cast<LPARAM>(run.frame.GetControlBar(400)));
+    }
+    ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+    EXPECT_TRUE(OwnBars(run.frame).empty());
+    EXPECT_FALSE(run.frame.bar.IsFloating());
+    run.frame.GetFrameImpl().LoadBarState(kEvening);
+    EXPECT_EQ(OwnBars(run.frame), (OwnToolbars{{"Mine", {ID_NEW}}}));
+    EXPECT_TRUE(run.frame.bar.IsFloating());
+}
+
 // ---- a toolbar that the program fills by itself ----
 
 class FilledFrame : public CustomizedFrame {

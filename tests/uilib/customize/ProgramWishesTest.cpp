@@ -87,6 +87,8 @@ public:
 
     void UseProgram() {
         ProgramRun<Workshop> run(name, IDR_MAIN);
+        const CRect place = ScreenRectOf(&run.frame);
+        EXPECT_EQ(place & CZavuGlobalUtils::GetWorkArea(place.CenterPoint()), place) << "it opens beside the screen";
         run.frame.MoveWindow(10, 10, 700, 520);
         windows = {&run.frame};
         std::unique_ptr<Workshop> second;
@@ -113,10 +115,19 @@ public:
             wish.Note("closes the first window first");
             Close(run.frame);
             Close(*second);
-        } else if (second) {
-            Close(*second);
+        } else {
+            if (second) {
+                Close(*second);
+            }
+            Close(run.frame);
         }
         wish.Note("leaves the program");
+        if (wish.Maybe()) {
+            wish.Note("has used it on a larger screen");
+            const CSize size(wish.Number(700, 2500), wish.Number(500, 1600));
+            GetAppWorkspace()->StoreWindowPlacement(CRect(CPoint(wish.Number(0, 1500), wish.Number(0, 900)), size), 0,
+                                                    SW_SHOWNORMAL);
+        }
     }
 
 private:

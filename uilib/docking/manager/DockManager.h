@@ -311,8 +311,13 @@ private:
     CString m_strExtraCommand;
 
     LoadedLayout m_loaded;
-    Arrangement m_known;
-    int m_nKnownRevision = 0;
+    /// As it was loaded from, or stored in, one key of the settings.
+    struct Known {
+        CString key;
+        int revision = 0;
+        Arrangement arrangement;
+    };
+    Known m_known;
     Arrangement m_unmoved;
     bool m_bLoadFailed = false;
 };

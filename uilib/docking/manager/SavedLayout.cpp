@@ -178,21 +178,27 @@ int CZavuDockManager::ReadRevision(LPCTSTR profile, UINT index) const {
 }
 
 void CZavuDockManager::NoteArrangement(LPCTSTR profile, UINT index) {
-    m_known = DescribeArrangement();
-    m_nKnownRevision = ReadRevision(profile, index);
+    m_known = {GetStateKey(profile, index), ReadRevision(profile, index), DescribeArrangement()};
 }
 
 void CZavuDockManager::BeginSaving(LPCTSTR profile, UINT index) {
-    if (m_known.empty() || ReadRevision(profile, index) == m_nKnownRevision) {
-        return;
+    if (m_known.key == GetStateKey(profile, index) && m_known.revision != ReadRevision(profile, index)) {
+        std::ranges::set_intersection(DescribeArrangement(), m_known.arrangement,
+                                      std::inserter(m_unmoved, m_unmoved.end()));
     }
-    const Arrangement present = DescribeArrangement();
-    std::ranges::set_intersection(present, m_known, std::inserter(m_unmoved, m_unmoved.end()));
 }
 
 void CZavuDockManager::EndSaving(LPCTSTR profile, UINT index) {
-    m_unmoved.clear();
+    const bool isWholeSaved = std::exchange(m_unmoved, {}).empty();
+    if (!m_known.key.IsEmpty() && m_known.key != GetStateKey(profile, index)) {
+        return;
+    }
+    // What was left as it is stored stays somebody else's.
+    const int former = m_known.revision;
     NoteArrangement(profile, index);
+    if (!isWholeSaved) {
+        m_known.revision = former;
+    }
 }
 
 bool CZavuDockManager::LeavesStoredPlace(const CZavuBaseControlBar& bar) const {

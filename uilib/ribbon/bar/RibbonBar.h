@@ -474,6 +474,8 @@ private:
     int m_nTitleEnd = 0;
     controls::WheelSteps m_wheel;
 
-    std::optional<std::vector<UINT>> m_knownQuickAccess;  ///< when it was loaded or saved last
+    // When they were loaded or saved last.
+    CString m_strKnownSection;
+    std::optional<std::vector<UINT>> m_knownQuickAccess;
     CZavuRegistry::Known m_known;
 };

@@ -128,6 +128,9 @@ BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     if (!registry.CreateKey(section)) {
         return FALSE;
     }
+    if (std::exchange(m_strKnownSection, section) != section) {
+        m_knownQuickAccess.reset();
+    }
     const bool isQuickAccessSaved = SaveQuickAccess(registry);
     registry.WriteChanges(m_known, section);
     return WriteCustomizing(registry) && CZavuControlBar::SaveState(profile, index, extraId) && isQuickAccessSaved;
@@ -172,6 +175,7 @@ BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
         CZavuControlBar::LoadState(profile, index, extraId);
         LayOutFrame();
     }
+    m_strKnownSection = section;
     m_knownQuickAccess = quickAccessToolbar.GetCommands();
     registry.NoteOnly(m_known, section);
     WriteCustomizing(registry);

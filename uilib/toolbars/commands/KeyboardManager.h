@@ -1,6 +1,6 @@
 #pragma once
 
-#include <vector>
+#include <utility>
 
 #include "uilib/toolbars/commands/Accelerators.h"
 
@@ -20,18 +20,20 @@ public:
     virtual void ResetAll() { RestoreAcceleratorTables(); }
 
 private:
-    static inline std::vector<CZavuKeyboardManager*> m_all;
+    CZavuKeyboardManager* m_pFormer;  ///< the newest one before it
 };
 
 /// Null while the program has none. Where each window has its own, that of the newest one.
 inline CZavuKeyboardManager* g_pKeyboardManager = nullptr;
 
-inline CZavuKeyboardManager::CZavuKeyboardManager() {
-    m_all.push_back(this);
-    g_pKeyboardManager = this;
-}
+inline CZavuKeyboardManager::CZavuKeyboardManager() : m_pFormer(std::exchange(g_pKeyboardManager, this)) {}
 
 inline CZavuKeyboardManager::~CZavuKeyboardManager() {
-    std::erase(m_all, this);
-    g_pKeyboardManager = m_all.empty() ? nullptr : m_all.back();
+    CZavuKeyboardManager** link = &g_pKeyboardManager;
+    while (*link && *link != this) {
+        link = &(*link)->m_pFormer;
+    }
+    if (*link) {
+        *link = m_pFormer;
+    }
 }
