@@ -221,7 +221,7 @@ private:
     /// Where nothing is lost, headers tell whose they are.
     void describePages(bool isDoubtful) {
         // As many as can be held against each other at once, however large the file is.
-        constexpr std::uint64_t mostAges = 4096;
+        constexpr std::uint64_t mostAges = 2048;
         const auto step = static_cast<std::uint32_t>(std::bit_ceil(file_.size() / extentSize / mostAges + 1));
         for (Piece& piece : pieces()) {
             if (piece.kind != Kind::Pages) {
