@@ -60,7 +60,7 @@ private:
             return std::u16string_view(u" /.-:,()'").find(rest[0]) != rest.npos;
         }
         if (const DateWord begun = FindBegun(rest.substr(0, letters), letters == rest.size()); !begun.IsSignOnly()) {
-            Add(begun, letters < kShortestName);
+            Add(begun, true);
             return letters;
         }
         if (joined) {
@@ -93,7 +93,7 @@ private:
     }
     /// People cut names short in their own ways: "Sept". The last may still be typed.
     DateWord FindBegun(std::u16string_view text, bool isLast) const {
-        const bool isShort = text.size() < kShortestName;
+        const bool isShort = text.size() < DateToken::kShortestName;
         DateWord word;
         if (!isShort || (isBeingTyped_ && isLast)) {
             word = language_.Beginning(text);
@@ -103,8 +103,6 @@ private:
         word.text = text;
         return word;
     }
-
-    static constexpr std::size_t kShortestName = 3;
 
     const DateLanguage& language_ = GetDateLanguage();
     std::u16string text_;
@@ -184,7 +182,7 @@ private:
         if (token.word.sign && !(token.word.hours && Has(form_, u'H'))) {
             skip(nullptr, 0);
         }
-        if (part == u'M' && std::has_single_bit(token.word.months) && !token.isBegun) {
+        if (part == u'M' && token.IsMonth()) {
             State next = state;
             next.date.Enter(part, std::countr_zero(token.word.months) + 1);
             Go(form.substr(1), at + 1, 0, next);

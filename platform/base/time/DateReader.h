@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <optional>
 #include <span>
 #include <string>
@@ -17,7 +18,12 @@ struct DateToken {
     std::u16string signs{};   ///< between the one before and this
     std::u16string digits{};  ///< empty for a word
     DateWord word{};
-    bool isBegun = false;  ///< a name of which less than three letters are there
+    bool isBegun = false;  ///< a name that is cut short, and may stand for several
+
+    /// A certain one. Fewer than three letters are the beginning of a name only while they are typed.
+    bool IsMonth() const { return std::has_single_bit(word.months) && !(isBegun && word.text.size() < kShortestName); }
+
+    static constexpr std::size_t kShortestName = 3;
 };
 
 struct DateTokens {

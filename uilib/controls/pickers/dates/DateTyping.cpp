@@ -78,7 +78,8 @@ public:
             place_ += index > 0 && (isApart || isName || tokens[index - 1].digits.empty());
             const bool isBeforeSign = index + 1 < tokens.size() && !tokens[index + 1].signs.empty() &&
                                       tokens[index + 1].signs.find(u':') == std::u16string::npos;
-            if (!(isName ? TakeName(token) : TakeDigits(token.digits, isApart || isBeforeSign))) {
+            if (!(isName ? TakeName(token, index + 1 == tokens.size())
+                         : TakeDigits(token.digits, isApart || isBeforeSign))) {
                 return {};
             }
             // "6/15/05" has no hour in it.
@@ -93,14 +94,16 @@ public:
 private:
     char16_t Part(std::size_t place) const { return place < field_.parts.size() ? field_.parts[place] : u'\0'; }
 
-    bool TakeName(const DateToken& token) {
+    /// The last name may only have begun. Then the next one that begins so is chosen.
+    bool TakeName(const DateToken& token, bool isLast) {
         const DateWord& word = token.word;
         if (Part(place_) == u'M' && word.months) {
-            const bool isKnown = std::has_single_bit(word.months) && !token.isBegun;
-            const int month =
-                1 + (isKnown                      ? std::countr_zero(word.months)
-                     : field_.entry.hasMonthNames ? FindName(field_.months, field_.before.month - 1, word.text)
-                                                  : -1);
+            const bool isKnown = token.IsMonth();
+            if (!isKnown && !(isLast && token.isBegun && field_.entry.hasMonthNames)) {
+                return false;
+            }
+            const int month = 1 + (isKnown ? std::countr_zero(word.months)
+                                           : FindName(field_.months, field_.before.month - 1, word.text));
             return date_.Enter(u'M', month);
         }
         const std::size_t half = field_.parts.find(u't');
