@@ -6,7 +6,6 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/View.h"
 #include "platform/controls/edit/EditMessages.h"
-#include "platform/controls/edit/RedoMessages.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/toolbars/ToolBar.h"

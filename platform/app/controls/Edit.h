@@ -70,6 +70,9 @@ public:
 
     BOOL CanUndo() const { return static_cast<BOOL>(SendMessage(EM_CANUNDO)); }
     BOOL Undo() { return static_cast<BOOL>(SendMessage(EM_UNDO)); }
+    BOOL CanRedo() const { return static_cast<BOOL>(SendMessage(EM_CANREDO)); }
+    /// Brings again what was taken back, until something else is changed.
+    BOOL Redo() { return static_cast<BOOL>(SendMessage(EM_REDO)); }
     void EmptyUndoBuffer() { SendMessage(EM_EMPTYUNDOBUFFER); }
     void Cut() { SendMessage(WM_CUT); }
     void Copy() { SendMessage(WM_COPY); }

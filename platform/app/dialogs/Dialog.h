@@ -23,7 +23,8 @@ public:
     /// Answers what the dialog was ended with; -1 when it can't be made.
     virtual INT_PTR DoModal();
     /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
-    /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click.
+    /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click, nor what
+    /// he types on without a pause: that goes into the text below.
     void ComeUnasked(DWORD millisecondsToClick = 250) { millisecondsToClick_ = millisecondsToClick; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);

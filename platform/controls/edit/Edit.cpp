@@ -6,7 +6,6 @@
 #include "platform/base/text/Characters.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/common/Face.h"
-#include "platform/controls/edit/RedoMessages.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/transfer/Clipboard.h"
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/controls/edit/Edit.h"
-#include "platform/controls/edit/RedoMessages.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/transfer/Clipboard.h"

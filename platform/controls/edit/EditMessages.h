@@ -48,6 +48,9 @@ inline constexpr UINT EM_GETMARGINS = 0x00D4;
 inline constexpr UINT EM_GETLIMITTEXT = 0x00D5;
 inline constexpr UINT EM_POSFROMCHAR = 0x00D6;
 inline constexpr UINT EM_CHARFROMPOS = 0x00D7;
+// Plain edit controls of the platform can't do these two; the numbers are those of its rich ones.
+inline constexpr UINT EM_REDO = 0x0454;
+inline constexpr UINT EM_CANREDO = 0x0455;
 inline constexpr UINT EM_SETCUEBANNER = 0x1501;
 inline constexpr UINT EM_GETCARETINDEX = 0x1512;  ///< which end of the selection has the caret
 inline constexpr UINT EM_SHOWBALLOONTIP = 0x1503;

@@ -16,7 +16,9 @@ class CZavuGridMergedCells;
 struct CZavuGridItemSettings {
     DWORD_PTR userData = 0;
 
-    // For a masked editor.
+    // For a masked editor, see `CZavuMaskEdit`. The value is the text as it is written, with the signs that stay and a
+    // blank in each free place: "(555) 12 -    ". A field in a dialog with the same pattern reads it, and the other way
+    // round, where that field's `m_bGetFieldCharsOnly` is off.
     CString editMask;
     CString editTemplate;
     CString validChars;
