@@ -331,7 +331,10 @@ DateForms::Answers DateForms::Fit(const std::vector<std::u16string>& dates) cons
 }
 
 bool DateForms::Has(std::uint32_t DateWord::*meaning) const {
-    return std::ranges::any_of(tokens_, [&](const DateToken& token) { return token.word.*meaning != 0; });
+    // The "A" of "AM" may begin a month, too, but is none.
+    return std::ranges::any_of(tokens_, [&](const DateToken& token) {
+        return token.word.*meaning != 0 && !(token.isBegun && token.word.text.size() < DateToken::kShortestName);
+    });
 }
 
 DateForms::Answers DateForms::FindWholeDate() const {

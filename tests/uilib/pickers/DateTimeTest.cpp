@@ -182,6 +182,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth, 5, u"0335A", "2024-04-19 03:35:00"},
         {american, kBoth, 0, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
         {american, kBoth, 2, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
+        {american, kBoth, 0, u"8/5 3:35 A", "2024-08-05 03:35:00"},
         {american, kBoth, 0, u"6/15 3 AM", "2024-06-15 03:36:00"},
         {german, kBoth, 0, u"15.6. 03:35", "2024-06-15 03:35:00"},
         {german, kBoth, 0, u"15.6 1985", "1985-06-15 16:36:00"},
