@@ -24,9 +24,13 @@ std::string rowsThat(std::uint64_t count, const char* one, const char* several) 
 }  // namespace
 
 bool TableCondition::hasLoss() const {
-    return !unreadable.empty() || missing != Missing::None || doubtfulRows != 0 || incompleteRows != 0 ||
-           mayLackColumns || mayHaveOldRows || isGuessed || isDoubtful || wasChangedLate || mayBeOutdated ||
-           mayBeMixed || hasMoreRows();
+    return lacksAnything() || doubtfulRows != 0 || mayHaveOldRows || isGuessed || isDoubtful || mayBeOutdated ||
+           hasMoreRows();
+}
+
+bool TableCondition::lacksAnything() const {
+    return !unreadable.empty() || missing != Missing::None || incompleteRows != 0 || mayLackColumns || wasChangedLate ||
+           mayBeMixed;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {

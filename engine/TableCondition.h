@@ -52,6 +52,8 @@ struct TableCondition {
 
     /// Whether rows are, or may be, missing or wrong.
     bool hasLoss() const;
+    /// Whether rows, or parts of them, are or may be missing.
+    bool lacksAnything() const;
     /// Whether there are more than the server had counted.
     bool hasMoreRows() const { return foundRows && expectedRows && *foundRows > *expectedRows; }
     /// How many of `expectedRows` are not there, where that is known.

@@ -20,6 +20,11 @@ void ErrorLog::add(std::u16string_view object, std::u16string_view message) {
     addLine(lineOf(object, message));
 }
 
+void ErrorLog::doubt(std::u16string_view object, std::u16string_view message) {
+    ++doubts_;
+    add(object, message);
+}
+
 void ErrorLog::note(std::u16string_view object, std::u16string_view message) {
     addLine(lineOf(object, message));
 }

@@ -15,6 +15,8 @@ public:
     explicit ErrorLog(std::filesystem::path path) : path_(std::move(path)) {}
 
     void add(std::u16string_view object, std::u16string_view message);
+    /// A failure by which nothing is missing: what was done may be wrong.
+    void doubt(std::u16string_view object, std::u16string_view message);
     /// Something that the user should know, though nothing is lost.
     void note(std::u16string_view object, std::u16string_view message);
     /// Notes once that the work was stopped before its end.
@@ -25,6 +27,8 @@ public:
     bool isStopped() const { return isStopped_; }
     /// Nothing failed and nothing was stopped.
     bool isClean() const { return failures_ == 0 && !isStopped_; }
+    /// The same where nothing but doubts counts as a failure.
+    bool isWhole() const { return failures_ == doubts_ && !isStopped_; }
     /// All lines, each with its line end.
     const std::u16string& text() const { return text_; }
 
@@ -35,6 +39,7 @@ private:
 
     std::filesystem::path path_;
     std::uint64_t failures_ = 0;
+    std::uint64_t doubts_ = 0;
     bool isStopped_ = false;
     std::u16string text_;
 };

@@ -379,8 +379,10 @@ void Saver::tellCondition(const Object& table) {
     engine::TableCondition condition = database_.condition(table.id, engine::Database::Look::Whole);
     condition.incompleteRows = 0;  // each of these has a line of its own
     const std::u16string text = engine::toUtf16(condition.text());
-    if (condition.hasLoss()) {
+    if (condition.lacksAnything()) {
         log_.add(shownName(table), text);
+    } else if (condition.hasLoss()) {
+        log_.doubt(shownName(table), text);
     } else if (!text.empty()) {
         log_.note(shownName(table), text);
     }

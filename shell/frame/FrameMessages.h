@@ -21,7 +21,7 @@ inline constexpr UINT UWM_SHOW_TREE_ITEM2 = WM_USER + 106;
 inline constexpr UINT UWM_SHOW_HELP_TOPIC = WM_USER + 110;
 /// To the list view: its script box.
 inline constexpr UINT UWM_GET_SCRIPT_CTRL = WM_USER + 111;
-/// To the list view: count the records anew; with wParam 1, say nothing.
+/// To the list view: count the records anew; with wParam 1, say nothing. lParam: the name of the table that has them.
 inline constexpr UINT UWM_UPDATE_RECORD_COUNT = WM_USER + 112;
 /// To the frame: the next phase of reading begins, with a progress range from wParam to lParam.
 inline constexpr UINT UWM_PROGRESS_TEXT = WM_USER + 113;

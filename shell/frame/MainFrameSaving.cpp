@@ -25,6 +25,7 @@ struct CMainFrame::SavingSelection {
 struct CMainFrame::SavingResult {
     CString problems;
     bool isAnythingSaved = false;
+    bool isWhole = true;  ///< though some of it may be wrong
     bool isClean = true;
 };
 
@@ -119,12 +120,16 @@ void CMainFrame::OnSave() {
     }
     m_pSet = shown;
     ShowPager();
+    if (shown) {
+        shown->parser->UpdateShownLoss(&List());
+    }
     m_connection.reset();
     if (!result.isClean) {
         // The dialog's title is the same for all. A folder keeps its log.
         const bool isKept = m_dlgSavingMode.m_nTarget == CDlgSavingMode::kFiles;
         result.problems =
             CString(!result.isAnythingSaved ? u"Nothing is saved:\r\n"
+                    : result.isWhole        ? u"Everything is saved, but some of it may be wrong:\r\n"
                     : isKept                ? u"Not everything is saved:\r\n"
                              : u"Not everything is saved. Copy what you need of this list, which goes with this "
                                u"window:\r\n") +
@@ -137,7 +142,7 @@ CMainFrame::SavingResult CMainFrame::SaveSelections(const std::vector<SavingSele
     SavingResult result;
     for (const SavingSelection& selection : selections) {
         if (m_bAbort) {
-            result.isClean = false;
+            result.isClean = result.isWhole = false;
             result.problems += selection.name + u":\r\nNothing of this is saved.\r\n";
             continue;
         }
@@ -151,6 +156,7 @@ CMainFrame::SavingResult CMainFrame::SaveSelections(const std::vector<SavingSele
         result.problems += problems;
         result.isAnythingSaved = result.isAnythingSaved || parser.HasSaved();
         result.isClean = result.isClean && parser.IsSavingClean();
+        result.isWhole = result.isWhole && parser.IsSavingWhole();
     }
     return result;
 }

@@ -224,6 +224,11 @@ void CMorlithSQLParser::ProcessTypeTable(const CString& name, CListCtrl* list, C
     }
 }
 
+CString CMorlithSQLParser::GetFullName(const engine::Object& object) const {
+    std::u16string name(GetCatalogue().schemaName(object.schema));
+    return (name += u'.').append(GetNames().name(object)).c_str();
+}
+
 void CMorlithSQLParser::ShowTable(engine::ObjectId table, CListCtrl* list) {
     m_shownTable = table;
     m_listPages.RemoveAll();
@@ -283,7 +288,9 @@ void CMorlithSQLParser::LoadTableRows(CListCtrl* list) {
     list->Invalidate();
 
     view->SendMessage(UWM_SET_PAGE, static_cast<WPARAM>(m_nPage), m_posPage != m_listPages.GetTailPosition());
-    view->SendMessage(UWM_UPDATE_RECORD_COUNT);
+    const engine::Object* const table = GetCatalogue().find(m_shownTable);
+    const CString name = table ? GetFullName(*table) : CString();
+    view->SendMessage(UWM_UPDATE_RECORD_COUNT, 0, reinterpret_cast<LPARAM>(name.GetString()));
     view->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(GetShownLoss().GetString()));
 }
 
@@ -312,6 +319,13 @@ CString CMorlithSQLParser::GetShownLoss() const {
     const std::string trouble = m_database->condition().fileTrouble;
     const std::string text = m_shownCondition.text();
     return FromUtf8(trouble + (trouble.empty() || text.empty() ? "" : " ") + text);
+}
+
+void CMorlithSQLParser::UpdateShownLoss(CListCtrl* list) {
+    if (m_shownTable != 0 && m_bShownWhole && (list->GetStyle() & WS_VISIBLE)) {
+        m_shownCondition = m_database->condition(m_shownTable);
+        list->GetParent()->SendMessage(UWM_SHOW_LOSS, 0, reinterpret_cast<LPARAM>(GetShownLoss().GetString()));
+    }
 }
 
 void CMorlithSQLParser::FillList(CListCtrl* list, const Page& page) {

@@ -80,6 +80,8 @@ public:
     /// Whether rows of the table that is shown are missing or may be wrong, and why, or that the user stopped their
     /// reading; empty when there is nothing to say. As of the last page of rows.
     CString GetShownLoss() const;
+    /// Reading more of the table, as a save does, may have shown more: tells the list's view of it.
+    void UpdateShownLoss(CListCtrl* list);
 
     CList<ST_ListCtrlPageInfo> m_listPages;  ///< of the table that is shown, as far as they are known
     POSITION m_posPage = nullptr;
@@ -102,6 +104,8 @@ public:
     void WriteCommitBatch();
     /// Whether everything was saved. Otherwise the log tells why, or, where it can't be read, this text.
     bool IsSavingClean() const;
+    /// Whether it was, though some of it may be wrong.
+    bool IsSavingWhole() const;
     /// Whether anything was saved at all.
     bool HasSaved() const { return m_bHasSaved; }
     /// All lines of the log.
@@ -120,6 +124,8 @@ private:
     /// A wrong choice of the version looks like damage. Empty when the backup itself tells it.
     CString GetChoiceRemark() const;
 
+    /// As in the tree: "dbo.authors".
+    CString GetFullName(const engine::Object& object) const;
     void ShowTable(engine::ObjectId table, CListCtrl* list);
     struct Page;
     void ReadPage(Page& page) const;

@@ -55,15 +55,12 @@ void CMorlithSQLParser::SaveObject(engine::ObjectId id) {
 }
 
 void CMorlithSQLParser::TellPartWithoutTable(engine::ObjectId id) {
-    const auto shown = [this](const engine::Object& object) {
-        return std::u16string(GetCatalogue().schemaName(object.schema)) + u'.' +
-               std::u16string(GetNames().name(object));
-    };
     const engine::Object* const part = GetCatalogue().find(id);
     const engine::Object* const table = part ? GetCatalogue().find(part->parent) : nullptr;
     if (table) {
-        m_log->add(shown(*part),
-                   u"Not saved: it goes with its table " + shown(*table) + u", which has to be ticked, too.");
+        m_log->add(GetFullName(*part).View(), u"Not saved: it goes with its table " +
+                                                  std::u16string(GetFullName(*table).View()) +
+                                                  u", which has to be ticked, too.");
     }
 }
 
@@ -94,6 +91,10 @@ void CMorlithSQLParser::StopWhenDiskIsFull() {
 
 bool CMorlithSQLParser::IsSavingClean() const {
     return !m_log || m_log->isClean();
+}
+
+bool CMorlithSQLParser::IsSavingWhole() const {
+    return !m_log || m_log->isWhole();
 }
 
 CString CMorlithSQLParser::GetSavingProblems() const {

@@ -18,8 +18,11 @@ namespace {
 /// Both the list and the script box have it; only one of them is seen.
 constexpr UINT kContentId = 300;
 constexpr UINT kLossId = 301;
+constexpr UINT kTableId = 302;
 // At 100 %.
 constexpr int kPagerHeight = 30;
+constexpr int kTableHeight = 16;
+constexpr int kMargin = 5;
 constexpr int kPagerWidth = 560;
 constexpr int kNarrowestPager = 400;
 
@@ -29,6 +32,7 @@ BEGIN_MESSAGE_MAP(CMorlithRightListView, CView)
 ON_WM_CREATE()
 ON_WM_SIZE()
 ON_WM_SETFOCUS()
+ON_WM_CTLCOLOR()
 ON_MESSAGE(UWM_SHOW_LOSS, OnShowLoss)
 ON_MESSAGE(UWM_GET_LIST_CTRL, OnGetListCtrl)
 ON_MESSAGE(UWM_GET_SCRIPT_CTRL, OnGetScriptCtrl)
@@ -60,6 +64,8 @@ int CMorlithRightListView::OnCreate(LPCREATESTRUCT create) {
         return -1;
     }
     m_wndLoss.Create(this, kLossId);
+    m_wndTable.Create(u"", WS_CHILD | SS_LEFTNOWORDWRAP | SS_NOPREFIX, nowhere, this, kTableId);
+    m_wndTable.SetFont(&afxGlobalData.fontBold);
     m_wndList.SetWindowText(u"Records");
     windows::DescribeWith(m_wndList.m_hWnd, m_wndLoss.m_hWnd);
     m_wndList.SetExtendedStyle(LVS_EX_GRIDLINES | LVS_EX_FULLROWSELECT);
@@ -92,14 +98,20 @@ void CMorlithRightListView::OnSize(UINT kind, int width, int height) {
     Invalidate();
 }
 
-/// The notice of a loss stands right above the count of records, and takes its room from the rows.
+/// Above the count of records stands whose they are, and above that the notice of a loss. Both take their room from the
+/// rows.
 void CMorlithRightListView::PlaceContent() {
     CRect client;
     GetClientRect(&client);
-    const int bottom = std::max(0, client.Height() - GlobalData().Scale(kPagerHeight));
+    const int margin = GlobalData().Scale(kMargin);
+    int bottom = std::max(0, client.Height() - GlobalData().Scale(kPagerHeight));
+    const int table = std::min(m_wndTable.GetWindowTextLength() ? GlobalData().Scale(kTableHeight) : 0, bottom);
+    bottom -= table;
+    m_wndTable.MoveWindow(margin, bottom, std::max(0, client.Width() - margin), table);
     const int notice = std::min(m_wndLoss.HeightAt(client.Width()), bottom);
-    m_wndList.MoveWindow(0, 0, client.Width(), bottom - notice);
-    m_wndLoss.MoveWindow(0, bottom - notice, client.Width(), notice);
+    bottom -= notice;
+    m_wndLoss.MoveWindow(0, bottom, client.Width(), notice);
+    m_wndList.MoveWindow(0, 0, client.Width(), bottom);
 }
 
 int CMorlithRightListView::SmallestWidth() {
@@ -146,8 +158,9 @@ void CMorlithRightListView::OnDraw(CDC* dc) {
     DrawPaneCaption(*dc, client, u"Object Script");
 
     CRect strip = client;
-    strip.top = strip.bottom - GlobalData().Scale(kPagerHeight);
+    strip.top = strip.bottom - GlobalData().Scale(kPagerHeight + kTableHeight);
     dc->FillSolidRect(&strip, PaneBandColor());
+    strip.top = strip.bottom - GlobalData().Scale(kPagerHeight);
     CFont* const former = dc->SelectObject(&afxGlobalData.fontBold);
     const auto write = [&](const CString& text, CRect place, UINT format) {
         place.top = strip.top + GlobalData().Scale(10);
@@ -161,16 +174,30 @@ void CMorlithRightListView::OnDraw(CDC* dc) {
 
 // ---- labels and pager ----
 
-LRESULT CMorlithRightListView::OnUpdateRecordCount(WPARAM clear, LPARAM) {
+HBRUSH CMorlithRightListView::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
+    if (control != &m_wndTable) {
+        return CView::OnCtlColor(dc, control, kind);
+    }
+    m_brBand.DeleteObject();
+    m_brBand.CreateSolidBrush(PaneBandColor());
+    dc->SetBkColor(PaneBandColor());
+    return m_brBand;
+}
+
+LRESULT CMorlithRightListView::OnUpdateRecordCount(WPARAM clear, LPARAM table) {
+    const bool hasRows = !clear && (m_wndList.GetStyle() & WS_VISIBLE);
     m_strRecords.Empty();
     if (clear) {
         OnShowLoss(0, reinterpret_cast<LPARAM>(u""));
     }
-    if (!clear && (m_wndList.GetStyle() & WS_VISIBLE)) {
+    if (hasRows) {
         const int count = m_wndList.GetItemCount();
         const int before = (m_nPage - 1) * CMorlithSQLParser::kRowsPerPage;
         m_strRecords.Format(u"%d (%d - %d) Records", count, before + (count > 0 ? 1 : 0), before + count);
     }
+    m_wndTable.SetWindowText(hasRows && table ? reinterpret_cast<LPCTSTR>(table) : u"");
+    m_wndTable.ShowWindow(m_wndTable.GetWindowTextLength() ? SW_SHOWNA : SW_HIDE);
+    PlaceContent();
     ShowLabels();
     return 0;
 }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/app/controls/Static.h"
 #include "platform/app/frames/View.h"
 #include "platform/bars/Button.h"
 #include "shell/views/EditCustomized.h"
@@ -29,7 +30,8 @@ protected:
     void OnSize(UINT kind, int width, int height);
     LRESULT OnGetListCtrl(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(&m_wndList); }
     LRESULT OnGetScriptCtrl(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(&m_wndScript); }
-    LRESULT OnUpdateRecordCount(WPARAM clear, LPARAM);
+    HBRUSH OnCtlColor(CDC* dc, CWnd* control, UINT kind);
+    LRESULT OnUpdateRecordCount(WPARAM clear, LPARAM table);
     LRESULT OnShowLoss(WPARAM, LPARAM text);
     LRESULT OnSetPage(WPARAM page, LPARAM hasNext);
     LRESULT OnEnablePager(WPARAM enable, LPARAM);
@@ -49,6 +51,8 @@ private:
     CSortMFCListCtrl m_wndList;
     CEditCustomized m_wndScript;
     CLossNotice m_wndLoss;
+    CStatic m_wndTable;  // whose rows are shown: the tree may have gone on to another one
+    CBrush m_brBand;
     CString m_strRecords;
     CString m_strPage;
     int m_nPage = 1;

@@ -139,6 +139,8 @@ protected:
         CString said;
         said.Format(u"%d (%d - %d) Records, Page %d", count, before + (count > 0), before + count, page);
         EXPECT_EQ(ToUtf8(TextOf(&Pane(1))), ToUtf8(said));
+        constexpr int kNameOfTable = 302;
+        EXPECT_EQ(ToUtf8(TextOf(Pane(1).GetDlgItem(kNameOfTable))), ToUtf8(u"dbo." + NameOf(rows)));
         EXPECT_EQ(::IsWindowEnabled(Button(true)) != FALSE, page < LastPage());
         EXPECT_EQ(::IsWindowEnabled(Button(false)) != FALSE, page > 1);
         // Where the keyboard is, it is of use.

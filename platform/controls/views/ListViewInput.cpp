@@ -243,10 +243,12 @@ void ListView::OnKey(WPARAM key) {
             ScrollTo(top_, left_ + (key == VK_LEFT ? -rowHeight_ : rowHeight_));
             return;
         case VK_SPACE:
-            if (!rows_.IsValid(focused) || IsBlankSought()) {
+            if (rows_.Count() == 0 || IsBlankSought()) {
                 return;
             }
-            if (HasExtendedStyle(LVS_EX_CHECKBOXES)) {
+            if (!rows_.IsValid(focused)) {
+                MoveTo(0, false, false);  // nobody has been in the list yet
+            } else if (HasExtendedStyle(LVS_EX_CHECKBOXES)) {
                 ToggleCheck(focused);
             } else if (isControl && IsMultiple()) {
                 ChangeState(focused, ~rows_.State(focused), LVIS_SELECTED);

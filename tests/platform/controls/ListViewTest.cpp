@@ -335,6 +335,13 @@ TEST_F(ListViewTest, ChecksByClickAndBlank) {
     EXPECT_FALSE(isChecked());
 }
 
+TEST_F(ListViewTest, ABlankSelectsTheFirstRowBeforeAnyWasReached) {
+    MakeList(0, 1);
+    Fill({u"a", u"b"});
+    Key(VK_SPACE);
+    EXPECT_EQ(Selected(), std::vector<int>{0});
+}
+
 TEST_F(ListViewTest, EditsLabelsInPlace) {
     MakeList(LVS_EDITLABELS, 1);
     Fill({u"old"});
