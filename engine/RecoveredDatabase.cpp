@@ -137,7 +137,7 @@ RecoveredDatabase::RecoveredDatabase(const BackupFile& file, std::vector<const B
         store_.checkTimes();
         detect(options.layout);
         readStructure();
-        store_.mayBeOutdated();  // read once here, it can be told at any time
+        store_.mayHaveOutdated();  // read once here, it can be told at any time
     });
 }
 
@@ -205,7 +205,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     } else if (!set_.isComplete) {
         condition.end = set_.isCutOff ? End::Lost : End::Unread;
     }
-    condition.mayBeOutdated = store_.mayBeOutdated();
+    condition.mayBeOutdated = store_.mayHaveOutdated();
     condition.lacksRepeats = lacksRepeats();
     condition.isBaseAssumed = isBaseAssumed_;
     condition.hasNoObjects = stored_.catalogue.objects.empty();

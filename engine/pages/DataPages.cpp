@@ -53,7 +53,7 @@ DataPages::DataPages(const PageStore& store, const Unit& unit, Lost lost, Pulse&
 void DataPages::seek(PageId page) {
     from_ = page;
     extent_ = {};
-    isLate_ = false;
+    age_ = PageAge::Settled;
     unit_.seek(ExtentId::of(page));
 }
 
@@ -68,11 +68,11 @@ void DataPages::seekUnlisted(PageId page) {
     id_ = bytes != nullptr ? PageHeader(bytes).previous : leader;
     page_ = readLeaf(id_);
     listedId_ = leader;
-    isLate_ = page_ != nullptr;
+    age_ = page_ != nullptr ? PageAge::Late : PageAge::Settled;
 }
 
 bool DataPages::next() {
-    if (isLate_ && takeUnlisted()) {
+    if (isLate() && takeUnlisted()) {
         return true;
     }
     for (;;) {
@@ -95,9 +95,6 @@ bool DataPages::next() {
         id_ = extent_.extent.page(place);
         listedId_ = id_;
         if (id_ >= from_ && takePage(place)) {
-            if ((mayHaveLaterCopy_ && store_.mayBeOutdated(id_)) || store_.mayBeNewer(id_, page_)) {
-                lost_(id_, outdatedPage, Loss::Kind::Outdated);
-            }
             tellIfFreed(place);
             return true;
         }
@@ -106,7 +103,6 @@ bool DataPages::next() {
 
 bool DataPages::readExtent() {
     if (store_.readExtent(extent_.extent, buffer_.get())) {
-        mayHaveLaterCopy_ = store_.mayHaveLaterCopy(extent_.extent);
         return true;
     }
     if (extent_.expected != 0 && unit_.mayBeTooLate() && store_.isSurelyMissing(extent_.extent)) {
@@ -132,8 +128,8 @@ bool DataPages::takePage(unsigned place) {
     // A damaged page may have another copy elsewhere in the backup.
     isDamaged_ = !PageStore::check(page, id_) && store_.read(id_, page) != PageStore::State::Good;
     const bool isExpected = (extent_.expected >> place & 1) != 0;
-    isLate_ = !isDamaged_ && store_.isLate(id_, page);
-    if (isLate_ && (isExpected || PageHeader(page).owner == owner_)) {
+    age_ = isDamaged_ ? PageAge::Settled : store_.ageOf(id_, page);
+    if (isLate() && (isExpected || PageHeader(page).owner == owner_)) {
         tellOfLateChange(id_);
     }
     if (!isDamaged_) {
@@ -142,7 +138,7 @@ bool DataPages::takePage(unsigned place) {
             return true;
         }
         // The server may have given the page away, or only just got it, while it wrote the lists and the pages.
-        const bool isUncertain = isLate_ || unit_.mayBeTooLate() || unit_.isFreeSpaceLost();
+        const bool isUncertain = isLate() || unit_.mayBeTooLate() || unit_.isFreeSpaceLost();
         if (isExpected && !isUncertain && !isWithoutRowsIn(owner_, page)) {
             lost_(id_, foreignPage, Loss::Kind::Unlisted);
         }
@@ -167,7 +163,7 @@ bool DataPages::takePage(unsigned place) {
 /// Once, as below. Where the lists are whole, a page that only says itself whose it is may be an older one, which has
 /// come back in the place of another table's.
 void DataPages::tellIfFreed(unsigned place) {
-    const bool isStray = source_.firstIam && !unit_.lostMap() && !isLate_ && (extent_.listed >> place & 1) == 0;
+    const bool isStray = source_.firstIam && !unit_.lostMap() && !isLate() && (extent_.listed >> place & 1) == 0;
     if ((unit_.isFreeSpaceLost() || isStray) && !std::exchange(hasToldOfFreed_, true)) {
         lost_(id_, unit_.isFreeSpaceLost() ? freedPage : unlistedPage, Loss::Kind::Freed);
     }
@@ -194,7 +190,7 @@ bool DataPages::takeUnlisted() {
     id_ = next;
     page_ = page;
     isDamaged_ = false;
-    isLate_ = store_.isLate(id_, page);
+    age_ = store_.ageOf(id_, page);
     judge();
     return true;
 }
@@ -243,6 +239,9 @@ bool DataPages::misses(PageId page) {
 
 /// Of a page that is whole.
 void DataPages::judge() {
+    if (age_ == PageAge::Outdated || age_ == PageAge::Unsure) {
+        lost_(id_, outdatedPage, Loss::Kind::Outdated);
+    }
     const PageFlaw flaw = flawOf(page_);
     isDoubtful_ = flaw != PageFlaw::None;
     if (flaw == PageFlaw::LostRecords) {

@@ -48,7 +48,7 @@ public:
     /// It has no checksum that would tell, but contradicts itself: its records may be wrong.
     bool isDoubtful() const { return isDoubtful_; }
     /// The server changed it while the backup ran.
-    bool isLate() const { return isLate_; }
+    bool isLate() const { return age_ == PageAge::Late; }
 
     /// Whether `next` lacks a page to which a late one leads: nobody gives its rows if the caller doesn't. True also
     /// where the lists are damaged: a row that comes twice is better than none.
@@ -83,8 +83,7 @@ private:
     const char* page_ = nullptr;
     bool isDamaged_ = false;
     bool isDoubtful_ = false;
-    bool isLate_ = false;
-    bool mayHaveLaterCopy_ = false;  // the extent
+    PageAge age_ = PageAge::Settled;
     bool hasToldOfLateChange_ = false;
     bool hasToldOfFreed_ = false;
 };

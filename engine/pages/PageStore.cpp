@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <cstring>
+#include <tuple>
 
 #include "engine/container/FoundPages.h"
 #include "engine/pages/Checksum.h"
@@ -51,10 +52,6 @@ bool haveRoom(std::size_t slots) {
 /// Whether pages lie there that tell of others. The server changes some of them without a word in its log.
 bool hasMaps(ExtentId extent) {
     return extent.number % extentsPerMap < 2 || extent.number % FreeSpace::extentsTold == 0;
-}
-
-std::vector<std::vector<ExtentId>> takeNoSamples() {
-    return {};
 }
 
 bool isHeaderOf(std::string_view header, PageId id) {
@@ -109,12 +106,11 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         files_ = sets.back()->files;
     }
     for (std::size_t set = 0; set < sets.size(); ++set) {
-        const bool mayBeForeign = sets[set]->lacksBlocks || sets[set]->isMixed;
-        mayHaveForeignPages_ = mayHaveForeignPages_ || mayBeForeign;
-        lateChanges_.push_back(mayBeForeign ? LogRange{} : sets[set]->lateChanges);
-        sureUntil_.push_back(sets[set]->lastChange ? LogPosition{} : sets[set]->firstCheckpoint);
-        const auto readOwn = [this, set](PageId id, char* page) { return read(set, id, page) == State::Good; };
-        former_.push_back({sets[set]->baseCheckpoint, std::make_unique<ChangedExtents>(readOwn, takeNoSamples)});
+        mayHaveForeignPages_ = mayHaveForeignPages_ || sets[set]->lacksBlocks || sets[set]->isMixed;
+        sets_.push_back({SetTimes(*sets[set]),
+                         std::make_unique<ChangedExtents>(
+                             [this, set](PageId id, char* page) { return readSurely(set, id, page) == State::Good; },
+                             [this, set] { return samplesOf(set); })});
         // Later copies of extents replace those before them.
         std::vector<std::vector<PageRun>> stretches(1);
         for (const PageRun& piece : sets[set]->pages) {
@@ -126,24 +122,17 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         }
         std::erase_if(stretches, &std::vector<PageRun>::empty);
         for (const std::vector<PageRun>& stretch : stretches) {
-            layers_.push_back({set,
-                               std::make_unique<ExtentMap>(file, stretch, progress, sets[set]->lastChange),
-                               {sets[set]->firstCheckpoint, sets[set]->lastChange},
-                               sets[set]->lateChanges.begin});
+            layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress, sets_[set].times.end)});
         }
-    }
-    if (sets.size() > differentialSet) {
-        changed_.emplace([this](PageId id, char* page) { return readSurely(differentialSet, id, page) == State::Good; },
-                         [this] { return samplesOf(differentialSet); });
     }
 }
 
 /// What the pages of some extents claim, of those with which the server began. What it added behind them may have
-/// changed later.
+/// changed later. Only a differential has nothing but changed extents.
 std::vector<std::vector<ExtentId>> PageStore::samplesOf(std::size_t set) const {
     constexpr std::uint64_t most = 64;
     std::vector<std::vector<ExtentId>> samples;
-    const auto layer = std::ranges::find(layers_, set, &Layer::set);
+    const auto layer = set == differentialSet ? std::ranges::find(layers_, set, &Layer::set) : layers_.end();
     const std::uint64_t length = layer != layers_.end() ? layer->map->length() : 0;
     for (std::uint64_t position = 0; position < length; position += length / most + 1) {
         if (const auto extent = layer->map->probe(position)) {
@@ -261,7 +250,7 @@ void PageStore::checkTimes() {
     for (std::size_t layer = 0; layer < layers_.size(); ++layer) {
         if (layer == 0 || layers_[layer].set != layers_[layer - 1].set) {
             const LogPosition checkpoint = lastCheckpointOf(*layers_[layer].map);
-            if (checkpoint && checkpoint < layers_[layer].meanwhile.begin) {
+            if (checkpoint && checkpoint < sets_[layers_[layer].set].times.begin) {
                 hasForeignPages_ = true;
             }
             continue;
@@ -286,19 +275,18 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
         return false;
     }
     const LogPosition checkpoint = lastCheckpointOf(map);
-    const LogPosition end = layer.meanwhile.end;
-    if (checkpoint && (checkpoint < layer.checkpoint || (end && checkpoint > end))) {
+    const auto& [times, changed] = sets_[layer.set];
+    if (checkpoint && (checkpoint < times.checkpoint || (times.end && checkpoint > times.end))) {
         return false;
     }
     // What was changed while the backup ran was changed since the last one, too. The server's own list of that was
     // copied a little early: of the last changes the pages tell.
-    const ChangedExtents& changed = *former_[layer.set].changed;
     for (std::uint64_t position = 0; position < map.length(); position += map.length() / mostExtents + 1) {
         // Unused pages hold old content of others.
         const std::vector<ExtentId> claims = map.claimsAt(position);
         const auto isIt = [&](ExtentId extent) {
             return map.find(extent) == position &&
-                   (hasMaps(extent) || changed.contains(extent) || changed.isLost(extent) ||
+                   (hasMaps(extent) || changed->contains(extent) || changed->isLost(extent) ||
                     wasChangedMeanwhile(layer, {extent, 1, position}));
         };
         if (!claims.empty() && std::ranges::none_of(claims, isIt)) {
@@ -309,33 +297,41 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
 }
 
 /// True also where nothing tells.
-bool PageStore::wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent) {
-    bool wasChanged = !layer.meanwhile.begin || !layer.meanwhile.end;
+bool PageStore::wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent) const {
+    const SetTimes& times = sets_[layer.set].times;
+    const LogRange meanwhile{times.begin, times.end};
+    bool wasChanged = !meanwhile.begin || !meanwhile.end;
     for (unsigned place = 0; place < pagesPerExtent && !wasChanged; ++place) {
         std::array<char, claimLength> header;
         layer.map->readPage(extent.position, place, header.data(), header.size());
-        wasChanged = claimedExtent(header.data(), place) == extent.first &&
-                     layer.meanwhile.contains(lastChangeOf(header.data()));
+        wasChanged =
+            claimedExtent(header.data(), place) == extent.first && meanwhile.contains(lastChangeOf(header.data()));
     }
     return wasChanged;
 }
 
-bool PageStore::isLate(PageId id, const char* page) const {
+PageAge PageStore::ageOf(PageId id, const char* page) const {
+    const PageAge age = ageByLog(id, page);
+    return age == PageAge::Settled && lacksLaterCopy(id) ? PageAge::Outdated : age;
+}
+
+PageAge PageStore::ageByLog(PageId id, const char* page) const {
     const LogPosition change = lastChangeOf(page);
-    const auto isIn = [&change](const LogRange& range) { return range.contains(change); };
-    return std::ranges::any_of(lateChanges_, isIn) && isIn(lateChanges_[setOf(ExtentId::of(id))]);
+    const bool isSettled =
+        std::ranges::all_of(sets_, [&change](const Set& set) { return set.times.ageOf(change) == PageAge::Settled; });
+    return isSettled ? PageAge::Settled : sets_[setOf(ExtentId::of(id))].times.ageOf(change);
 }
 
 bool PageStore::mayHaveLate() const {
     // What was changed late in the base of a differential stands in that one anew.
-    return !lateChanges_.empty() && lateChanges_.back().begin;
+    return !sets_.empty() && sets_.back().times.checkpoint && sets_.back().times.end;
 }
 
 bool PageStore::mayHaveManyLate() const {
     constexpr std::uint64_t blocksOfQuietServer = 256;  // of its log: it notes checkpoints, and the backup itself
-    return std::ranges::any_of(lateChanges_, [](const LogRange& range) {
-        return range.begin &&
-               (range.end.part != range.begin.part || range.end.block > range.begin.block + blocksOfQuietServer);
+    return std::ranges::any_of(sets_, [](const Set& set) {
+        const auto& [checkpoint, end] = std::tie(set.times.checkpoint, set.times.end);
+        return checkpoint && end && (end.part != checkpoint.part || end.block > checkpoint.block + blocksOfQuietServer);
     });
 }
 
@@ -345,15 +341,11 @@ bool PageStore::isSurelyMissing(ExtentId extent) const {
     });
 }
 
-bool PageStore::mayHaveLaterCopy(ExtentId extent) const {
-    const auto mayHave = [extent](const ExtentMap& map) { return map.find(extent) || map.mayHide(extent); };
-    return changed_ || (layers_.size() > 1 && std::ranges::any_of(layers_.begin() + 1, layers_.end(),
-                                                                  [&](const Layer& one) { return mayHave(*one.map); }));
-}
-
-bool PageStore::mayBeOutdated(PageId id) const {
+/// Whether this page was given though a newer copy is lost: a differential's, or one that was repeated since it was
+/// changed while the backup ran.
+bool PageStore::lacksLaterCopy(PageId id) const {
     const ExtentId extent = ExtentId::of(id);
-    if (changed_ && changed_->isLost(extent) && !holds(differentialSet, extent)) {
+    if (changes() != nullptr && changes()->isLost(extent) && !holds(differentialSet, extent)) {
         return true;
     }
     // The first layer of a set has what the later ones repeat.
@@ -375,17 +367,11 @@ bool PageStore::mayBeOutdated(PageId id) const {
     return false;
 }
 
-bool PageStore::mayBeNewer(PageId id, const char* page) const {
-    const LogPosition change = lastChangeOf(page);
-    const auto isBehind = [&change](LogPosition sure) { return sure && change > sure; };
-    return std::ranges::any_of(sureUntil_, isBehind) && isBehind(sureUntil_[setOf(ExtentId::of(id))]);
-}
-
 /// Whether an extent is older than it should be: the server calls it changed since the full backup before this one, but
 /// all its pages are as they were then.
 bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const {
-    const FormerBackup& former = former_[set];
-    if (!former.checkpoint || hasMaps(extent)) {
+    const LogPosition former = sets_[set].times.former;
+    if (!former || hasMaps(extent)) {
         return false;
     }
     bool hasOwn = false;
@@ -393,12 +379,12 @@ bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pag
         const char* const page = pages + place * pageSize;
         if (claimedPage(page) == extent.page(place)) {
             hasOwn = true;
-            if (lastChangeOf(page) > former.checkpoint) {
+            if (lastChangeOf(page) > former) {
                 return false;
             }
         }
     }
-    return hasOwn && former.changed->contains(extent);
+    return hasOwn && sets_[set].changed->contains(extent);
 }
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {

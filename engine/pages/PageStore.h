@@ -12,8 +12,8 @@
 
 #include "engine/container/ExtentMap.h"
 #include "engine/pages/ChangedExtents.h"
-#include "engine/pages/LogPosition.h"
 #include "engine/pages/PageFiling.h"
+#include "engine/pages/SetTimes.h"
 
 namespace engine {
 
@@ -113,16 +113,14 @@ public:
     /// backup.
     bool readExtent(ExtentId extent, char* pages) const;
 
-    /// Whether pages of the base may have been given where a differential has lost newer ones.
-    bool mayBeOutdated() const { return changed_ && changed_->isAnyLost(); }
-    /// Whether pages of an extent may have one in the backup that counts more: else the next needn't be asked.
-    bool mayHaveLaterCopy(ExtentId extent) const;
-    /// Whether this page may have been given though a newer copy is lost: for that reason, or since it was changed
-    /// while the backup ran.
-    bool mayBeOutdated(PageId id) const;
-    /// Whether a page, with its content, may be a newer backup's: where nothing else tells, one may have been changed
-    /// while the backup ran as well.
-    bool mayBeNewer(PageId id, const char* page) const;
+    /// How old a page is, `page` being its content as `read` or `readExtent` gave it.
+    PageAge ageOf(PageId id, const char* page) const;
+    bool isLate(PageId id, const char* page) const { return ageByLog(id, page) == PageAge::Late; }
+    /// Whether the server wrote anything while the backup ran; and so much that more than a few pages may be late.
+    bool mayHaveLate() const;
+    bool mayHaveManyLate() const;
+    /// Whether a differential has lost what tells which pages of its base are outdated.
+    bool mayHaveOutdated() const { return changes() != nullptr && changes()->isAnyLost(); }
 
     /// Looks whether the database's own page is another day's; and at what newer servers repeat at the end of a backup,
     /// as they changed it meanwhile. Throws `Contradiction` where the pass over everything must find these extents
@@ -130,15 +128,6 @@ public:
     void checkTimes();
     /// Whether others stand in their place, though they are whole and as many: a disk or a copy has put them there.
     bool lacksRepeats() const { return lacksRepeats_; }
-
-    /// Whether the server changed a page after the moment of which the backup has the others: `page` is its content, as
-    /// `read` gave it. What rows it has, and whether others have them too, is not certain then. False where nothing
-    /// tells.
-    bool isLate(PageId id, const char* page) const;
-    /// False where nothing would tell.
-    bool mayHaveLate() const;
-    /// Whether the server wrote so much while the backup ran that more than a few pages may be late.
-    bool mayHaveManyLate() const;
 
     /// Whether the backup has no such extent, also when no pass over everything was made: those around its place are in
     /// order.
@@ -160,17 +149,21 @@ public:
     std::vector<ExtentId> firstExtents(std::size_t count) const;
 
 private:
+    struct Set {
+        SetTimes times;
+        /// Since the full backup before it.
+        std::unique_ptr<ChangedExtents> changed;
+    };
     struct Layer {
         std::size_t set = 0;
         std::unique_ptr<ExtentMap> map;
-        // Empty where nothing tells.
-        LogRange meanwhile;      // from the beginning of the backup to its end
-        LogPosition checkpoint;  // behind which the repeated extents were copied
     };
 
+    PageAge ageByLog(PageId id, const char* page) const;
+    bool lacksLaterCopy(PageId id) const;
     bool isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const;
     bool holdsRepeats(const Layer& layer) const;
-    static bool wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent);
+    bool wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent) const;
     State read(std::size_t set, PageId id, char* page) const;
     /// The same, but until the pass nothing is believed to be missing.
     State readSurely(std::size_t set, PageId id, char* page) const;
@@ -178,18 +171,13 @@ private:
     std::vector<std::vector<ExtentId>> samplesOf(std::size_t set) const;
     /// Whose copy of the extent counts.
     std::size_t setOf(ExtentId extent) const;
-    bool hasChanged(ExtentId extent) const { return changed_ && changed_->contains(extent); }
+    /// Of the differential, if there is one.
+    const ChangedExtents* changes() const { return sets_.size() > 1 ? sets_.back().changed.get() : nullptr; }
+    bool hasChanged(ExtentId extent) const { return changes() != nullptr && changes()->contains(extent); }
 
-    std::vector<Layer> layers_;              // later ones replace earlier ones
-    std::optional<ChangedExtents> changed_;  // with a differential
-    struct FormerBackup {
-        LogPosition checkpoint;
-        std::unique_ptr<ChangedExtents> changed;  // since then
-    };
-    std::vector<FormerBackup> former_;  // of each set, the full one before it
+    std::vector<Set> sets_;
+    std::vector<Layer> layers_;  // later ones replace earlier ones
     std::vector<DatabaseFile> files_;
-    std::vector<LogRange> lateChanges_;   // of each set
-    std::vector<LogPosition> sureUntil_;  // the same: pages that were changed later may be another backup's
     std::uint64_t size_ = 0;
     bool mayHaveForeignPages_ = false;
     mutable std::atomic<bool> hasForeignPages_ = false;

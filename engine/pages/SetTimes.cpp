@@ -1,0 +1,15 @@
+#include "engine/pages/SetTimes.h"
+
+namespace engine {
+
+SetTimes::SetTimes(const BackupSet& set)
+    : former(set.baseCheckpoint), begin(set.firstCheckpoint), checkpoint(set.lateChanges.begin), end(set.lastChange) {}
+
+PageAge SetTimes::ageOf(LogPosition change) const {
+    if (!end) {
+        return begin && change > begin ? PageAge::Unsure : PageAge::Settled;
+    }
+    return change > end ? PageAge::Foreign : checkpoint && change > checkpoint ? PageAge::Late : PageAge::Settled;
+}
+
+}  // namespace engine
