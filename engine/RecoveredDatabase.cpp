@@ -5,6 +5,7 @@
 
 #include "engine/Errors.h"
 #include "engine/catalogue/PageRecords.h"
+#include "engine/pages/UnitPages.h"
 #include "engine/values/Unicode.h"
 
 namespace engine {
@@ -347,6 +348,35 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
     return rowsFound_[table] = count;
 }
 
+/// Of a table that is too large to be looked through: once a pass over everything was made, it is known which pages are
+/// not whole. Reading these tells what is lost with them.
+void RecoveredDatabase::lookAtBrokenPages(ObjectId table) const {
+    {
+        const std::lock_guard lock(mutex_);
+        if (!isAdvanced() || !lookedAt_.insert(table).second) {
+            return;
+        }
+    }
+    static const std::vector<Column> noColumns;
+    const TableSource whole{table, source(table).rowsets, &noColumns};
+    for (const Rowset& rowset : *whole.rowsets) {
+        std::vector<PageId> pages = UnitPages(store_, rowset.rows).among(store_.filing()->brokenPages());
+        pages.resize(std::min(pages.size(), pagesOfBriefLook));
+        for (auto page = pages.begin(); page != pages.end();) {
+            // Those that follow each other are read in one go.
+            const PageId first = *page;
+            PageId end = first;
+            for (; page != pages.end() && *page == end; ++page) {
+                ++end.page;
+            }
+            const auto rows =
+                cursor(whole, RecordId{first, 0}.packed(), RecordId{end, 0}.packed(), nullptr, Look::Brief, nullptr);
+            while (rows->next()) {
+            }
+        }
+    }
+}
+
 bool RecoveredDatabase::isTold(const Loss& loss) const {
     if (loss.kind == Loss::Kind::Late) {
         // A server writes into its own tables when nobody is there.
@@ -396,6 +426,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });
     const bool mayLackRows = isListLost || isAnythingLost();
     condition.foundRows = countRows(table, look);
+    if (!condition.foundRows) {
+        lookAtBrokenPages(table);
+    }
     condition.mayBeMixed = isMixed();  // as reading may have shown
     const bool isCountRight = condition.foundRows && condition.foundRows == condition.expectedRows;
     for (const Loss& loss : losses_.of(table)) {

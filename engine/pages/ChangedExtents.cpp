@@ -23,6 +23,21 @@ bool ChangedExtents::contains(ExtentId extent) const {
     return map && ((*map)[bit / 8] >> bit % 8 & 1) != 0;
 }
 
+std::vector<ExtentId> ChangedExtents::some(std::size_t most) const {
+    std::vector<ExtentId> all;
+    const std::string bits = mapOf(firstExtent).value_or("");
+    for (std::uint32_t number = 0; number < bits.size() * 8; ++number) {
+        if (bits[number / 8] >> number % 8 & 1) {
+            all.push_back({firstExtent.file, number});
+        }
+    }
+    std::vector<ExtentId> some;
+    for (std::size_t i = 0; i < all.size(); i += all.size() / most + 1) {
+        some.push_back(all[i]);
+    }
+    return some;
+}
+
 bool ChangedExtents::isAnyLost() const {
     mapOf(firstExtent);
     const std::lock_guard lock(mutex_);

@@ -31,6 +31,9 @@ public:
     /// False also where the map is lost.
     bool contains(ExtentId extent) const;
 
+    /// So many of the first 4 GB at most, from all over them.
+    std::vector<ExtentId> some(std::size_t most) const;
+
     /// Whether the map that covers the extent is lost, so that older pages may be taken for current ones. Each 4 GB of
     /// each file have a map of their own.
     bool isLost(ExtentId extent) const { return !mapOf(extent); }

@@ -26,6 +26,8 @@ struct Findings {
     std::vector<std::vector<ExtentRun>> runs;        // of each map
     std::vector<std::vector<ExtentRun>> secondRuns;  // what extents are if they are not what they seem
     std::vector<FiledRun> filed;
+    std::vector<FiledRun> broken;
+    std::vector<std::vector<std::uint64_t>> nameless;  // of each map, where extents lie that don't tell their number
 };
 
 void add(std::vector<ExtentRun>& runs, ExtentId extent, std::uint64_t position) {
@@ -97,8 +99,7 @@ Identity identify(const char* pages, std::optional<ExtentId> expected) {
     return {first, mostClaimed({claims.begin(), end})};
 }
 
-/// Whether a page is whole is found out when it is read for its rows: summing up all of them here would take longer
-/// than reading them.
+/// Also those that are not whole: their rows may be wanted.
 void fileExtent(const char* pages, ExtentId extent, std::vector<FiledRun>& filed) {
     std::array<FiledRun, pagesPerExtent> owners;
     std::size_t count = 0;
@@ -118,6 +119,17 @@ void fileExtent(const char* pages, ExtentId extent, std::vector<FiledRun>& filed
     for (std::size_t i = 0; i < count; ++i) {
         add(filed, owners[i]);
     }
+}
+
+/// Which of the eight pages are not whole.
+std::uint8_t brokenPages(char* pages, ExtentId extent) {
+    std::uint8_t broken = 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        if (!PageStore::check(pages + place * pageSize, extent.page(place))) {
+            broken |= static_cast<std::uint8_t>(1 << place);
+        }
+    }
+    return broken;
 }
 
 /// Reads all extents of the maps with several threads. The caller's thread reports and listens for a stop.
@@ -142,6 +154,7 @@ public:
             for (Findings& own : findings) {
                 own.runs.resize(maps_.size());
                 own.secondRuns.resize(maps_.size());
+                own.nameless.resize(maps_.size());
                 workers.emplace_back([this, &own] { work(own); });
             }
             wait();
@@ -180,12 +193,17 @@ private:
         maps_[map]->read(position, count, buffer);
         std::optional<ExtentId> expected;
         for (std::uint32_t i = 0; i < count; ++i) {
-            const char* pages = buffer + i * extentSize;
+            char* const pages = buffer + i * extentSize;
             const auto [extent, second] = identify(pages, expected);
             expected = extent ? std::optional(extent->plus(1)) : std::nullopt;
             if (extent) {
                 add(own.runs[map], *extent, position + i);
                 fileExtent(pages, *extent, own.filed);
+                if (const std::uint8_t broken = brokenPages(pages, *extent)) {
+                    add(own.broken, {0, *extent, 1, broken});
+                }
+            } else {
+                own.nameless[map].push_back(position + i);
             }
             if (second) {
                 add(own.secondRuns[map], *second, position + i);
@@ -418,18 +436,37 @@ Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     return settled;
 }
 
+/// The extents that lay at these positions, as far as those around them tell.
+void addNameless(std::vector<FiledRun>& broken, std::vector<ExtentRun> runs, std::vector<Findings>& findings,
+                 std::size_t map) {
+    std::ranges::sort(runs, {}, &ExtentRun::position);
+    for (const Findings& own : findings) {
+        for (const std::uint64_t position : own.nameless[map]) {
+            const auto next = std::ranges::upper_bound(runs, position, {}, &ExtentRun::position);
+            if (next != runs.begin() && position < std::prev(next)->position + std::prev(next)->count) {
+                const auto distance = static_cast<std::uint32_t>(position - std::prev(next)->position);
+                add(broken, {0, std::prev(next)->first.plus(distance), 1, 0xff});
+            }
+        }
+    }
+}
+
 }  // namespace
 
 PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
     std::vector<Findings> findings = Pass(maps, progress).run();
     for (std::size_t map = 0; map < maps.size(); ++map) {
         Settled settled = settledRuns(findings, map);
+        addNameless(broken_, settled.runs, findings, map);
         maps[map]->settle(std::move(settled.runs), std::move(settled.others));
     }
     for (Findings& own : findings) {
         runs_.insert(runs_.end(), own.filed.begin(), own.filed.end());
         own.filed = {};
+        broken_.insert(broken_.end(), own.broken.begin(), own.broken.end());
+        own.broken = {};
     }
+    std::ranges::sort(broken_, {}, &FiledRun::first);
     std::ranges::sort(runs_, {}, [](const FiledRun& run) { return std::tuple(run.unit, run.first, run.pages); });
     std::vector<FiledRun> merged;
     for (const FiledRun& run : runs_) {

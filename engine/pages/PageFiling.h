@@ -29,11 +29,16 @@ public:
     /// Of one owner, ascending by extent, none twice.
     std::span<const FiledRun> pagesOf(UnitId unit) const;
 
+    /// Pages that are not whole, or not there though others of their extent are, whosever they were. Many were never in
+    /// use.
+    std::span<const FiledRun> brokenPages() const { return broken_; }
+
     /// Every owner that has pages, ascending.
     std::vector<UnitId> units() const;
 
 private:
-    std::vector<FiledRun> runs_;  // ascending by unit and extent
+    std::vector<FiledRun> runs_;    // ascending by unit and extent
+    std::vector<FiledRun> broken_;  // ascending by extent
 };
 
 }  // namespace engine

@@ -253,6 +253,12 @@ void PageStore::checkTimes() {
             if (checkpoint && checkpoint < sets_[layers_[layer].set].times.begin) {
                 hasForeignPages_ = true;
             }
+            // Those of another day are known when they are read.
+            constexpr std::size_t samples = 64;
+            std::vector<char> pages(extentSize);
+            for (const ExtentId extent : sets_[layers_[layer].set].changed->some(samples)) {
+                readExtent(extent, pages.data());
+            }
             continue;
         }
         if (holdsRepeats(layers_[layer])) {

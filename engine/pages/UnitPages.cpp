@@ -220,6 +220,30 @@ UnitExtent UnitPages::extentAround(PageId page) {
     return extent && extent->extent == ExtentId::of(page) ? *extent : UnitExtent{};
 }
 
+std::vector<PageId> UnitPages::among(std::span<const FiledRun> some) {
+    std::vector<PageId> own;
+    seek({});
+    auto extent = next();
+    for (auto run = some.begin(); run != some.end() && extent;) {
+        const ExtentId end = run->first.plus(run->count);
+        if (extent->extent >= end) {
+            ++run;
+            continue;
+        }
+        if (extent->extent < run->first) {
+            seek(run->first);
+        } else {
+            for (unsigned place = 0; place < pagesPerExtent; ++place) {
+                if ((extent->expected & run->pages) >> place & 1) {
+                    own.push_back(extent->extent.page(place));
+                }
+            }
+        }
+        extent = next();
+    }
+    return own;
+}
+
 bool UnitPages::has(PageId page) {
     return (extentAround(page).pages >> page.page % pagesPerExtent & 1) != 0;
 }

@@ -63,6 +63,9 @@ public:
     /// `next` will answer the first extent from here on.
     void seek(ExtentId extent) { from_ = extent; }
 
+    /// Those of some pages that the unit has by its lists, ascending as they are.
+    std::vector<PageId> among(std::span<const FiledRun> some);
+
     /// Whether `next` gives this page at some time. It goes on behind it then.
     bool has(PageId page);
     /// The same of the server's own lists alone.

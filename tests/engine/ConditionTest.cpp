@@ -178,6 +178,33 @@ void recount(Damage& damage, std::uint64_t rows) {
     editLast(damage, rowsets, 0, [rows](char* record) { put<std::uint64_t>(record + count, rows); });
 }
 
+/// More rows than the database has room for are no count.
+TEST_F(Condition, AnAbsurdNumberOfRowsIsNotMissed) {
+    Damage damage = write({towns("T")});
+    recount(damage, (std::uint64_t{1} << 59) + rowCount);
+    open(false);
+    EXPECT_FALSE(condition().expectedRows);
+    EXPECT_EQ(condition().text(), "");
+}
+
+/// It is too large to be looked through before its first rows are shown.
+TEST_F(Condition, OfALargeTableThePassOverEverythingKnowsWhatIsDestroyed) {
+    constexpr std::size_t pages = 1200;
+    Damage damage = write({pagesOfTowns(pages)}, 782);
+    open(true);
+    EXPECT_EQ(condition().text(), "");
+    int page = 0;
+    damage.scratch([&](const auto& one) { return Damage::isRowPage(one) && ++page == 1100; },
+                   [](char* bytes) { bytes[pageSize / 2] ^= 1; });
+    open(true);
+    EXPECT_EQ(condition().text(), "1 row comes from a damaged page and may hold wrong values.");
+    page = 0;
+    damage.overwrite(1, Damage::Fill::Zeros,
+                     [&](const auto& one) { return Damage::isRowPage(one) && ++page > 1120 && page <= 1150; });
+    open(true);
+    EXPECT_THAT(condition().text(), testing::StartsWith("Some rows are missing: 30 pages can't be read"));
+}
+
 /// As the server does it in a heap.
 void deleteLastRow(char* page) {
     constexpr std::size_t flags = 4, freeBytes = 28, usedEnd = 30;

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <set>
 #include <tuple>
 
@@ -263,5 +264,28 @@ INSTANTIATE_TEST_SUITE_P(Storage, LostCatalogue,
                                          Loss{"UnitsAndRowsets", 904, {5, 7}}, Loss{"RowsetsAndIndexes", 904, {5, 54}},
                                          Loss{"AllButLayouts", 904, {5, 7, 54}}),
                          [](const auto& test) { return std::string(test.param.what); });
+
+/// Tables that were made by a server before 2005 keep numbers of that time.
+TEST(LostCatalogueOfAnUpgradedDatabase, CostsNoRows) {
+    constexpr std::size_t listOfRowsets = 269 * 512, rowsInAll = 3308;
+    const std::filesystem::path real = std::filesystem::path(KNOWN_BACKUPS) / "northwind-2000-as-2005.bak";
+    if (!exists(real)) {
+        GTEST_SKIP() << "known backups lie beside the project only where it is developed";
+    }
+    const readback::TemporaryFolder folder;
+    std::ofstream(folder / "lost.bak", std::ios::binary) << std::ifstream(real, std::ios::binary).rdbuf();
+    std::fstream file(folder / "lost.bak", std::ios::binary | std::ios::in | std::ios::out);
+    file.seekp(listOfRowsets) << std::string(support::Page::size, '\0') << std::flush;
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(folder / "lost.bak", isAdvanced);
+        std::size_t rows = 0;
+        for (const engine::Object& object : database->catalogue().objects) {
+            if (object.type == engine::ObjectType::Table && !object.isSystem) {
+                rows += readback::rows(*database, object.id).size();
+            }
+        }
+        EXPECT_EQ(rows, rowsInAll);
+    }
+}
 
 }  // namespace
