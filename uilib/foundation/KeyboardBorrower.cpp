@@ -4,13 +4,13 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/queue/Hook.h"
 #include "uilib/foundation/ScopedValue.h"
 
 namespace {
 
 HHOOK hook = nullptr;
-HWND lastOwner = nullptr;   // who had the keyboard before the borrowers
 HWND returnedTo = nullptr;  // who gets the keyboard back just now, and borrows nothing
 
 /// The innermost that the window is or lies in, and moves `window` there; null: none.
@@ -28,10 +28,6 @@ CZavuKeyboardBorrower* NextBorrowerAround(HWND& window) {
     return BorrowerAround(window);
 }
 
-bool IsInBorrower(HWND window) {
-    return BorrowerAround(window) != nullptr;
-}
-
 bool IsInPopup(HWND window) {
     const HWND root = ::GetAncestor(window, GA_ROOT);
     return ::GetWindow(root, GW_OWNER) && (::GetWindowLong(root, GWL_STYLE) & WS_CAPTION) != WS_CAPTION;
@@ -42,7 +38,7 @@ bool IsInPopup(HWND window) {
 CZavuKeyboardBorrower::CZavuKeyboardBorrower() {
     if (!hook) {
         hook = ::SetWindowsHookEx(WH_CBT, FollowWindows, nullptr, 0);
-        typing_in_place::SetOwnerRule([](HWND holder) { return IsInBorrower(holder) ? lastOwner : holder; });
+        windows::SetBorrowerRule([](HWND window) { return BorrowerAround(window) != nullptr; });
     }
 }
 
@@ -61,7 +57,7 @@ LRESULT CZavuKeyboardBorrower::FollowWindows(int code, WPARAM window, LPARAM for
 }
 
 void CZavuKeyboardBorrower::KeepKeyboard() {
-    const HWND owner = GetKeyboardOwner();
+    const HWND owner = windows::GetKeyboardOwner();
     // A text that is typed in place is finished now.
     m_hwndLender = typing_in_place::IsTyping(owner) ? ::GetParent(owner) : owner;
     m_keepsKeyboard = true;
@@ -73,7 +69,6 @@ void CZavuKeyboardBorrower::OnFocusMoves(HWND next, HWND giver) {
     if (giver && !isReturned) {
         HWND place = giver;
         const CZavuKeyboardBorrower* const other = BorrowerAround(place);
-        lastOwner = other ? lastOwner : giver;
         // One bar after the other: it goes back to where the first one had it from. A popup only lies over a bar.
         const bool isPassedOn = other && !other->m_keepsKeyboard && !IsInPopup(taker);
         const HWND lender = isPassedOn ? other->m_hwndLender : giver;
@@ -82,9 +77,6 @@ void CZavuKeyboardBorrower::OnFocusMoves(HWND next, HWND giver) {
             borrower->m_hwndLender = borrower->m_keepsKeyboard ? borrower->m_hwndLender : lender;
             borrower = NextBorrowerAround(taker);
         }
-    }
-    if (IsInBorrower(giver) && !IsInBorrower(next)) {
-        typing_in_place::OnKeyboardReturns(next);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "platform/app/frames/View.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/transfer/Clipboard.h"
 #include "uilib/toolbars/ToolBar.h"
 
@@ -40,7 +41,7 @@ bool IsInToolbar(HWND window) {
 /// boxes; those of toolbars keep it.
 HWND FindText(const CFrameWnd& frame) {
     const HWND focus = ::GetFocus();
-    const HWND text = IsText(focus) && IsInToolbar(focus) ? focus : GetKeyboardOwner();
+    const HWND text = IsText(focus) && IsInToolbar(focus) ? focus : windows::GetKeyboardOwner();
     const bool isOfFrame = frame.IsWindowEnabled() && ::GetAncestor(text, GA_ROOTOWNER) == frame.m_hWnd;
     return isOfFrame && IsText(text) ? text : nullptr;
 }

@@ -414,8 +414,8 @@ LRESULT CZavuGridCtrl::OnIdle(WPARAM, LPARAM) {
     return 0;
 }
 
-LRESULT CZavuGridCtrl::OnFinishTyping(WPARAM, LPARAM) {
-    return FinishEdit() ? 0 : 1;
+LRESULT CZavuGridCtrl::OnFinishTyping(WPARAM isUnasked, LPARAM) {
+    return FinishEdit(!isUnasked) ? 0 : 1;
 }
 
 // ---- painting ----

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/app/controls/Edit.h"
 
 class CZavuAppointment;
 
-/// The box in which an appointment's text is edited in place. Enter, Tab and the loss of the focus keep the text,
-/// Escape drops it. The appointment owns the box.
+/// The box in which an appointment's text is edited in place. Enter, Tab and another control keep the text, Escape
+/// drops it. The appointment owns the box.
 class CZavuAppointmentEdit : public CEdit {
 public:
     explicit CZavuAppointmentEdit(CZavuAppointment* appointment) : m_pAppointment(appointment) {}
@@ -14,8 +16,13 @@ public:
 
     /// With the caret behind it.
     void ShowText(const CString& text);
-    /// Since the text was shown.
+    /// Since the text was shown or stored.
     bool IsChanged() const;
+    /// It has become the appointment's, instead of `former`.
+    void NoteStored(const CString& former);
+    /// What Escape brings back; none: nothing has been stored yet.
+    const std::optional<CString>& GetFormerText() const { return m_strFormer; }
+    CZavuAppointment* GetAppointment() const { return m_pAppointment; }
 
 protected:
     void OnFocusLost();
@@ -23,4 +30,5 @@ protected:
 
     CZavuAppointment* m_pAppointment;
     CString m_strShown;  ///< as the box holds it, which may be less than it was given
+    std::optional<CString> m_strFormer;
 };

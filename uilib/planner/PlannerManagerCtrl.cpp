@@ -289,7 +289,10 @@ void CZavuPlannerManagerCtrl::EmptyOwnStorages() {
 // ---- appointments ----
 
 void CZavuPlannerManagerCtrl::QueryAppointments() {
-    View().StopEditAppointment();
+    // Those of a series are made anew.
+    if (CZavuAppointment* const edited = View().GetEditedAppointment()) {
+        edited->IsRecurrenceClone() ? static_cast<void>(edited->OnEndEdit(FALSE)) : edited->StoreEdit();
+    }
     if (View().IsResizing()) {
         CancelTracking();
     }
@@ -318,6 +321,7 @@ void CZavuPlannerManagerCtrl::ShowChanges(BOOL query, BOOL redraw) {
     }
     if (redraw) {
         View().AdjustAppointments();
+        View().PlaceEditedAppointment();
         Redraw();
     }
     if (query) {

@@ -374,7 +374,6 @@ void CZavuPlannerManagerCtrl::OnContextMenu(CWnd* window, CPoint point) {
 }
 
 BOOL CZavuPlannerManagerCtrl::OnMouseWheel(UINT flags, short delta, CPoint point) {
-    View().StopEditAppointment();
     BOOL isHandled = FALSE;
     WatchDate([&] { isHandled = View().OnMouseWheel(flags, delta, point); });
     return isHandled;
@@ -435,7 +434,9 @@ void CZavuPlannerManagerCtrl::OnTimeChange() {
 }
 
 LRESULT CZavuPlannerManagerCtrl::OnFinishTyping(WPARAM, LPARAM) {
-    View().StopEditAppointment();
+    if (CZavuAppointment* const appointment = View().GetEditedAppointment()) {
+        appointment->StoreEdit();
+    }
     return 0;
 }
 

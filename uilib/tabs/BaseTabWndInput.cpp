@@ -6,6 +6,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/Ampersands.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/Cursor.h"
@@ -419,7 +420,7 @@ void CZavuBaseTabWnd::CloseEdit() {
 }
 
 void CZavuBaseTabWnd::OnEditLeft() {
-    if (IsRenaming() && GetKeyboardOwner() != m_pEdit->m_hWnd) {
+    if (IsRenaming() && !windows::IsFocusOnlyLent(m_pEdit->m_hWnd)) {
         CloseEdit();
     }
 }

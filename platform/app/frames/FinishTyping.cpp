@@ -1,24 +1,17 @@
 #include "platform/app/frames/FinishTyping.h"
 
+#include <algorithm>
+
 #include "platform/app/core/Wnd.h"
-#include "platform/controls/edit/TypingInPlace.h"
-
-namespace {
-
-bool IsFinishedIn(HWND window) {
-    for (; ::IsWindow(window); window = ::GetParent(window)) {
-        if (::SendMessage(window, WM_FINISHTYPING, 0, 0) != 0) {
-            return false;
-        }
-    }
-    return true;
-}
-
-}  // namespace
+#include "platform/windows/input/KeptFocus.h"
 
 BOOL FinishTyping() {
-    const HWND focus = ::GetFocus();
-    const HWND owner = GetKeyboardOwner();
-    // A text that has only lent the keyboard, to a toolbar's box say, is still being typed.
-    return IsFinishedIn(focus) && (owner == focus || IsFinishedIn(owner));
+    const bool isUnasked = IsInTimer();
+    const auto isFinishedIn = [isUnasked](HWND window) {
+        while (::IsWindow(window) && (::SendMessage(window, WM_FINISHTYPING, isUnasked, 0) == 0 || isUnasked)) {
+            window = ::GetParent(window);
+        }
+        return !::IsWindow(window);
+    };
+    return std::ranges::all_of(windows::GetKeyboardOwners(), isFinishedIn);
 }

@@ -2,5 +2,6 @@
 
 #include "platform/windows/input/TypingMessage.h"
 
-/// For whoever is about to save or close a document. FALSE: the user has to look after the text first.
+/// For whoever is about to save or close a document: what is being typed anywhere is stored, and the user types on.
+/// FALSE: he has to look after a text first. A timer's procedure saves without him, and without what is no value yet.
 BOOL FinishTyping();

@@ -6,8 +6,8 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/Characters.h"
 #include "platform/controls/edit/EditMessages.h"
-#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/TypingMessage.h"
 
 namespace controls {
@@ -100,13 +100,16 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
 
         case WM_COMMAND:
-            if (reinterpret_cast<HWND>(lParam) == edit_ && HIWORD(wParam) == EN_KILLFOCUS &&
-                GetKeyboardOwner() != edit_) {
-                EndEdit(true);
+            if (edit_ && reinterpret_cast<HWND>(lParam) == edit_) {
+                if (HIWORD(wParam) == EN_CHANGE) {
+                    ShowRow(edited_);
+                } else if (HIWORD(wParam) == EN_KILLFOCUS && !windows::IsFocusOnlyLent(edit_)) {
+                    EndEdit(true);
+                }
             }
             return 0;
         case WM_FINISHTYPING:
-            EndEdit(true);
+            StoreLabel();
             return 0;
         case WM_NOTIFY: {
             const auto& notice = *reinterpret_cast<const NMHEADER*>(lParam);
@@ -519,11 +522,17 @@ int ListView::NextRow(int after, UINT flags) const {
 }
 
 void ListView::Sort(LPARAM parameter, PFNLVCOMPARE compare, bool byPosition) {
-    EndEdit(false);
+    if (edit_) {
+        rows_.Follow(edited_);
+    }
     rows_.Sort([&](int first, int second) {
         return byPosition ? compare(first, second, parameter) < 0
                           : compare(rows_[first].data, rows_[second].data, parameter) < 0;
     });
+    if (edit_) {
+        edited_ = rows_.EndFollowing();
+        PlaceEdit();
+    }
     anchor_ = rows_.Focused();
     Invalidate(RowsArea());
 }

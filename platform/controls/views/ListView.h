@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "platform/controls/common/AccessibleItems.h"
@@ -108,6 +109,10 @@ private:
     // Editing the text of the first column in place.
     HWND EditLabel(int row);
     void EndEdit(bool isAccepted);
+    /// The parent gets the label, and the user types on.
+    void StoreLabel();
+    /// Answers where the edited row is now; -1: it is gone.
+    int TellLabel(HWND edit, bool isAccepted);
     /// Its row has moved.
     void PlaceEdit();
 
@@ -155,7 +160,8 @@ private:
     HWND header_ = nullptr;
     HWND edit_ = nullptr;
     int edited_ = -1;
-    HIMAGELIST images_[2] = {};  ///< LVSIL_NORMAL, LVSIL_SMALL
+    std::optional<CString> formerLabel_;  ///< if what has been typed so far was stored
+    HIMAGELIST images_[2] = {};           ///< LVSIL_NORMAL, LVSIL_SMALL
     DWORD extendedStyle_ = 0;
     COLORREF ground_ = CLR_DEFAULT;
     COLORREF textGround_ = CLR_DEFAULT;

@@ -14,6 +14,14 @@ namespace controls {
 
 namespace {
 
+CString WindowText(HWND window) {
+    CString text;
+    const int length = ::GetWindowTextLength(window);
+    ::GetWindowText(window, text.GetBuffer(length), length + 1);
+    text.ReleaseBuffer();
+    return text;
+}
+
 bool IsDown(int key) {
     return ::GetKeyState(key) < 0;
 }
@@ -219,8 +227,11 @@ void ListView::TellKey(WPARAM key) {
 void ListView::OnKey(WPARAM key) {
     if (edit_) {
         // The editor sends the keys that are not for it.
+        if (key == VK_ESCAPE && formerLabel_) {
+            ::SetWindowText(edit_, *formerLabel_);
+        }
         if (key == VK_RETURN || key == VK_ESCAPE) {
-            EndEdit(key == VK_RETURN);
+            EndEdit(key == VK_RETURN || formerLabel_);
         }
         return;
     }
@@ -398,6 +409,7 @@ HWND ListView::EditLabel(int row) {
     notice.item.pszText = text.GetBuffer();
     const RECT place = PartRect(row, LVIR_LABEL);
     edited_ = row;
+    formerLabel_.reset();
     edit_ = ::CreateWindowEx(0, u"Edit", text, WS_CHILD | WS_BORDER | ES_AUTOHSCROLL | ES_COMBOBOX, place.left,
                              place.top, place.right - place.left, place.bottom - place.top, Window(),
                              reinterpret_cast<HMENU>(INT_PTR{1}), nullptr, nullptr);
@@ -428,33 +440,52 @@ void ListView::EndEdit(bool isAccepted) {
     if (!edit) {
         return;
     }
-    CString text;
-    const int length = ::GetWindowTextLength(edit);
-    ::GetWindowText(edit, text.GetBuffer(length), length + 1);
-    text.ReleaseBuffer();
-
     const HWND window = Window();
+    const bool hadFocus = ::GetFocus() == edit;
+    TellLabel(edit, isAccepted);
+    if (hadFocus && ::IsWindow(window)) {
+        ::SetFocus(window);
+    }
+    ::DestroyWindow(edit);
+}
+
+void ListView::StoreLabel() {
+    const HWND edit = std::exchange(edit_, nullptr);
+    if (!edit) {
+        return;
+    }
+    const CString former(TextOf(edited_, 0));
+    const int row = WindowText(edit) == former ? edited_ : TellLabel(edit, true);
+    if (!rows_.IsValid(row) || edit_) {
+        ::DestroyWindow(edit);
+        return;
+    }
+    edited_ = row;
+    edit_ = edit;
+    formerLabel_ = formerLabel_.value_or(former);
+    PlaceEdit();
+}
+
+int ListView::TellLabel(HWND edit, bool isAccepted) {
+    CString text = WindowText(edit);
     const int row = edited_;
     NMLVDISPINFO notice{};
     notice.item.mask = isAccepted ? LVIF_TEXT : 0;
     notice.item.iItem = row;
     notice.item.lParam = DataOf(row);
+    notice.item.cchTextMax = text.GetLength() + 1;
     notice.item.pszText = isAccepted ? text.GetBuffer() : nullptr;
-    notice.item.cchTextMax = length + 1;
-    const bool hadFocus = ::GetFocus() == edit;
-    const bool isStoredHere = isAccepted && rows_.IsValid(row) && !IsOwnerData();
-    if (isStoredHere) {
-        rows_.Follow(row);
+    if (!isAccepted || !rows_.IsValid(row) || IsOwnerData()) {
+        Notify(notice.hdr, LVN_ENDLABELEDIT);
+        return row;
     }
+    rows_.Follow(row);
     const bool isAllowed = Notify(notice.hdr, LVN_ENDLABELEDIT) != 0;
-    const int now = isStoredHere ? rows_.EndFollowing() : -1;
+    const int now = rows_.EndFollowing();
     if (isAllowed && now >= 0) {
         SetText(now, 0, text);
     }
-    if (hadFocus && ::IsWindow(window)) {
-        ::SetFocus(window);
-    }
-    ::DestroyWindow(edit);
+    return now;
 }
 
 }  // namespace controls

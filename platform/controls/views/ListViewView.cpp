@@ -150,9 +150,9 @@ void ListView::ScrollTo(int top, int left) {
     if (top == top_ && left == left_) {
         return;
     }
-    EndEdit(true);
     top_ = top;
     left_ = left;
+    PlaceEdit();
     Arrange();
     Invalidate(RowsArea());
 }

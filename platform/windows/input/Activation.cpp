@@ -22,7 +22,7 @@ namespace windows {
 namespace {
 
 HWND activeWindow = nullptr;
-HWND lastActiveWindow = nullptr;
+HWND lastActiveWindow = nullptr;  // also while the user is in another program
 HWND focusWindow = nullptr;
 /// It is being hidden or destroyed, and gives the focus to its parent.
 HWND leavingWindow = nullptr;
@@ -226,7 +226,7 @@ void KeyboardArrived(HWND window) {
     if (!(data->style & WS_DISABLED)) {
         if (KeyboardCarrier(active) != window) {
             // The user may have worked in a window that floats over this one.
-            const HWND left = GetLastActiveWindow();
+            const HWND left = lastActiveWindow;
             const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowVisible(left) && IsWindowEnabled(left);
             BringForward(window, ActivationCause::Desktop);
             Activate(goesOnThere ? left : window, ActivationCause::Desktop);
@@ -266,10 +266,6 @@ bool IsUserElsewhere() {
 
 void NoteUser() {
     hasLostKeyboard = false;
-}
-
-HWND GetLastActiveWindow() {
-    return Alive(lastActiveWindow);
 }
 
 void ReleaseInput(HWND handle) {

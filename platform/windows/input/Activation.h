@@ -20,8 +20,6 @@ void NoteUser();
 
 /// A window was hidden or is about to go: capture, focus and activation leave it and its children.
 void ReleaseInput(HWND window);
-/// The one that is active, or was so before the user went to another program.
-HWND GetLastActiveWindow();
 /// Ends the capture if the window or a child holds it, and tells the holder.
 void ReleaseCaptureOf(HWND window);
 

@@ -1,9 +1,9 @@
 #include "platform/windows/input/KeptFocus.h"
 
-#include <utility>
-#include <vector>
+#include <algorithm>
+#include <functional>
+#include <ranges>
 
-#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
@@ -13,103 +13,116 @@ namespace windows {
 
 namespace {
 
+std::vector<HWND> lenders;  // who waits for the keyboard, the last one behind
+BorrowerRule borrowerRule = nullptr;
+
+bool IsBorrowed(HWND holder) {
+    return holder && borrowerRule && borrowerRule(holder);
+}
+
 bool IsIn(HWND window, HWND other) {
     return other && (other == window || IsChild(window, other));
 }
 
+/// A popup belongs to the window that it lies over.
+const Window* Around(const Window& window) {
+    return !window.IsTopLevel() ? window.parent : IsBorrowed(window.handle) ? window.owner : nullptr;
+}
+
 /// The window or document in which the user works when he works in `handle`.
-Window* PlaceAround(HWND handle) {
-    Window* place = Find(handle);
-    while (place && !place->IsTopLevel() && !(place->exStyle & WS_EX_MDICHILD)) {
-        place = place->parent;
+const Window* PlaceAround(HWND handle) {
+    const Window* place = Find(handle);
+    while (place && !(place->exStyle & WS_EX_MDICHILD) && Around(*place)) {
+        place = Around(*place);
     }
     return place;
 }
 
-bool IsOpen(const Window& window) {
-    return !window.destroying && ((window.style & WS_VISIBLE) || window.hiddenByOwner);
+/// Whether the user who goes from the one to the other stays in that place, and borrows no keyboard from there.
+bool IsBeside(HWND holder, HWND taker) {
+    const bool borrows =
+        IsBorrowed(taker) && !(IsBorrowed(holder) && GetAncestor(holder, GA_ROOT) == GetAncestor(taker, GA_ROOT));
+    const Window* around = borrows ? nullptr : Find(taker);
+    while (around && around != PlaceAround(holder)) {
+        around = Around(*around);
+    }
+    return around != nullptr;
 }
 
-/// Those who have lent the keyboard and don't get it back.
-class Disappointed {
-public:
-    void Forget(Window& window) {
-        const KeptFocus kept = std::exchange(window.keptFocus, {});
-        if (kept.isLent && PlaceAround(kept.holder) == &window) {
-            holders_.push_back(kept.holder);
-        }
+/// Those for whom `isLeft` holds don't get it back, and hear so.
+template <class Rule>
+void Disappoint(HWND taker, Rule isLeft) {
+    const auto left = std::ranges::stable_partition(lenders, std::not_fn(isLeft));
+    const std::vector<HWND> told(left.begin(), left.end());
+    lenders.erase(left.begin(), left.end());
+    for (const HWND lender : told) {
+        SendMessage(lender, WM_KILLFOCUS, reinterpret_cast<WPARAM>(taker), 0);
     }
-    void Tell(HWND taker) const {
-        for (const HWND holder : holders_) {
-            SendMessage(holder, WM_KILLFOCUS, reinterpret_cast<WPARAM>(taker), 0);
-        }
-    }
+}
 
-private:
-    std::vector<HWND> holders_;
-};
+void DisappointBeside(HWND taker) {
+    Disappoint(taker, [taker](HWND lender) { return IsBeside(lender, taker); });
+}
 
 }  // namespace
 
+bool IsFocusOnlyLent(HWND control) {
+    return std::ranges::any_of(lenders, [control](HWND lender) { return IsIn(control, lender); });
+}
+
 HWND GetKeptFocus(HWND window) {
     const Window* const data = Find(window);
-    const HWND holder = data ? data->keptFocus.holder : nullptr;
+    const HWND kept = data ? data->keptFocus : nullptr;
     // In a dialog that is not shown yet, nothing is visible.
-    const bool isSeen = IsWindowVisible(holder) || !IsWindowVisible(window);
-    return IsChild(window, holder) && isSeen && IsWindowEnabled(holder) ? holder : nullptr;
+    const bool isSeen = IsWindowVisible(kept) || !IsWindowVisible(window);
+    return IsChild(window, kept) && isSeen && IsWindowEnabled(kept) ? kept : nullptr;
 }
 
-HWND GetFocusOrKept() {
+HWND GetKeyboardOwner() {
     const HWND focus = GetFocus();
-    const Window* const left = Find(GetLastActiveWindow());
-    return focus || !left ? focus : left->keptFocus.holder;
+    const auto owner = std::ranges::find_if_not(lenders | std::views::reverse, IsBorrowed);
+    return (focus && !IsBorrowed(focus)) || owner == lenders.rend() ? focus : *owner;
 }
 
-bool IsFocusOnlyLent(HWND control) {
-    const Window* const place = PlaceAround(control);
-    return place && place->keptFocus.isLent && IsIn(control, place->keptFocus.holder);
+std::vector<HWND> GetKeyboardOwners() {
+    std::vector<HWND> owners = lenders;
+    owners.push_back(GetFocus());
+    return owners;
 }
 
 void KeepFocusFor(HWND control) {
-    Disappointed disappointed;
-    for (Window* window = Find(control); window && window->parent; window = window->parent) {
-        if (!IsIn(window->handle, GetFocus()) && !IsIn(control, window->keptFocus.holder)) {
-            disappointed.Forget(*window);
-            window->keptFocus.holder = control;
-        }
+    for (Window* window = Find(control); window; window = window->parent) {
+        window->keptFocus = IsIn(control, window->keptFocus) ? window->keptFocus : control;
     }
-    disappointed.Tell(nullptr);
+    DisappointBeside(control);
+}
+
+void SetBorrowerRule(BorrowerRule rule) {
+    borrowerRule = rule;
 }
 
 void NoteFocusLeaves(HWND handle, HWND next) {
-    for (Window* window = Find(handle); window && window->parent; window = window->parent) {
-        const bool staysInside = IsIn(window->handle, next);
-        window->keptFocus = staysInside ? KeptFocus{} : KeptFocus{handle, IsOpen(*window)};
+    std::erase(lenders, handle);
+    for (Window* window = Find(handle); window; window = window->parent) {
+        window->keptFocus = IsIn(window->handle, next) ? nullptr : handle;
+    }
+    const Window* const place = PlaceAround(handle);
+    const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
+    if (isOpen && !IsBeside(handle, next)) {
+        lenders.push_back(handle);
     }
 }
 
 void NoteFocusArrived(HWND handle) {
-    Disappointed disappointed;
-    for (Window* window = Find(handle); window && window->parent; window = window->parent) {
-        if (window->keptFocus.holder == handle) {
-            window->keptFocus = {};
-        } else if (!IsChild(handle, window->keptFocus.holder)) {  // a frame has it on the way to its control
-            disappointed.Forget(*window);
-        }
-    }
-    disappointed.Tell(handle);
+    std::erase(lenders, handle);
+    DisappointBeside(handle);
 }
 
 void NoteFocusIsGone(HWND handle) {
-    Disappointed disappointed;
-    for (Window* window = Find(handle); window && window->parent; window = window->parent) {
-        if (IsIn(handle, window->keptFocus.holder) && (window->handle != handle || !IsOpen(*window))) {
-            const HWND holder = window->keptFocus.holder;
-            disappointed.Forget(*window);
-            window->keptFocus.holder = window->handle == handle ? holder : nullptr;
-        }
+    const Window* const window = Find(handle);
+    if (window && (window->destroying || !((window->style & WS_VISIBLE) || window->hiddenByOwner))) {
+        Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });
     }
-    disappointed.Tell(nullptr);
 }
 
 }  // namespace windows

@@ -361,6 +361,8 @@ LRESULT Dispatch(const MSG& message) {
     return result;
 }
 
+bool isInTimer = false;
+
 }  // namespace
 
 bool Post(const MSG& message) {
@@ -458,13 +460,20 @@ BOOL WaitMessage() {
 
 LRESULT DispatchMessage(const MSG* message) {
     const HandlerScope handler;
+    const bool wasInTimer = std::exchange(isInTimer, message->message == WM_TIMER);
+    LRESULT result = 0;
     // Here every loop comes by, that of an open menu too.
     try {
-        return Dispatch(*message);
+        result = Dispatch(*message);
     } catch (const std::exception&) {
         TellException(*message);
-        return 0;
     }
+    isInTimer = wasInTimer;
+    return result;
+}
+
+bool IsInTimer() {
+    return isInTimer;
 }
 
 void PostQuitMessage(int exitCode) {

@@ -25,6 +25,8 @@ BOOL WaitMessage();
 /// Makes the character messages of key messages.
 BOOL TranslateMessage(const MSG* message);
 LRESULT DispatchMessage(const MSG* message);
+/// Whether what runs now was called by a timer, and not by the user.
+bool IsInTimer();
 void PostQuitMessage(int exitCode);
 
 /// A call of the window's procedure.

@@ -93,12 +93,6 @@ struct TopLevelData {
     std::shared_ptr<graphics::Surface> keyed;
 };
 
-/// Who had the keyboard in a window when that went elsewhere (`input/KeptFocus.h`).
-struct KeptFocus {
-    HWND holder = nullptr;
-    bool isLent = false;  ///< the user comes back to it; else it is only the first choice
-};
-
 struct Window {
     HWND handle = nullptr;
     std::shared_ptr<ClassData> kind;
@@ -145,7 +139,7 @@ struct Window {
     bool updateLocked = false;  ///< LockWindowUpdate
     bool drawnActive = false;   ///< the caption, by WM_NCACTIVATE
 
-    KeptFocus keptFocus;
+    HWND keptFocus = nullptr;     ///< who had the keyboard in there when that went elsewhere
     ScrollBarData scrollBars[2];  ///< SB_HORZ, SB_VERT
     std::unique_ptr<TopLevelData> top;
 

@@ -142,21 +142,11 @@ ON_NOTIFY(LVN_ENDLABELEDIT, IDC_NAME, OnStored)
 END_MESSAGE_MAP()
 
 TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIsElsewhere) {
-    CWnd plain;
-    plain.CreateEx(0, ::AfxRegisterWndClass(0), u"Plain", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(600, 100, 800, 300),
-                   nullptr, 0);
     const struct {
         const char* what;
         std::function<void(NamesPage&)> happens;
     } cases[] = {
-        {"he comes back to another window", [&](auto&) { Send(plain, desktop::FocusChanged{true}); }},
         {"the program gives the keyboard to another", [&](auto&) { frame->SetFocus(); }},
-        {"a question comes and goes",
-         [&](auto&) {
-             CDialog question(IDD_LISTED, frame);
-             const Script script({[&] { question.EndDialog(IDOK); }});
-             question.DoModal();
-         }},
         {"the page is hidden", [](NamesPage& page) { page.ShowWindow(SW_HIDE); }},
         {"the page is closed", [](NamesPage& page) { page.DestroyWindow(); }},
         {"the document is saved", [](auto&) { FinishTyping(); }},

@@ -648,6 +648,7 @@ TEST_F(KeepingTest, TypingGoesOnWhileRowsColumnsFontsAndSizesChange) {
         {"the system's fonts", [this] { grid.SendMessage(WM_SETTINGCHANGE, SPI_SETNONCLIENTMETRICS); }},
         {"a new work area", [this] { grid.SendMessage(WM_SETTINGCHANGE, SPI_SETWORKAREA); }},
         {"another scale", [this] { grid.SetScale(1.5); }},
+        {"a look at the end", [this] { grid.ScrollVertTo(10000); }},
         {"another value beneath", [this] { grid.GetCurSelItem()->SetValue(_variant_t(u"theirs")); }},
     };
     for (const auto& [name, event] : events) {
@@ -678,8 +679,6 @@ TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another cell is selected", [this] { grid.SetCurSel(Id(2, 0)); }},
         {"nothing is selected", [this] { grid.ClearSelection(); }},
-        {"the program scrolls down", [this] { grid.ScrollVertTo(60); }},
-        {"the program scrolls sideways", [this] { grid.ScrollHorzTo(60); }},
         {"the column is hidden", [this] { grid.SetColumnVisible(1, FALSE); }},
         {"the grid is disabled", [this] { grid.EnableWindow(FALSE); }},
     };
@@ -695,8 +694,6 @@ TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
         EXPECT_THAT(changed, ElementsAre(Id(1, 1))) << name;
         grid.EnableWindow(TRUE);
         grid.SetColumnVisible(1);
-        grid.ScrollVertTo(0);
-        grid.ScrollHorzTo(0);
         grid.SetFocus();
     }
     // By the number that the row has by then.

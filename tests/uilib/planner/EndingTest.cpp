@@ -89,7 +89,7 @@ TEST(PlannerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
     });
     RemoveAtEachMessage<SceneWithEditor>({
         [](SceneWithEditor& scene) { scene.planner->GetCurrentView()->StopEditAppointment(); },
-        [](SceneWithEditor& scene) { scene.planner->SetTimeScale(ZAVU_PLANNER_TIME_SCALE_15); },
+        [](SceneWithEditor& scene) { scene.planner->QueryAppointments(); },
         [](SceneWithEditor& scene) { scene.First()->OnEndEdit(FALSE); },
         [](SceneWithEditor& scene) { scene.View().OnDeactivate(scene.planner.get()); },
     });

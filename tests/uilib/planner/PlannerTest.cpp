@@ -990,7 +990,11 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
     edit(u"Left", [&] { other.SetFocus(); });
     EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Left");
     EXPECT_EQ(CWnd::GetFocus(), &other);
-    edit(u"Saved", [] { EXPECT_TRUE(FinishTyping()); });
+    edit(u"Saved", [&] {
+        EXPECT_TRUE(FinishTyping());
+        EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Saved");
+        user::Keys({VK_RETURN});
+    });
     EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Saved");
     owner.AnswerWith(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, -1);
     edit(u"Refused", [] { user::Keys({VK_RETURN}); });

@@ -6,6 +6,7 @@
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/LifeToken.h"
 
 using namespace docking;
@@ -21,6 +22,9 @@ void CZavuControlBar::EnterDragMode(BOOL moveHotPoint) {
     }
     if (bCaptured || !IsDocked()) {
         return;
+    }
+    if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(this); borrower && GetFocus() == this) {
+        borrower->ReturnKeyboard();  // it was there for the menus
     }
     mousePress.Begin(*this);
     bCaptured = true;

@@ -4,12 +4,13 @@
 
 #include "platform/app/core/Wnd.h"
 #include "uilib/grid/GridMessages.h"
+#include "uilib/grid/GridWeakPtr.h"
 
 /// The part of a grid that decides when the current item is edited, and hears from its editors. How it is edited is the
 /// item's business.
 ///
 /// What was typed is stored however the edit ends, unless the user cancels it. Rows and columns that come, go or move,
-/// a new size and new fonts do not end it: the editor goes where its item goes.
+/// a new size, new fonts and scrolling do not end it: the editor goes where its item goes.
 class CZavuGridEditing {
 public:
     /// What an editor has selected when it opens.
@@ -27,8 +28,10 @@ public:
     /// The same with the reason that the owner is told; `BeginEdit` also places the caret.
     BOOL BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point = nullptr);
     BOOL EndEdit(DWORD reason, BOOL storeValue);
-    /// Before what was typed is saved. FALSE: it is refused, and the user has been told what is wanted.
-    BOOL FinishEdit();
+    /// The text becomes the value, and the user types on. FALSE: it is refused.
+    BOOL StoreEdit();
+    /// Before what was typed is saved. FALSE: it is refused, and a user who may be asked has been told what is wanted.
+    BOOL FinishEdit(BOOL mayAsk = TRUE);
     /// For what cannot wait for the user: the text is stored, and only one that is refused is dropped.
     void LeaveEdit(DWORD reason);
     void SetBeginEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
@@ -84,8 +87,8 @@ public:
     void RetireEditor(std::unique_ptr<CWnd> editor);
     /// Moves it to its item, which is brought back into view.
     void RepositionEditor();
-    /// FALSE: the editor holds the rows where they are.
-    BOOL EndEditForScroll();
+    /// The rows have been scrolled. Where its item is out of sight the next key brings it back.
+    void PlaceEditor();
     /// For a mouse message while an editor is open. TRUE: it is used up.
     BOOL RouteMouseToEditor(CZavuGridRow& row, const MSG& message);
 
@@ -101,6 +104,8 @@ protected:
     void StayWithRefusedText();
 
 private:
+    bool StoreText(CZavuGridRow& row);
+    void TakeBackStored();
     /// False: there is nothing left to do for the press.
     bool EndEditByPress(CPoint point);
 
@@ -111,6 +116,8 @@ private:
     CZavuGridCtrl& m_Grid;
     DWORD m_dwBeginReason = 0;
     DWORD m_dwEndReason = 0;
+    CZavuWeakPtr<CZavuGridItem> m_pStored;  ///< what was typed so far is its value by now, instead of the former one
+    _variant_t m_varFormer;
     bool m_bStoreValues = true;
     bool m_bEnding = false;
     bool m_bRepositioning = false;

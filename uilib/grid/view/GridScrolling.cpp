@@ -163,8 +163,7 @@ void CZavuGridScrolling::ScrollHorz(UINT code) {
 }
 
 void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
-    // An editor whose text is refused stays, and its row with it.
-    if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
+    if (m_Grid.IsPrinting()) {
         m_Vert.UpdateBar();
         return;
     }
@@ -187,12 +186,13 @@ void CZavuGridScrolling::ScrollVertTo(LONGLONG position) {
         m_Grid.InvalidateRect(&area);
     }
     RepaintFocusRect();
+    m_Grid.PlaceEditor();
     OnAfterVertScroll(position, former);
     m_Grid.UpdateUnlessDeferred();
 }
 
 void CZavuGridScrolling::ScrollHorzTo(int position) {
-    if (m_Grid.IsPrinting() || !m_Grid.EndEditForScroll()) {
+    if (m_Grid.IsPrinting()) {
         m_Horz.UpdateBar();
         return;
     }
@@ -214,6 +214,7 @@ void CZavuGridScrolling::ScrollHorzTo(int position) {
         m_Grid.ScrollWindow(former - position, 0, &list, &list);
     }
     RepaintFocusRect();
+    m_Grid.PlaceEditor();
     OnAfterHorzScroll(position, former);
     for (const CRect& band :
          {m_Grid.GetHeaderRect(), m_Grid.GetFilterBarRect(), m_Grid.GetTopAreaRect(), m_Grid.GetBottomAreaRect()}) {

@@ -195,6 +195,10 @@ public:
     /// A planner is asked to update the appointment; if it refuses, the old text is back. The appointment may be gone
     /// afterwards.
     virtual BOOL OnEndEdit(BOOL cancel);
+    /// The same without an end: the user types on.
+    void StoreEdit();
+    /// The box goes where the text is now.
+    void PlaceEditCtrl();
     virtual CZavuAppointmentEdit* CreateEditCtrl(CWnd* owner);
     virtual void DestroyEditCtrl();
     CZavuAppointmentEdit* GetEditWindow() const { return m_pWndInPlace; }
@@ -208,6 +212,7 @@ public:
 protected:
     /// Forgets all but interval, text and colours.
     void CommonInit();
+    void StoreText(CWnd* owner, const CString& text);
 
     COleDateTime m_dtStart;
     COleDateTime m_dtFinish;

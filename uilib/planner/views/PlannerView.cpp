@@ -223,7 +223,6 @@ HFONT CZavuPlannerView::SelectFont(CDC* dc, BOOL bold) const {
 // ---- the layout ----
 
 void CZavuPlannerView::AdjustLayout(BOOL redraw) {
-    StopEditAppointment();
     if (!HasWindow()) {
         return;
     }
@@ -251,6 +250,7 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
         AdjustCaptionFormat(&dc);
     }
     AdjustAppointments();
+    PlaceEditedAppointment();
     SetSelection(m_dtSelection[0], m_dtSelection[1], redraw);
 }
 

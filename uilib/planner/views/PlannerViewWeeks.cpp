@@ -93,7 +93,6 @@ BOOL CZavuPlannerViewWeeks::OnVScroll(UINT code, UINT position, CScrollBar* bar)
     if (days == 0 || !dates::IsValid(dates::AddDays(days < 0 ? m_dtDateStart : m_dtDateEnd, days))) {
         return FALSE;
     }
-    StopEditAppointment();
     m_Scroll.position = target;
     m_dtDate = dates::AddDays(m_dtDate, days);
     SetRange(FirstDay() + days, GetDayCount());

@@ -100,6 +100,7 @@ void CZavuRibbonEdit::SetEditText(const CString& text) {
         strEdit = value;
         if (pWndEdit && pWndEdit->m_hWnd) {
             pWndEdit->SetWindowText(value);
+            pWndEdit->SetSel(value.GetLength(), value.GetLength());
         }
         Redraw();
     }
