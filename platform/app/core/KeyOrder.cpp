@@ -34,12 +34,12 @@ bool Moves(WPARAM key) {
 
 /// With Ctrl.
 bool EditsText(WPARAM key) {
-    return MovesInText(key) || IsOneOf({'A', 'C', 'V', 'X', 'Y', 'Z', VK_INSERT, VK_DELETE, VK_BACK}, key);
+    return MovesInText(key) || IsOneOf({'A', 'C', 'V', 'X', 'Z', VK_INSERT, VK_DELETE, VK_BACK}, key);
 }
 
 /// What the keys above make, for tables that list characters.
 bool EditsText(WCHAR character) {
-    constexpr WCHAR kControls[] = {'A' - '@', 'C' - '@', 'V' - '@', 'X' - '@', 'Y' - '@', 'Z' - '@', '\b', 0x7F};
+    constexpr WCHAR kControls[] = {'A' - '@', 'C' - '@', 'V' - '@', 'X' - '@', 'Z' - '@', '\b', 0x7F};
     return character >= u' ' || std::ranges::find(kControls, character) != std::end(kControls);
 }
 
