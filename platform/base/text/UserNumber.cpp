@@ -1,8 +1,10 @@
 #include "platform/base/text/UserNumber.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "platform/base/text/Characters.h"
+#include "platform/base/text/Digits.h"
 #include "platform/base/time/Locale.h"
 
 namespace {
@@ -16,25 +18,105 @@ bool IsApostrophe(WCHAR character) {
     return character == u'\'' || character == u'\u2019';
 }
 
+/// With the digits and signs of a plain keyboard, and without what only tells in which direction to read.
+std::u16string OnPlainKeys(std::u16string_view text) {
+    constexpr std::u16string_view kMarks = u"\u200E\u200F\u061C";
+    constexpr WCHAR kMinus = u'\u2212';
+    constexpr WCHAR kFirstWide = u'\uFF01';
+    constexpr WCHAR kLastWide = u'\uFF5E';
+    std::u16string plain;
+    for (const WCHAR sign : text) {
+        if (const int digit = DigitOf(sign); digit >= 0) {
+            plain += static_cast<WCHAR>(u'0' + digit);
+        } else if (sign >= kFirstWide && sign <= kLastWide) {
+            plain += static_cast<WCHAR>(sign - kFirstWide + u'!');
+        } else if (kMarks.find(sign) == std::u16string_view::npos) {
+            plain += sign == kMinus ? u'-' : sign;
+        }
+    }
+    return plain;
+}
+
 /// How many characters at the start are the user's sign between thousands. Keyboards have simpler ones than print.
 std::size_t MatchThousandsSign(std::u16string_view text) {
+    constexpr WCHAR kArabic = u'\u066C';  // it has no other meaning
     const std::u16string_view sign = GetUserLocale().thousandsSign.View();
-    if (sign.empty() || text.empty() || IsCharDigit(text[0])) {
+    if (text.empty() || IsCharDigit(text[0])) {
         return 0;
     }
     const bool isSimilar = sign.size() == 1 &&
                            ((IsApostrophe(sign[0]) && IsApostrophe(text[0])) || (IsBlank(sign[0]) && IsBlank(text[0])));
-    return text.starts_with(sign) ? sign.size() : isSimilar;
+    return !sign.empty() && text.starts_with(sign) ? sign.size() : isSimilar || text[0] == kArabic;
 }
 
-/// The same for the decimal sign. Number blocks and habits bring point and comma, where these mean nothing else.
-std::size_t MatchDecimalSign(std::u16string_view text) {
+std::size_t MatchOwnDecimalSign(std::u16string_view text) {
+    constexpr WCHAR kArabic = u'\u066B';
     const std::u16string_view sign = GetUserLocale().decimalSign.View();
-    if (!sign.empty() && text.starts_with(sign)) {
-        return sign.size();
+    return !sign.empty() && text.starts_with(sign) ? sign.size() : text.starts_with(kArabic);
+}
+
+/// Number blocks and habits bring point and comma, where these mean nothing else.
+std::size_t MatchDecimalSign(std::u16string_view text) {
+    const std::size_t own = MatchOwnDecimalSign(text);
+    const bool isOther = !text.empty() && (text[0] == u'.' || text[0] == u',') && MatchThousandsSign(text) == 0;
+    return own > 0 ? own : isOther;
+}
+
+std::string TakeDigits(std::u16string_view& text) {
+    std::string digits;
+    for (; !text.empty() && IsCharDigit(text[0]); text.remove_prefix(1)) {
+        digits += static_cast<char>(text[0]);
     }
-    const bool isOther = !text.empty() && (text[0] == u'.' || text[0] == u',');
-    return isOther && MatchThousandsSign(text) == 0;
+    return digits;
+}
+
+/// What stands before the decimal sign. None where a sign between thousands stands as nobody writes it.
+struct Whole {
+    std::string digits;
+    bool isGrouped = false;
+};
+std::optional<Whole> TakeWhole(std::u16string_view& text) {
+    constexpr std::size_t kThousand = 3;
+    Whole whole{TakeDigits(text)};
+    std::size_t last = whole.digits.size();
+    while (const std::size_t sign = last > 0 ? MatchThousandsSign(text) : 0) {
+        // Some languages write the higher groups with two digits.
+        if (last > kThousand || (whole.isGrouped ? last == 1 : whole.digits[0] == '0')) {
+            return std::nullopt;
+        }
+        text.remove_prefix(sign);
+        const std::string group = TakeDigits(text);
+        whole = {whole.digits + group, true};
+        last = group.size();
+    }
+    return whole.isGrouped && last != kThousand ? std::nullopt : std::optional(whole);
+}
+
+/// With the decimal point before it. None where it may as well be thousands, as others write them: "1.234" by somebody
+/// who writes "1,5".
+std::optional<std::string> TakeFraction(std::u16string_view& text, const Whole& whole) {
+    constexpr std::size_t kThousand = 3;
+    const std::size_t sign = MatchDecimalSign(text);
+    if (sign == 0) {
+        return std::string();
+    }
+    const bool isOwn = MatchOwnDecimalSign(text) > 0;
+    text.remove_prefix(sign);
+    const std::string digits = TakeDigits(text);
+    const std::string& before = whole.digits;
+    const bool mayBeThousands = !isOwn && !whole.isGrouped && digits.size() == kThousand && !before.empty() &&
+                                before.size() <= kThousand && before[0] != '0';
+    return mayBeThousands ? std::nullopt : std::optional('.' + digits);
+}
+
+std::string TakeExponent(std::u16string_view& text) {
+    if (!text.starts_with(u'e') && !text.starts_with(u'E')) {
+        return {};
+    }
+    text.remove_prefix(1);
+    const bool isNegative = text.starts_with(u'-');
+    text.remove_prefix(isNegative || text.starts_with(u'+'));
+    return (isNegative ? "e-" : "e") + TakeDigits(text);
 }
 
 template <class Number>
@@ -55,59 +137,40 @@ CString Write(Number number) {
 
 }  // namespace
 
-std::optional<std::string> PlainNumber(std::u16string_view text) {
-    constexpr int kThousand = 3;
+std::optional<std::string> PlainNumber(std::u16string_view written) {
+    const std::u16string typed = OnPlainKeys(written);
+    std::u16string_view text = typed;
     while (!text.empty() && IsBlank(text.front())) {
         text.remove_prefix(1);
     }
     while (!text.empty() && IsBlank(text.back())) {
         text.remove_suffix(1);
     }
-    std::string plain;
-    const auto takeOne = [&] {
-        const WCHAR character = text[0];
-        plain += static_cast<char>(character);
-        text.remove_prefix(1);
-        return std::u16string_view(u"0123456789+-eE").find(character) != std::u16string_view::npos;
-    };
-    if (text.starts_with(u'+') && !text.starts_with(u"+-")) {
-        text.remove_prefix(1);
-    }
-    int digits = 0;  // since the last sign between thousands
-    bool isGrouped = false;
-    // No sign begins with a digit.
-    while (!text.empty() && (IsCharDigit(text[0]) || MatchDecimalSign(text) == 0)) {
-        if (const std::size_t sign = MatchThousandsSign(text)) {
-            // Some languages write the higher groups with two digits.
-            if (digits < (isGrouped ? 2 : 1) || digits > kThousand) {
-                return std::nullopt;
-            }
-            isGrouped = true;
-            digits = 0;
-            text.remove_prefix(sign);
-            continue;
-        }
-        digits += IsCharDigit(text[0]);
-        if (!takeOne()) {
-            return std::nullopt;
-        }
-    }
-    if (isGrouped && digits != kThousand) {
+    const bool isNegative = text.starts_with(u'-');
+    text.remove_prefix(isNegative || text.starts_with(u'+'));
+    const std::optional<Whole> whole = TakeWhole(text);
+    const std::optional<std::string> fraction = whole ? TakeFraction(text, *whole) : std::nullopt;
+    const bool hasDigits = fraction && whole->digits.size() + fraction->size() > (fraction->empty() ? 0 : 1);
+    if (!hasDigits) {
         return std::nullopt;
     }
-    if (!text.empty()) {
-        text.remove_prefix(MatchDecimalSign(text));
-        plain += '.';
-    }
-    while (!text.empty()) {
-        if (!takeOne()) {
-            return std::nullopt;
-        }
-    }
-    return plain;
+    const std::string exponent = TakeExponent(text);
+    return text.empty() ? std::optional((isNegative ? "-" : "") + whole->digits + *fraction + exponent) : std::nullopt;
 }
 
-bool BeginsUserNumber(std::u16string_view text) {
+std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text) {
+    for (; !text.empty(); text.remove_suffix(1)) {
+        const std::optional<double> number = ReadUserNumber<double>(text);
+        if (number && std::abs(*number) < static_cast<double>(LLONG_MAX)) {
+            return static_cast<LONGLONG>(*number);
+        }
+    }
+    return std::nullopt;
+}
+
+bool BeginsUserNumber(std::u16string_view written) {
+    const std::u16string typed = OnPlainKeys(written);
+    std::u16string_view text = typed;
     text.remove_prefix(text.starts_with(u'-'));
     bool isWhole = true;
     for (bool hasDigits = false; !text.empty();) {

@@ -33,6 +33,9 @@ std::optional<Number> ReadUserNumber(std::u16string_view text) {
     return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
 }
 
+/// The whole part of the number that a text begins with, as in "30 pt" or "7.5 %". None where it begins with none.
+std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text);
+
 /// What a field for numbers lets in: a number, or the beginning of one.
 bool BeginsUserNumber(std::u16string_view text);
 

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <unicode/unum.h>
+
 #include <algorithm>
 #include <random>
 #include <set>
@@ -9,6 +11,7 @@
 
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/TextOrder.h"
+#include "platform/base/text/UserNumber.h"
 #include "platform/base/time/DateTime.h"
 
 namespace {
@@ -215,5 +218,71 @@ TEST_F(Language, ManyTextsAreSortedAsTwoAreCompared) {
             const int result = order.Compare(texts[i - 1], texts[i], false);
             ASSERT_EQ(sortable->Compare(i - 1, i) <=> 0, result <=> 0) << name << " " << i;
         }
+    }
+}
+
+namespace {
+
+/// As the system's library writes it for that language.
+std::u16string WrittenNumber(const char* locale, double number, int decimals) {
+    UErrorCode status = U_ZERO_ERROR;
+    const std::unique_ptr<void*, decltype(&unum_close)> format(
+        unum_open(UNUM_DECIMAL, nullptr, 0, locale, nullptr, &status), &unum_close);
+    unum_setAttribute(format.get(), UNUM_FRACTION_DIGITS, decimals);
+    UChar text[64];
+    const int length = unum_formatDouble(format.get(), number, text, std::size(text), nullptr, &status);
+    return {text, static_cast<std::size_t>(length)};
+}
+
+}  // namespace
+
+TEST_F(Language, ANumberIsWhatWasWrittenOrItIsRefused) {
+    std::mt19937 random(1);
+    int written = 0;
+    int taken = 0;
+    for (int index = 0; index < uloc_countAvailable(); ++index) {
+        const char* const locale = uloc_getAvailable(index);
+        Speak(locale);
+        for (int times = 0; times < 30; ++times, ++written) {
+            const int decimals = static_cast<int>(random() % 5);
+            const double number = static_cast<int>(random()) / std::pow(10.0, decimals);
+            const std::u16string text = WrittenNumber(locale, number, decimals);
+            const std::optional<double> read = ReadUserNumber<double>(text);
+            taken += read.has_value();
+            EXPECT_DOUBLE_EQ(read.value_or(number), number) << locale << ": " << ToUtf8(text);
+        }
+    }
+    EXPECT_GT(taken, written / 100 * 97) << "few languages have digits that no keyboard here knows";
+
+    const struct {
+        const char* name;
+        LPCTSTR text;
+        std::optional<double> number;
+    } cases[] = {
+        // Nobody writes thousands behind a zero.
+        {"de_DE", u"0.125", {}},
+        {"en_US", u"0,125", {}},
+        {"en_US", u"-0,125", {}},
+        {"de_DE", u"0,125", 0.125},
+        {"de_DE", u"1.125", 1125},
+        {"de_DE", u"1.25", {}},
+        {"de_DE", u"1.234.567,5", 1234567.5},
+        // A point from the number block, unless it may as well stand between thousands.
+        {"fr_FR", u"1.5", 1.5},
+        {"fr_FR", u"0.125", 0.125},
+        {"fr_FR", u"1.125", {}},
+        {"fr_FR", u"1 234.125", 1234.125},
+        {"hi_IN", u"12,34,567", 1234567},
+        {"ja_JP", u"１，２３４．５", 1234.5},
+        {"fa_IR", u"۱۲۳", 123},
+        {"sv_SE", u"\u22125,5", -5.5},
+        {"en_US", u"5,", {}},
+        {"en_US", u".", {}},
+        {"en_US", u"+-5", {}},
+        {"en_US", u"1e3", 1000},
+    };
+    for (const auto& [name, text, number] : cases) {
+        Speak(name);
+        EXPECT_EQ(ReadUserNumber<double>(text), number) << name << ": " << ToUtf8(CString(text));
     }
 }

@@ -73,6 +73,24 @@ TEST_F(EditPopups, TheCalculatorWritesBackOnlyWhatKeysHaveChanged) {
     }
 }
 
+TEST_F(EditPopups, ACalculatorKnowsWhoHasWrittenTheNumber) {
+    LocaleSettings german;
+    german.decimalSign = u",";
+    german.thousandsSign = u".";
+    const UserLocale locale(german);
+    edit.EnableCalculatorMode();
+    OpenCalculatorOn(u"1.234");
+    user::Type(u"+1");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(TextOf(edit), u"2,234") << "the program's";
+    edit.SetSel(0, -1);
+    user::Type(u"1.234");
+    user::Keys({VK_MENU, VK_DOWN});
+    user::Type(u"+1");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(TextOf(edit), u"1235") << "the user's";
+}
+
 TEST_F(EditPopups, TheCalculatorStaysAtAnErrorAndGoesWithAClickBesideOrItsEdit) {
     edit.EnableCalculatorMode();
     OpenCalculatorOn(u"1");

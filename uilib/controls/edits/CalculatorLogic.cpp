@@ -125,6 +125,11 @@ double CZavuCalculatorLogic::ReadNumber(const CString& text) {
     return Parse(plain).value_or(0);
 }
 
+double CZavuCalculatorLogic::ReadPlainNumber(const CString& text) {
+    const std::optional<double> number = Parse(CString(text).Trim());
+    return number ? *number : ReadNumber(text);
+}
+
 CString CZavuCalculatorLogic::GetText() const {
     CString text = m_bError ? CString(u"Error") : m_strShown;
     text.Replace(u".", GetUserLocale().decimalSign);

@@ -41,6 +41,8 @@ public:
     /// A text that is not exactly one number counts as 0. Where a point or comma can't stand between thousands, it is a
     /// decimal sign in every language: nobody can be asked.
     static double ReadNumber(const CString& text);
+    /// The same for the text of a program, where a single point is the decimal sign.
+    static double ReadPlainNumber(const CString& text);
     /// Begins anew with this number.
     void Open(double number);
     void Open(const CString& text) { Open(ReadNumber(text)); }

@@ -130,7 +130,9 @@ void CZavuEdit::ToggleCalculator() {
     }
     CString text;
     GetWindowText(text);
-    auto* const popup = new CZavuCalculatorPopup(CZavuCalculatorLogic::ReadNumber(text), 0, this);
+    const double number =
+        GetModify() ? CZavuCalculatorLogic::ReadNumber(text) : CZavuCalculatorLogic::ReadPlainNumber(text);
+    auto* const popup = new CZavuCalculatorPopup(number, 0, this);
     CZavuCalculator* const calculator = popup->GetMenuBar();
     calculator->SetExtraKeys(m_lstCalcExtraKeys);
     calculator->SetFunctionKeys(m_lstCalcFunctionKeys);
