@@ -5,6 +5,7 @@
 #include "platform/base/variants/Variant.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/Wheel.h"
 #include "uilib/foundation/images/Pixels.h"
 
 namespace {
@@ -129,7 +130,8 @@ void CZavuGlobalUtils::RotateRectSides(CRect& sides, int angle) {
 
 BOOL CZavuGlobalUtils::ProcessMouseWheel(WPARAM wParam, LPARAM lParam) {
     const HWND focus = ::GetFocus();
-    const HWND target = ::WindowFromPoint({static_cast<short>(LOWORD(lParam)), static_cast<short>(HIWORD(lParam))});
+    const CPoint point(lParam);
+    const HWND target = windows::WheelReceiver(::WindowFromPoint(point), point);
     if (!target || target == focus || !::IsWindowEnabled(target) || IsInComboBox(focus)) {
         return FALSE;
     }

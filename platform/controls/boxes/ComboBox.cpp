@@ -6,6 +6,7 @@
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/input/Wheel.h"
 
 namespace controls {
 
@@ -137,6 +138,8 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_MOUSELEAVE:
             SetHot(message == WM_MOUSEMOVE);
             return 0;
+        case WM_GETWHEELFOCUS:
+            return isDropped_ ? 0 : reinterpret_cast<LRESULT>(edit_ ? edit_ : Window());
         case WM_MOUSEWHEEL:
             OnWheel(wParam, lParam);
             return 0;

@@ -211,10 +211,6 @@ void ComboBox::OnWheel(WPARAM wParam, LPARAM lParam) {
         ToList(WM_MOUSEWHEEL, wParam, lParam);
         return;
     }
-    if (!HasKeyboard()) {
-        Default(WM_MOUSEWHEEL, wParam, lParam);
-        return;
-    }
     // One row a notch.
     const int steps = wheel_.Turn(wParam, 1);
     if (steps != 0) {

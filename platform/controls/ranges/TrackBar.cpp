@@ -7,6 +7,7 @@
 #include "platform/controls/common/Face.h"
 #include "platform/controls/common/Notifications.h"
 #include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/Wheel.h"
 
 namespace controls {
 
@@ -75,6 +76,8 @@ LRESULT TrackBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             ::SetTimer(Window(), kRepeatTimer, kNextRepeat, nullptr);
             PageTowards();
             return 0;
+        case WM_GETWHEELFOCUS:
+            return reinterpret_cast<LRESULT>(Window());
         case WM_MOUSEWHEEL:
             if (const int steps = wheel_.Turn(wParam, 1); steps != 0) {
                 Step(steps < 0 ? TB_LINEUP : TB_LINEDOWN, position_ + steps * lineSize_);

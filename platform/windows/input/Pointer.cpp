@@ -81,10 +81,6 @@ ButtonNumbers NumbersOf(desktop::MouseButton button) {
     }
 }
 
-LPARAM PackPoint(POINT point) {
-    return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
-}
-
 /// Menus have a place beside the frame that they belong to, also where nobody knows how frames lie.
 const Window& FrameOf(const Window& top) {
     const bool isMenu = top.owner && top.top->options.kind == desktop::WindowKind::Popup;
@@ -317,27 +313,6 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
         ShowDialogOver(handle);
     }
     return enabled && IsWindow(handle);
-}
-
-bool AimWheel(const desktop::WheelInput& input, MSG& message) {
-    const HWND capture = GetCapture();
-    const PointerTarget target = capture ? PointerTarget{capture, HTCLIENT} : FindTarget(input.global);
-    message.hwnd = target.window ? target.window : GetFocus();
-    if (!message.hwnd || target.hitCode == HTERROR) {
-        return false;
-    }
-    message.message = input.horizontal ? WM_MOUSEHWHEEL : WM_MOUSEWHEEL;
-    message.wParam = MAKEWPARAM(HeldButtons(), static_cast<DWORD_PTR>(input.delta));
-    message.lParam = PackPoint(input.global);
-    message.pt = input.global;
-    return true;
-}
-
-bool DeliverWheel(const MSG& message) {
-    NoteWheel();
-    MOUSEHOOKSTRUCT hooked{message.pt, message.hwnd, HTCLIENT, 0};
-    return RunHooks(WH_MOUSE, HC_ACTION, message.message, reinterpret_cast<LPARAM>(&hooked)) == 0 &&
-           IsWindow(message.hwnd);
 }
 
 void FreePointer(HWND popup) {

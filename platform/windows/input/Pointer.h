@@ -30,10 +30,6 @@ bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed);
 /// Hooks, activation and cursor, in the platform's order. False when one of them swallowed the message.
 bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed);
 
-bool AimWheel(const desktop::WheelInput& input, MSG& message);
-/// False when a hook swallowed the message.
-bool DeliverWheel(const MSG& message);
-
 /// Something moved or went under the resting pointer: the window that is there now has to hear of it.
 std::optional<desktop::MouseInput> MissedMove();
 void NoteLayoutChange();
@@ -56,6 +52,10 @@ void MissMouse(const desktop::MouseInput& input);
 /// Open menus close, as after a press outside the program.
 void ClosePointerKeepers();
 
+/// As messages carry it.
+inline LPARAM PackPoint(POINT point) {
+    return MAKELPARAM(static_cast<DWORD_PTR>(point.x), static_cast<DWORD_PTR>(point.y));
+}
 /// MK_ bits.
 WPARAM HeldButtons();
 

@@ -23,6 +23,7 @@
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/Touch.h"
 #include "platform/windows/input/TypingTime.h"
+#include "platform/windows/input/Wheel.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/Exceptions.h"
 #include "platform/windows/queue/HookChain.h"

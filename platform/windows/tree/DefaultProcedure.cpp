@@ -12,6 +12,7 @@
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyTable.h"
+#include "platform/windows/input/Wheel.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/painting/Contexts.h"
 #include "platform/windows/painting/Paint.h"
@@ -274,6 +275,14 @@ LRESULT AskParent(const Call& call) {
                                     : SendMessage(call.window.parent->handle, call.message, call.wParam, call.lParam);
 }
 
+LRESULT HandWheelOn(const Call& call) {
+    if (call.window.IsTopLevel()) {
+        return 0;
+    }
+    const HWND receiver = WheelReceiver(call.window.parent->handle, CPoint(call.lParam));
+    return SendMessage(receiver, call.message, call.wParam, call.lParam);
+}
+
 // ---- life, text, icons ----
 
 LRESULT OnNcCreate(const Call& call) {
@@ -493,7 +502,8 @@ constexpr auto kHandlers = [] {
     on[WM_NCLBUTTONDOWN] = on[WM_NCLBUTTONUP] = on[WM_NCLBUTTONDBLCLK] = OnNcLeftButton;
     on[WM_RBUTTONUP] = AnswerZero<OnRightButtonUp>;
     on[WM_NCRBUTTONUP] = AnswerZero<OnNcRightButtonUp>;
-    on[WM_MOUSEWHEEL] = on[WM_MOUSEHWHEEL] = on[WM_CONTEXTMENU] = AskParent;
+    on[WM_MOUSEWHEEL] = on[WM_MOUSEHWHEEL] = HandWheelOn;
+    on[WM_CONTEXTMENU] = AskParent;
 
     on[WM_KEYDOWN] = on[WM_KEYUP] = on[WM_SYSKEYDOWN] = on[WM_SYSKEYUP] = OnKey;
     on[WM_SYSCHAR] = AnswerZero<OnSysChar>;

@@ -1,6 +1,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/controls/boxes/ComboBoxMessages.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/ranges/ProgressMessages.h"
@@ -58,7 +59,6 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     user::Click(upDown, user::ArrowOf(upDown, false));
     EXPECT_EQ(shown(), 5u);
 
-    // The wheel turns the number under it.
     for (const HWND below : {edit, upDown}) {
         user::Wheel(below, CPoint(2, 2), 2);
     }
@@ -70,6 +70,65 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     Key(VK_UP);
     Type(u"1");
     EXPECT_EQ(shown(), 15u);
+}
+
+TEST_F(RangeControlsTest, TheWheelChangesAValueOnlyWhereTheUserIs) {
+    const HWND other = Make(u"Edit", 0);
+    const HWND number = Make(u"Edit", 0, 7);
+    const HWND upDown = Make(UPDOWN_CLASS, UDS_SETBUDDYINT | UDS_ALIGNRIGHT | UDS_ARROWKEYS);
+    ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(number), 0);
+    const HWND slider = Make(TRACKBAR_CLASS, 0);
+    const HWND list = Make(u"ComboBox", CBS_DROPDOWNLIST);
+    const HWND field = Make(u"ComboBox", CBS_DROPDOWN);
+    for (const HWND box : {list, field}) {
+        for (const LPCTSTR item : {u"one", u"two", u"three"}) {
+            ::SendMessage(box, CB_ADDSTRING, 0, reinterpret_cast<LPARAM>(item));
+        }
+    }
+    const struct {
+        const char* name;
+        HWND control;
+        HWND focus;
+        UINT set;
+        UINT get;
+    } values[] = {
+        {"an up-down", upDown, number, UDM_SETPOS32, UDM_GETPOS32},
+        {"a text with an up-down", number, number, 0, 0},
+        {"a slider", slider, slider, TBM_SETPOS, TBM_GETPOS},
+        {"a list", list, list, CB_SETCURSEL, CB_GETCURSEL},
+        {"a field with a list", field, ::GetWindow(field, GW_CHILD), CB_SETCURSEL, CB_GETCURSEL},
+    };
+    int turns = 0;
+    answer = [&turns](UINT message, WPARAM, LPARAM) {
+        turns += message == WM_MOUSEWHEEL;
+        return LRESULT{0};
+    };
+    constexpr CPoint kBelow(50, 150);
+    for (const auto& [name, control, focus, set, get] : values) {
+        SCOPED_TRACE(name);
+        const HWND shown = set ? control : upDown;
+        const auto value = [&, get = get ? get : UDM_GETPOS32] { return ::SendMessage(shown, get, 0, 0); };
+        ::SendMessage(shown, set ? set : UDM_SETPOS32, set == CB_SETCURSEL || set == TBM_SETPOS ? 1 : 0, 1);
+        ::SetWindowPos(control, HWND_TOP, 0, 100, 0, 0, SWP_NOSIZE);
+        ::SetFocus(other);
+        turns = 0;
+        user::Wheel(control, CPoint(4, 4), -1);
+        EXPECT_EQ(value(), 1);
+        EXPECT_EQ(turns, 1) << "whoever scrolls gets it";
+
+        ::SetFocus(focus);
+        user::Wheel(parent, kBelow, -1);
+        const user::Spot place(parent, kBelow);
+        ::SetWindowPos(control, HWND_TOP, 0, kBelow.y - 4, 0, 0, SWP_NOSIZE);
+        user::Send(place.receiver, desktop::WheelInput{place.place, -WHEEL_DELTA, false});
+        EXPECT_EQ(value(), 1) << "it has only come under the resting mouse";
+        EXPECT_EQ(turns, 3);
+
+        user::Wheel(control, CPoint(5, 5), -1);
+        EXPECT_NE(value(), 1);
+        EXPECT_EQ(turns, 3);
+        ::ShowWindow(control, SW_HIDE);
+    }
 }
 
 TEST_F(RangeControlsTest, UpDownMayEndWhileItCounts) {

@@ -506,6 +506,9 @@ TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {
     Start(u"2024-02-29 14:05:30", kBoth & ~DATETIME_DATE);
     user::FineWheel(field, CPoint(9, 9), 60);
     user::FineWheel(field, CPoint(9, 9), 240);
+    host.SetFocus();
+    user::Wheel(field, CPoint(9, 9), 2);
+    field.SetFocus();
     EXPECT_EQ(Value(), "2024-02-29 12:05:30");
     // Who enters a time means its beginning.
     user::Type(u"12:05");

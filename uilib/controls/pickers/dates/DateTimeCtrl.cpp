@@ -10,6 +10,7 @@
 #include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
+#include "platform/windows/input/Wheel.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/LocalResource.h"
@@ -42,6 +43,7 @@ ON_WM_LBUTTONUP()
 ON_WM_MOUSEMOVE()
 ON_WM_MOUSELEAVE()
 ON_WM_CANCELMODE()
+ON_MESSAGE(WM_GETWHEELFOCUS, OnGetWheelFocus)
 ON_WM_MOUSEWHEEL()
 ON_WM_SETCURSOR()
 END_MESSAGE_MAP()
@@ -462,6 +464,10 @@ void CZavuDateTimeCtrl::OnMouseLeave() {
 
 void CZavuDateTimeCtrl::OnCancelMode() {
     OnMouseLeave();
+}
+
+LRESULT CZavuDateTimeCtrl::OnGetWheelFocus(WPARAM, LPARAM) {
+    return m_pPopup ? 0 : reinterpret_cast<LRESULT>(m_hWnd);
 }
 
 BOOL CZavuDateTimeCtrl::OnMouseWheel(UINT, short delta, CPoint) {

@@ -106,6 +106,7 @@ protected:
     void OnMouseMove(UINT keys, CPoint point);
     void OnMouseLeave();
     void OnCancelMode();
+    LRESULT OnGetWheelFocus(WPARAM, LPARAM);
     BOOL OnMouseWheel(UINT keys, short delta, CPoint point);
     BOOL OnSetCursor(CWnd* window, UINT hitCode, UINT message);
     DECLARE_MESSAGE_MAP()
