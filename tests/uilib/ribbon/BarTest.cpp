@@ -529,6 +529,13 @@ TEST_F(BarTest, AWholePanelGoesOntoTheQuickAccessToolbar) {
     std::swap(ribbon.GetCategory(0)->GetPanel(1)->collapsedButton.nID, other.collapsedButton.nID);
     EXPECT_TRUE(ribbon.LoadState());
     EXPECT_EQ(toolbar.GetCommands(), std::vector<UINT>{panel.collapsedButton.nID});
+    // So it is with the names, when the program speaks another language.
+    for (int index = 0; index < ribbon.GetCategory(0)->GetPanelCount(); ++index) {
+        ribbon.GetCategory(0)->GetPanel(index)->strName.Format(u"Gruppe %d", index);
+    }
+    std::swap(ribbon.GetCategory(0)->GetPanel(1)->collapsedButton.nID, other.collapsedButton.nID);
+    EXPECT_TRUE(ribbon.LoadState());
+    EXPECT_EQ(toolbar.GetCommands(), std::vector<UINT>{panel.collapsedButton.nID});
     UseMenu(ribbon, panel.rectCaption.CenterPoint(), desktop::MouseButton::Right, {'R'});
     EXPECT_EQ(toolbar.GetCommands(), std::vector<UINT>{});
 }

@@ -96,7 +96,7 @@ TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
     };
     const Case cases[] = {
         {"Enter", [&] { user::Keys({VK_RETURN}); }, u"1=20 "},
-        {"Escape", [&] { user::Keys({VK_ESCAPE}); }, u"2=12 "},
+        {"Escape", [&] { user::Keys({VK_ESCAPE}); }, u""},
         {"a click elsewhere on the ribbon", [&] { user::Click(ribbon, outside); }, u"2=20 "},
         {"another window", [&] { frame.SetFocus(); }, u"2=20 "},
         {"another edit", [&] { user::Click(*find->pWndEdit); }, u"2=20 "},
@@ -117,6 +117,28 @@ TEST_F(RibbonEditTest, EachWayOutSendsOneCommandWithTheNewText) {
         EXPECT_EQ(twin->strEdit, size->strEdit) << "both show the same command";
         EXPECT_NE(CWnd::GetFocus(), size->pWndEdit.get());
     }
+}
+
+TEST_F(RibbonEditTest, WhoLeavesAnEditAsItWasSendsNothing) {
+    user::Click(*size->pWndEdit);
+    frame.SetFocus();
+    user::Pump();
+    EXPECT_EQ(Told(), u"") << "nothing was typed";
+    user::Click(*size->pWndEdit);
+    size->SetEditText(u"15");
+    frame.SetFocus();
+    user::Pump();
+    EXPECT_EQ(Told(), u"") << "the program has written it";
+    user::Click(*size->pWndSpin, user::ArrowOf(*size->pWndSpin, true));
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Told(), u"3=16 2=15 ") << "the program knows of the step, and hears that it was taken back";
+    user::Click(*find->pWndEdit);
+    Type(*find, u"x");
+    user::Keys({VK_RETURN});
+    user::Click(*find->pBtnClear);
+    frame.SetFocus();
+    user::Pump();
+    EXPECT_EQ(Told(), u"1=x 2= ");
 }
 
 TEST_F(RibbonEditTest, WhatIsTypedIsSentBeforeADocumentIsSaved) {
@@ -184,6 +206,11 @@ TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     size->SetEditText(u"1,234");
     user::Click(*size->pWndSpin, up);
     EXPECT_EQ(size->strEdit, u"1235");
+    for (const auto& [text, next] : {std::pair(u"30 pt", u"31"), {u"7.5", u"8"}, {u"30%", u"31"}, {u"-3 dB", u"1"}}) {
+        size->SetEditText(text);
+        user::Click(*size->pWndSpin, up);
+        EXPECT_EQ(size->strEdit, next) << ToUtf8(CString(text));
+    }
     size->pWndSpin->SetRange32(1, 60);
     size->SetEditText(u"60");
     user::Click(*size->pWndSpin, up);
@@ -373,6 +400,7 @@ TEST_F(RibbonEditTest, WhatIsTypedIsSentBeforeTheCommandThatIsClickedNext) {
             SCOPED_TRACE(std::string(isInPopup ? "in a popup" : "on the bar") + (isByTab ? ", by Tab" : ", by mouse"));
             frame.SetFocus();
             ribbon.ForceRecalcLayout();
+            find->SetEditText({});
             CZavuRibbonEdit& field = *(isInPopup ? OpenPopupWith(*find) : find);
             if (isByTab) {
                 field.GetParentPanel()->SetFocused(&field);

@@ -12,6 +12,7 @@ constexpr LPCTSTR kSectionWord = u"ZAVURibbonBars";
 constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonBar";
 constexpr LPCTSTR kQuickAccess = u"QuickAccess";
 constexpr LPCTSTR kQuickAccessPanels = u"QuickAccessPanels";
+constexpr LPCTSTR kQuickAccessPanelCommands = u"QuickAccessPanelCommands";
 constexpr LPCTSTR kOnTop = u"QuickAccessOnTop";
 constexpr LPCTSTR kMinimizedValue = u"Minimized";
 constexpr LPCTSTR kHiddenCategories = u"HiddenCategories";
@@ -80,19 +81,54 @@ std::map<int, CString> PanelNames(const CZavuRibbonBar& bar) {
     return names;
 }
 
+/// The first command in each panel: names are others in another language.
+std::map<int, CString> PanelCommands(const CZavuRibbonBar& bar) {
+    std::map<int, CString> commands;
+    for (int category = 0; category < bar.GetCategoryCount(); ++category) {
+        const CZavuRibbonCategory& owner = *bar.GetCategory(category);
+        for (int panel = 0; panel < owner.GetPanelCount(); ++panel) {
+            const CZavuRibbonPanel& each = *owner.GetPanel(panel);
+            const auto first = std::ranges::find_if(
+                each.arElements, &CZavuBaseRibbonElement::HasCommand,
+                [](const auto& element) -> auto& { return *element; });
+            if (first != each.arElements.end()) {
+                commands[static_cast<int>(each.collapsedButton.nID)].Format(u"%u", (*first)->nID);
+            }
+        }
+    }
+    return commands;
+}
+
+/// What a former run told of its panels, by the numbers that they had then.
+struct FormerPanels {
+    std::map<int, CString> names;
+    std::map<int, CString> commands;
+};
+
+/// Its number now; none where it is gone.
+std::optional<UINT> FindPanel(int number, const FormerPanels& former, const CZavuRibbonBar& bar) {
+    for (const auto& [then, now] :
+         {std::pair(&former.names, PanelNames(bar)), std::pair(&former.commands, PanelCommands(bar))}) {
+        const auto sought = then->find(number);
+        const auto found = sought == then->end()
+                               ? now.end()
+                               : std::ranges::find(now, sought->second, &std::pair<const int, CString>::second);
+        if (found != now.end()) {
+            return static_cast<UINT>(found->first);
+        }
+    }
+    return std::nullopt;
+}
+
 /// The commands of a former run with this run's numbers of the panels. Those that are gone are left out.
-std::vector<UINT> RenumberPanels(const std::vector<UINT>& commands, const std::map<int, CString>& former,
-                                 const std::map<int, CString>& present) {
+std::vector<UINT> RenumberPanels(const std::vector<UINT>& commands, const FormerPanels& former,
+                                 const CZavuRibbonBar& bar) {
     std::vector<UINT> renumbered;
     for (const UINT command : commands) {
-        const auto panel = former.find(static_cast<int>(command));
-        if (panel == former.end()) {
-            renumbered.push_back(command);
-            continue;
-        }
-        const auto now = std::ranges::find(present, panel->second, &std::pair<const int, CString>::second);
-        if (now != present.end()) {
-            renumbered.push_back(static_cast<UINT>(now->first));
+        const auto number = static_cast<int>(command);
+        const std::optional<UINT> now = former.names.contains(number) ? FindPanel(number, former, bar) : command;
+        if (now) {
+            renumbered.push_back(*now);
         }
     }
     return renumbered;
@@ -114,9 +150,11 @@ std::optional<std::vector<UINT>> ReadQuickAccess(const CZavuRegistry& registry, 
     if (!ReadNumbers(registry, kQuickAccess, commands)) {
         return {};
     }
-    CString panels;  // older settings have none
-    registry.ReadString(kQuickAccessPanels, panels);
-    return RenumberPanels(commands, SplitNames(panels), PanelNames(bar));
+    CString names;  // older settings have none of the two
+    CString panelCommands;
+    registry.ReadString(kQuickAccessPanels, names);
+    registry.ReadString(kQuickAccessPanelCommands, panelCommands);
+    return RenumberPanels(commands, {SplitNames(names), SplitNames(panelCommands)}, bar);
 }
 
 }  // namespace
@@ -143,12 +181,14 @@ bool CZavuRibbonBar::SaveQuickAccess(CZavuRegistry& registry) {
     if (const auto others = ReadQuickAccess(registry, *this); others && known && *others != *known) {
         commands = JoinCommands(*known, own, *others);
     }
-    std::map<int, CString> panels = PanelNames(*this);
-    std::erase_if(panels, [&](const auto& panel) {
-        return std::ranges::find(commands, static_cast<UINT>(panel.first)) == commands.end();
-    });
-    return WriteNumbers(registry, kQuickAccess, commands) &&
-           registry.WriteString(kQuickAccessPanels, JoinNames(panels));
+    const auto writePanels = [&](LPCTSTR name, std::map<int, CString> panels) {
+        std::erase_if(panels, [&](const auto& panel) {
+            return std::ranges::find(commands, static_cast<UINT>(panel.first)) == commands.end();
+        });
+        return registry.WriteString(name, JoinNames(panels));
+    };
+    return WriteNumbers(registry, kQuickAccess, commands) && writePanels(kQuickAccessPanels, PanelNames(*this)) &&
+           writePanels(kQuickAccessPanelCommands, PanelCommands(*this));
 }
 
 bool CZavuRibbonBar::WriteCustomizing(CZavuRegistry& registry) const {

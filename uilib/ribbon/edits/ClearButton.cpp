@@ -31,7 +31,7 @@ BOOL CZavuClearButton::OnClicked() {
         if (edit->pWndEdit) {
             edit->pWndEdit->SetFocus();
         }
-        edit->SetEditText(CString());
+        edit->TakeEditText(CString());
     }
     return TRUE;
 }

@@ -94,8 +94,11 @@ void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
 
 // ---- the text ----
 
-void CZavuRibbonEdit::SetEditText(const CString& text) {
+void CZavuRibbonEdit::ShowText(const CString& text, bool isTold) {
     const CString value = text;
+    if (isTold) {
+        strTold = value;
+    }
     if (strEdit != value) {
         strEdit = value;
         if (pWndEdit && pWndEdit->m_hWnd) {
@@ -116,10 +119,15 @@ void CZavuRibbonEdit::SetEditText(const CString& text) {
         if (edit && edit != this) {
             edit->nNotifyReason = reason;
             edit->bSyncingText = TRUE;
-            edit->SetEditText(value);
+            edit->ShowText(value, isTold);
             edit->bSyncingText = FALSE;
         }
     }
+}
+
+BOOL CZavuRibbonEdit::NotifyCommand(BOOL delayed) {
+    strTold = strEdit;
+    return CZavuRibbonButton::NotifyCommand(delayed);
 }
 
 // ---- size ----

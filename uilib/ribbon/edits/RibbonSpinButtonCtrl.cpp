@@ -40,7 +40,7 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
     const auto& step = *reinterpret_cast<const NMUPDOWN*>(header);
     CString text;
     GetBuddy()->GetWindowText(text);
-    const LONGLONG shown = ReadUserNumber<LONGLONG>(text.View()).value_or(GetPos32());
+    const LONGLONG shown = ReadWholeNumberBefore(text.View()).value_or(GetPos32());
     const int next =
         static_cast<int>(std::clamp<LONGLONG>(shown + step.iDelta, std::min(first, last), std::max(first, last)));
     SetPos32(next);
