@@ -371,6 +371,16 @@ BOOL CZavuGridClipboard::ReadRowItems(CArchive& archive, CZavuGridRow* row, int 
     if (testOnly) {
         return TRUE;
     }
+    // What only offers a choice goes on doing so.
+    if (CZavuGridItem* present = row->GetItem(column); present && !present->CanChange()) {
+        if (m_pReplaced) {
+            m_pReplaced->KeepValue(*present);
+        }
+        present->Choose(item->FormatItem());
+        m_Grid.InvalidateArea(present->GetCellRect());
+        present->NotifyChanged();
+        return TRUE;
+    }
     // Being merged belongs to the place.
     if (const CZavuGridItem* former = row->GetItem(column); former && former->GetMerged()) {
         item->SetMerged(former->GetMerged());

@@ -9,7 +9,7 @@ namespace {
 
 struct HtmlNeeds {
     bool escaping = false;
-    /// HTML shows one blank for several, and none at the ends.
+    /// HTML shows one blank for several, none at the ends, and one for a tab or the end of a line.
     bool blanks = false;
 };
 
@@ -19,7 +19,7 @@ HtmlNeeds NeedsOf(std::u16string_view text) {
     for (const WCHAR unit : text) {
         const bool isBlank = unit == u' ';
         needs.escaping |= unit == u'&' || unit == u'<' || unit == u'>';
-        needs.blanks |= isBlank && isAfterBlank;
+        needs.blanks |= (isBlank && isAfterBlank) || unit == u'\t' || unit == u'\n' || unit == u'\r';
         isAfterBlank = isBlank;
     }
     needs.blanks |= isAfterBlank;
@@ -113,6 +113,8 @@ void CZavuGridExport::AppendHTMLRow(std::u16string& html, const CZavuGridRow& ro
             text = escaped.View();
         }
         html += needs.blanks ? u"<PRE STYLE=\"margin:0; font:inherit\">" : u"";
+        // The first one behind the tag doesn't count.
+        html += text.starts_with(u'\n') || text.starts_with(u'\r') ? u"\n" : u"";
         html += text.empty() ? u"&nbsp;" : text;
         html += needs.blanks ? u"</PRE></TD>\r\n" : u"</TD>\r\n";
     }

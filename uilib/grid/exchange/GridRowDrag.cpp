@@ -2,9 +2,17 @@
 
 #include "platform/app/transfer/OleDataSource.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/view/DrawingScopes.h"
+
+namespace {
+
+/// Of the drag that is under way in this program.
+CZavuWeakPtr<CZavuGridCtrl> dragSource;
+
+}  // namespace
 
 void CZavuGridRowDrag::RegisterDropTarget() {
     m_DropTarget.Revoke();
@@ -52,29 +60,37 @@ BOOL CZavuGridRowDrag::DoDragDrop(CPoint) {
         return TRUE;
     }
     CZavuGridSerializeManager* manager = m_Grid.GetSerializeManager();
+    m_Drag.isRunning = true;
     const HGLOBAL block = manager && manager->PrepareDataFromSelection() ? manager->WriteToGlobalBlock() : nullptr;
     if (!block) {
+        m_Drag.isRunning = false;
         return FALSE;
     }
     COleDataSource source;
     source.CacheGlobalData(manager->GetClipboardFormat(), block);
-    m_Drag.isRunning = true;
     m_Drag.isPending = false;
     m_Drag.moves = m_Grid.GetMoveCount();
     const CZavuWeakPtr<CWnd> grid(&m_Grid);
     const CRect atOnce;
+    const CZavuScopedValue dragged(dragSource, &m_Grid);
     const DROPEFFECT effect =
         source.DoDragDrop(DROPEFFECT_COPY | (m_Grid.m_Options.readOnly ? 0 : DROPEFFECT_MOVE), &atOnce);
     if (!grid) {
         return TRUE;
     }
     // A drop on this grid has ended the drag, and done the whole move.
-    if (effect == DROPEFFECT_MOVE && m_Drag.isRunning && IsSourceInPlace()) {
-        manager->ClearSource();
+    if (effect == DROPEFFECT_MOVE) {
+        ClearMoved();
     }
     OnEndDragRows();
     manager->CleanUp();
     return TRUE;
+}
+
+void CZavuGridRowDrag::ClearMoved() {
+    if (m_Drag.isRunning && IsSourceInPlace() && !std::exchange(m_Drag.isCleared, true)) {
+        m_Grid.GetSerializeManager()->ClearSource();
+    }
 }
 
 // ---- as the target ----
@@ -85,6 +101,7 @@ DROPEFFECT CZavuGridRowDrag::OnDragEnter(COleDataObject* data, DWORD keyState, C
 }
 
 DROPEFFECT CZavuGridRowDrag::OnDragOver(COleDataObject* data, DWORD keyState, CPoint point) {
+    m_bDraggedOver = true;
     if (!OnDragOverEffect(data, keyState, point)) {
         m_Effect = DROPEFFECT_NONE;
     }
@@ -146,10 +163,12 @@ DROPEFFECT CZavuGridRowDrag::OnDragScroll(DWORD, CPoint point) {
 
 void CZavuGridRowDrag::OnDragLeave() {
     ShowMarkers(false);
+    m_bDraggedOver = false;
 }
 
 BOOL CZavuGridRowDrag::OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point) {
     OnDragLeave();
+    const CZavuScopedValue dropping(m_bDraggedOver, true);
     const BOOL isDone = OnDropData(data, effect, point);
     OnEndDragRows();
     return isDone;
@@ -162,11 +181,18 @@ BOOL CZavuGridRowDrag::OnDropData(COleDataObject* data, DROPEFFECT effect, CPoin
         !manager->ReadFromDataObject(data)) {
         return FALSE;
     }
+    m_Target.wanted = effect;
     const BOOL isDone =
         manager->Drop(m_Target.id.m_nRow, m_Target.id.m_nColumn, m_Drag.source.m_nRow, m_Drag.source.m_nColumn,
                       m_Drag.isRunning && effect == DROPEFFECT_MOVE, m_Target.isAfter);
     manager->CleanUp();
     return isDone;
+}
+
+void CZavuGridRowDrag::ClearDragSource() {
+    if (m_bDraggedOver && m_Target.wanted == DROPEFFECT_MOVE && dragSource && dragSource != &m_Grid) {
+        dragSource->ClearMoved();
+    }
 }
 
 // ---- where it would land ----

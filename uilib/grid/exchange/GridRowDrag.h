@@ -18,6 +18,8 @@ public:
     bool IsRowDragPending() const { return m_Drag.isPending; }
     bool IsRowDragRunning() const { return m_Drag.isRunning; }
     CPoint GetRowDragPoint() const { return m_Drag.pressed; }
+    /// What is dragged is this grid's, or over it.
+    bool IsInRowDrag() const { return m_Drag.isRunning || m_bDraggedOver; }
 
     // ---- as the target ----
 
@@ -29,6 +31,8 @@ public:
     virtual void OnDragLeave();
     virtual BOOL OnDrop(COleDataObject* data, DROPEFFECT effect, CPoint point);
     virtual BOOL OnDropData(COleDataObject* data, DROPEFFECT effect, CPoint point);
+    /// What was moved here from another grid of the program goes from there now.
+    void ClearDragSource();
 
     // ---- where it would land: a line between rows, or a frame around items ----
 
@@ -49,6 +53,7 @@ private:
         bool isPending = false;
         bool isRunning = false;
         bool isFromRowHeader = false;
+        bool isCleared = false;  ///< what was moved away is gone already
         CPoint pressed;
         CZavuGridItemID source;  ///< null for a drag from elsewhere
         UINT moves = 0;          ///< of the grid's rows and columns before it
@@ -60,6 +65,7 @@ private:
         bool operator==(const Target&) const = default;
     };
 
+    void ClearMoved();
     /// False: rows came or went meanwhile, so that what is dragged lies elsewhere.
     bool IsSourceInPlace() const;
     Target FindTarget(CPoint point) const;
@@ -73,6 +79,7 @@ private:
     Drag m_Drag;
     Target m_Target;
     DROPEFFECT m_Effect = DROPEFFECT_NONE;
+    bool m_bDraggedOver = false;
     CRect m_rectLine;
     CRect m_rectFrame;
 };

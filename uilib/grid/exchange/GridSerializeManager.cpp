@@ -91,6 +91,11 @@ BOOL CZavuGridSerializeManager::SetClipboardFormatType(DWORD flags) {
     return TRUE;
 }
 
+bool CZavuGridSerializeManager::IsRowsMode() const {
+    const CZavuGridOptions& options = m_Grid.m_Options;
+    return m_Mode ? *m_Mode == Rows : options.rowDragging && (options.wholeRowSelection || m_Grid.IsInRowDrag());
+}
+
 CLIPFORMAT CZavuGridSerializeManager::GetClipboardFormat() const {
     return static_cast<CLIPFORMAT>(::RegisterClipboardFormat(GetClipboardFormatName()));
 }
@@ -115,7 +120,8 @@ BOOL CZavuGridSerializeManager::PrepareDataFromSelection() {
 
 std::optional<std::vector<CZavuGridRange>> CZavuGridSerializeManager::FindSelection() {
     CleanUp();
-    if (IsRowsMode() && !m_Grid.NormalizeSelectedRows()) {
+    const bool areCellsSelected = m_Grid.IsInRowDrag() && !m_Grid.m_Options.wholeRowSelection;
+    if (IsRowsMode() && !areCellsSelected && !m_Grid.NormalizeSelectedRows()) {
         return std::nullopt;
     }
     std::vector<CZavuGridRange> selected;
@@ -226,7 +232,7 @@ void CZavuGridSerializeManager::WriteTree(CArchive& archive, const CZavuGridRang
 // ---- to and from bytes ----
 
 void CZavuGridSerializeManager::WriteStart(CArchive& archive, int count) const {
-    archive << static_cast<int>(m_Mode) << m_Origin.m_nRow << m_Origin.m_nColumn << count;
+    archive << static_cast<int>(IsRowsMode() ? Rows : Items) << m_Origin.m_nRow << m_Origin.m_nColumn << count;
 }
 
 void CZavuGridSerializeManager::WriteSerializedRanges(CArchive& archive) const {
@@ -283,7 +289,7 @@ HGLOBAL CZavuGridSerializeManager::WriteSelectionToGlobalBlock() {
 }
 
 bool CZavuGridSerializeManager::ReadSerializedRanges(CArchive& archive, ULONGLONG bytesLeft) {
-    if (ReadNumber(archive) != m_Mode) {
+    if (ReadNumber(archive) != (IsRowsMode() ? Rows : Items)) {
         return false;
     }
     archive >> m_Origin.m_nRow >> m_Origin.m_nColumn;
@@ -517,7 +523,7 @@ bool CZavuGridSerializeManager::ReadItems(CArchive& archive, const CZavuGridRang
                 item && item->GetMergedRange(merged) && m_Grid.FindShownItem(merged) == item->GetGridItemID()) {
                 item = item->GetMergedMainItem();
             }
-            const bool hasValue = item && item->GetValue().vt != VT_EMPTY;
+            const bool hasValue = item && item->HasContent();
             if (!item || !m_Grid.ReadRowItems(archive, item->GetOwnerRow(), item->GetColumn(), trial != nullptr)) {
                 return false;
             }
@@ -593,6 +599,8 @@ bool CZavuGridSerializeManager::PasteRows(const Request& request) {
     }
     m_Grid.AdjustLayout();
     SelectRows(inserted.GetRows());
+    // The owner of both grids hears last where they are now.
+    m_Grid.ClearDragSource();
     TellOfItems(inserted);
     return true;
 }

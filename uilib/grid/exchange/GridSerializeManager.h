@@ -24,9 +24,10 @@ public:
 
     explicit CZavuGridSerializeManager(CZavuGridCtrl* grid) : m_Grid(*grid) {}
 
+    /// By itself a drag by `rowDragging` takes rows, and the clipboard does so where only whole rows can be selected.
     /// FALSE, and the mode stays, when the flags hold no mode.
     virtual BOOL SetClipboardFormatType(DWORD flags);
-    bool IsRowsMode() const { return m_Mode == Rows; }
+    bool IsRowsMode() const;
     virtual CLIPFORMAT GetClipboardFormat() const;
     virtual CString GetClipboardFormatName() const;
 
@@ -138,7 +139,7 @@ private:
     static void TellOfItems(const CZavuGridRowsToVisit& rows);
 
     CZavuGridCtrl& m_Grid;
-    Mode m_Mode = Items;
+    std::optional<Mode> m_Mode;      ///< none: it follows from the grid's options
     CZavuGridItemID m_Origin{0, 0};  ///< where the data came from
     std::vector<SerializedRange> m_Ranges;
 };

@@ -1,5 +1,6 @@
 #include "uilib/grid/items/GridItem.h"
 
+#include <algorithm>
 #include <typeinfo>
 
 #include "platform/base/objects/Archive.h"
@@ -132,6 +133,11 @@ void CZavuGridItem::OnPosSizeChanged(CRect) {}
 
 // ---- value and text ----
 
+bool CZavuGridItem::HasContent() const {
+    return m_varValue.vt == VT_BSTR ? !CZavuGridValueText::ViewOf(m_varValue.bstrVal).empty()
+                                    : m_varValue.vt != VT_EMPTY;
+}
+
 void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
     if (m_varValue.vt != VT_EMPTY && m_varValue.vt != value.vt) {
         return;
@@ -250,6 +256,14 @@ bool CZavuGridItem::CanChange(Change change) const {
         return false;
     }
     return change == Change::Choice || (m_bAllowEdit && !m_bReadOnly);
+}
+
+bool CZavuGridItem::CanChoose(const CString& option) const {
+    return CanChange(Change::Choice) && std::ranges::find(GetSettings().options, option) != GetSettings().options.end();
+}
+
+void CZavuGridItem::Choose(const CString& option) {
+    GetType() == VT_EMPTY ? ChangeType(_variant_t(option)) : TextToVar(option);
 }
 
 // ---- settings ----

@@ -97,6 +97,8 @@ public:
     // ---- value and text ----
 
     const _variant_t& GetValue() const { return m_varValue; }
+    /// Something that the user can lose: an empty text is nothing.
+    bool HasContent() const;
     /// An item that has a value keeps its type: a value of another one is ignored. An open editor starts anew, unless
     /// the user has typed something into it: that stays, and is stored over the value when the edit ends.
     void SetValue(_variant_t value, BOOL redraw = TRUE);
@@ -122,6 +124,10 @@ public:
     /// Whether the user may do that, by whatever means: mouse, keys, list, spin control, paste, cut and clear all ask
     /// here. In a merged range its main item answers.
     virtual bool CanChange(Change change = Change::Any) const;
+    /// Of an item that only offers a choice: whether this is a part of it.
+    bool CanChoose(const CString& option) const;
+    /// Takes that as its value.
+    void Choose(const CString& option);
 
     // ---- settings ----
 

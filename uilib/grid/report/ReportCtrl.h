@@ -4,7 +4,8 @@
 #include "uilib/grid/report/ReportRow.h"
 
 /// A grid as a list to read: whole rows without lines, groups as captions, and a few lines of each row's description
-/// under its values. Its rows are `CZavuReportRow`s.
+/// under its values. Its rows are `CZavuReportRow`s. The user changes nothing in it, check boxes included, unless a
+/// derived class answers TRUE in `IsEditable`.
 class CZavuReportCtrl : public CZavuGridCtrl {
     DECLARE_DYNCREATE(CZavuReportCtrl)
 

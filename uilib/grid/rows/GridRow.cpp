@@ -121,7 +121,7 @@ CZavuGridItem* CZavuGridRow::CreateItem(int row, int column) {
 
 BOOL CZavuGridRow::CanReplaceItem(int column, CZavuGridItem* item) const {
     const CZavuGridItem* present = GetItem(column);
-    return item && m_pGrid && (!present || present->CanChange()) &&
+    return item && m_pGrid && (!present || present->CanChange() || present->CanChoose(item->FormatItem())) &&
            m_pGrid->IsItemAccessAllowed(m_nId, column, item->GetRuntimeClass());
 }
 

@@ -201,7 +201,8 @@ BOOL CZavuGridRanges::CanClearRange(const CZavuGridRange& range, BOOL confirm, B
         for (const int column : columns) {
             const CZavuGridItem* item = row.IsHeading() ? nullptr : row.GetItem(column);
             hasItem |= item != nullptr;
-            hasValue |= HasValue(item) || (item && HasValue(item->GetMergedMainItem()));
+            const CZavuGridItem* main = item ? item->GetMergedMainItem() : nullptr;
+            hasValue |= (item && item->HasContent()) || (main && main->HasContent());
             isLocked |= item && !item->CanChange();
         }
         return !isLocked;
