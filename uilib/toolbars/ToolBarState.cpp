@@ -142,6 +142,9 @@ void CZavuToolBar::LoadFrom(CArchive& archive) {
     archive >> hasLabels >> name >> floatingWidth;
 
     for (const auto& button : loaded) {
+        if (auto* const control = dynamic_cast<CZavuControlButton*>(button.get())) {
+            control->OnRestored();
+        }
         button->nStyle &= ~(TBBS_PRESSED | TBBS_CHECKED);
     }
     ReplaceButtons(std::move(loaded));

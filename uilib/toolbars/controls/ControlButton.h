@@ -15,6 +15,9 @@ public:
     virtual void CallOffTyping() {}
     /// The user is done with the control.
     void ReturnKeyboard() const;
+    /// The bar is coming back as the user has left it; the button isn't on it yet, and what it is to replace still is.
+    /// What the control shows stays the program's, which knows nothing of the last run's texts.
+    virtual void OnRestored() {}
     /// The button itself is changing its control's text.
     bool IsSettingText() const { return m_bSettingText; }
 

@@ -54,6 +54,28 @@ void CZavuToolbarComboBoxButton::OnGone() {
 
 // ---- items ----
 
+void CZavuToolbarComboBoxButton::ChangeOthers(
+    void (CZavuToolbarComboBoxButton::*change)(const CZavuToolbarComboBoxButton&)) {
+    if (pParentWnd) {
+        for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
+            (other->*change)(*this);
+        }
+    }
+}
+
+void CZavuToolbarComboBoxButton::BecomeLike(const CZavuToolbarComboBoxButton& other) {
+    m_nSelection = other.GetCurSel();
+    SetItems(other.m_items);
+    OnItemDataLoaded();
+    FillWindow();
+    SetText(other.m_strEdit);
+}
+
+void CZavuToolbarComboBoxButton::ChooseLike(const CZavuToolbarComboBoxButton& other) {
+    SelectItem(FindItem(other.m_strEdit), FALSE);
+    SetText(other.m_strEdit);
+}
+
 int CZavuToolbarComboBoxButton::AddItem(LPCTSTR text, DWORD_PTR data) {
     return m_dwComboStyle & CBS_SORT ? AddSortedItem(text, data) : PutItem(text, data, GetCount());
 }
@@ -81,6 +103,7 @@ int CZavuToolbarComboBoxButton::PutItem(LPCTSTR text, DWORD_PTR data, int place)
     } else if (m_strEdit.IsEmpty()) {
         m_strEdit = text;
     }
+    ChangeOthers(&CZavuToolbarComboBoxButton::BecomeLike);
     return index;
 }
 
@@ -89,6 +112,7 @@ void CZavuToolbarComboBoxButton::RemoveAllItems() {
     m_nSelection = -1;
     FillWindow();
     SetText({});
+    ChangeOthers(&CZavuToolbarComboBoxButton::BecomeLike);
 }
 
 void CZavuToolbarComboBoxButton::SetItems(std::vector<Item> items) {
@@ -127,9 +151,7 @@ BOOL CZavuToolbarComboBoxButton::SelectItem(int index, BOOL notify) {
     }
     SetText(m_nSelection < 0 ? CString() : CString(GetItemText(m_nSelection)));
     if (isOther && notify) {
-        for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
-            other->SelectItem(m_nSelection, FALSE);
-        }
+        ChangeOthers(&CZavuToolbarComboBoxButton::ChooseLike);
     }
     return TRUE;
 }
@@ -251,9 +273,7 @@ BOOL CZavuToolbarComboBoxButton::OnItemChosen() {
     }
     SelectItem(index, FALSE);
     m_strBeforeList = m_strEdit;
-    for (auto* const other : ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this)) {
-        other->SelectItem(index, FALSE);
-    }
+    ChangeOthers(&CZavuToolbarComboBoxButton::ChooseLike);
     return TRUE;
 }
 
@@ -538,11 +558,7 @@ void CZavuToolbarComboBoxButton::CopyFrom(const CZavuToolbarButton& source) {
     }
     m_dwComboStyle = other->m_dwComboStyle;
     m_nDropHeight = other->m_nDropHeight;
-    m_nSelection = other->m_nSelection;
-    SetItems(other->m_items);
-    OnItemDataLoaded();
-    FillWindow();
-    SetText(other->m_strEdit);
+    BecomeLike(*other);
 }
 
 BOOL CZavuToolbarComboBoxButton::ExportToMenuButton(CZavuToolbarMenuButton& item) const {
@@ -606,6 +622,19 @@ void CZavuToolbarComboBoxButton::Load(CArchive& archive) {
     SetText(text);
     if (IsPromptStored()) {
         archive >> m_strPrompt >> m_clrPrompt;
+    }
+}
+
+void CZavuToolbarComboBoxButton::OnRestored() {
+    const CString former = m_strEdit;
+    const auto present = ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this);
+    const auto filled = std::ranges::find_if(present, [](const auto* box) { return box->GetCount() > 0; });
+    if (filled != present.end()) {
+        BecomeLike(**filled);
+    }
+    // Whatever was only typed was for the last run.
+    if (const int index = FindItem(former); index >= 0 || filled == present.end()) {
+        SelectItem(index, FALSE);
     }
 }
 

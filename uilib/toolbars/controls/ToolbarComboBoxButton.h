@@ -9,7 +9,8 @@
 class CZavuComboEdit;
 
 /// A combo box on a toolbar. The button keeps items, choice and text, so they outlast its windows; all of one command
-/// show the same. The bar's owner gets the command with the box's notifications.
+/// on toolbars have the same, whichever the program or the user changes. The bar's owner gets the command with the
+/// box's notifications.
 ///
 /// An index of -1 asks for the chosen item.
 class CZavuToolbarComboBoxButton : public CZavuControlButton {
@@ -64,6 +65,8 @@ public:
     BOOL ExportToMenuButton(CZavuToolbarMenuButton& item) const override;
     /// Item data that do not fit in 32 bits are stored as 0.
     void Serialize(CArchive& archive) override;
+    /// Items come back only where the program has filled no box of the command.
+    void OnRestored() override;
     void OnChangeParentWnd(CWnd* parent) override;
     CSize OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) override;
     void OnMove() override { LayoutControls(); }
@@ -123,6 +126,10 @@ private:
     HWND GetEditHwnd() const;
     int PutItem(LPCTSTR text, DWORD_PTR data, int place);
     void SetItems(std::vector<Item> items);
+    void BecomeLike(const CZavuToolbarComboBoxButton& other);
+    /// Of those that are on toolbars; this one may not be there yet.
+    void ChangeOthers(void (CZavuToolbarComboBoxButton::*change)(const CZavuToolbarComboBoxButton&));
+    void ChooseLike(const CZavuToolbarComboBoxButton& other);
     void FillWindow();
     void ReadWindow();
     void Load(CArchive& archive);

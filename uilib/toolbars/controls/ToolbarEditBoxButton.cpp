@@ -193,6 +193,11 @@ void CZavuToolbarEditBoxButton::Serialize(CArchive& archive) {
     WriteText();
 }
 
+void CZavuToolbarEditBoxButton::OnRestored() {
+    const auto present = ButtonsOfCommand<CZavuToolbarEditBoxButton>(nCommandId, this);
+    m_strContents = present.empty() ? CString() : present.front()->m_strContents;
+}
+
 // ---- drawing ----
 
 CRect CZavuToolbarEditBoxButton::GetInvalidateRect() const {

@@ -13,7 +13,8 @@ public:
     BOOL PreTranslateMessage(MSG* message) override;
 };
 
-/// An edit box on a toolbar. All of one command show one text; the bar's owner gets the command at each change.
+/// An edit box on a toolbar. All of one command show one text. The bar's owner gets the command at each change with the
+/// code EN_UPDATE, for ON_EN_UPDATE, and by Enter with none, for ON_COMMAND.
 class CZavuToolbarEditBoxButton : public CZavuControlButton {
     DECLARE_SERIAL(CZavuToolbarEditBoxButton)
 
@@ -39,6 +40,7 @@ public:
 
     void CopyFrom(const CZavuToolbarButton& source) override;
     void Serialize(CArchive& archive) override;
+    void OnRestored() override;
     void OnChangeParentWnd(CWnd* parent) override;
     CSize OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) override;
     void OnMove() override;
