@@ -29,6 +29,11 @@ bool ReadFlag(CArchive& archive) {
     return flag != FALSE;
 }
 
+/// Of the first occurrence.
+std::pair<COleDateTime, COleDateTime> IntervalOf(const CZavuRecurrenceBaseRule& rule) {
+    return {rule.GetStartDate() + rule.GetTimeStart(), rule.GetStartDate() + rule.GetTimeFinish()};
+}
+
 }  // namespace
 
 IMPLEMENT_SERIAL(CZavuAppointment, CObject, VERSIONABLE_SCHEMA | 1)
@@ -240,9 +245,24 @@ void CZavuAppointment::UpdateRecurrenceInterval() {
     CZavuRecurrenceBaseRule* const rule = m_pRecurrence ? m_pRecurrence->GetRule() : nullptr;
     if (rule) {
         rule->CorrectStart();
+        m_RuleInterval = IntervalOf(*rule);
         SetAllDay(FALSE);
-        SetInterval(rule->GetStartDate() + rule->GetTimeStart(), rule->GetStartDate() + rule->GetTimeFinish());
+        SetInterval(m_RuleInterval.first, m_RuleInterval.second);
     }
+}
+
+void CZavuAppointment::AgreeWithRule() {
+    CZavuRecurrenceBaseRule* const rule = m_pRecurrence ? m_pRecurrence->GetRule() : nullptr;
+    const std::pair interval(m_dtStart, m_dtFinish);
+    if (!rule || (IntervalOf(*rule) == m_RuleInterval && (m_bAllDay || interval == m_RuleInterval))) {
+        return;
+    }
+    if (IntervalOf(*rule) == m_RuleInterval) {
+        const COleDateTime day = dates::Midnight(m_dtStart);
+        rule->SetTimeStart(m_dtStart - day);
+        rule->SetTimeFinish(m_dtFinish - day);
+    }
+    UpdateRecurrenceInterval();
 }
 
 void CZavuAppointment::RemoveRecurrence() {
