@@ -89,7 +89,8 @@ CZavuToolBar* FindToolBarOfPane(CZavuPopupMenu& pane, CZavuPopupMenu& options) {
 
 bool CZavuFrameImpl::FillBarList(CZavuPopupMenu& popup) {
     CZavuPopupMenuBar* const items = popup.GetMenuBar();
-    if (m_nBarListCommandId == 0 || !m_pFrameDockManager || items->CommandToIndex(m_nBarListCommandId) < 0) {
+    int place = m_nBarListCommandId != 0 && m_pFrameDockManager ? items->CommandToIndex(m_nBarListCommandId) : -1;
+    if (place < 0) {
         return true;
     }
     if (CZavuToolBar::bCustomizeMode) {
@@ -105,8 +106,12 @@ bool CZavuFrameImpl::FillBarList(CZavuPopupMenu& popup) {
             menu.CheckMenuItem(id, MF_CHECKED);
         }
     }
-    popup.RemoveAllItems();
-    items->ImportFromMenu(menu, TRUE);
+    CZavuPopupMenuBar bars;
+    bars.ImportFromMenu(menu, TRUE);
+    items->RemoveButton(place);
+    for (const auto& bar : bars.buttons) {
+        items->InsertButtonCopy(*bar, place++);
+    }
     return true;
 }
 

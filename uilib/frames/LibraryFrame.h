@@ -18,7 +18,7 @@ public:
 
     /// The control ids that the user's toolbars get. To be called before the frame is loaded, or while it is created.
     void InitUserToolbars(UINT firstId, UINT lastId, LPCTSTR profile = nullptr);
-    /// A popup menu that has this command shows the frame's bars instead.
+    /// In popup menus, the frame's bars stand in the place of this command.
     void SetBarListCommand(UINT command, BOOL toolbarsOnly = FALSE);
 
     // ---- as a site ----

@@ -148,6 +148,16 @@ void CZavuBaseTabWnd::InsertTabFromResource(CWnd* window, UINT labelId, int posi
     }
 }
 
+/// A plain window in a bar tells the bar's owner what it has to tell: neither the tabs nor a wrapper would know what to
+/// do with it.
+void CZavuBaseTabWnd::GiveToOwner(const CZavuTabHost& host, CWnd* window) {
+    CWnd* const content = host.UnwrapWindow(window);
+    const auto* const bar = dynamic_cast<const CWnd*>(&host);
+    if (bar && content && !host.IsDockingPane(content) && content->GetOwner() == content->GetParent()) {
+        content->SetOwner(bar->GetOwner());
+    }
+}
+
 CZavuTabInfo& CZavuBaseTabWnd::InsertRecord(int position, const CString& label, int image, CWnd* window,
                                             BOOL detachable) {
     CloseEdit();
@@ -177,6 +187,9 @@ void CZavuBaseTabWnd::InsertTab(CWnd* window, LPCTSTR label, int position, int i
     const CZavuTabInfo& tab =
         InsertRecord(position, label, image, window, detachable && host && host->IsDockingPane(window));
     const int id = tab.m_nID;
+    if (host && !host->IsMDIClientArea()) {
+        GiveToOwner(*host, window);
+    }
 
     m_nPreviousActiveTab = m_nActiveTab;
     if (takesActivePlace) {

@@ -299,6 +299,7 @@ protected:
     /// `SetActiveTab` in the user's name.
     bool ActivateForUser(int tab, bool byLeftButton = false);
     /// A record with the next id, and its tools.
+    static void GiveToOwner(const CZavuTabHost& host, CWnd* window);
     CZavuTabInfo& InsertRecord(int position, const CString& label, int image, CWnd* window, BOOL detachable);
     void AddTools(CZavuTabInfo& tab);
     /// Where the tooltips of the tab and of its close button show.

@@ -87,11 +87,15 @@ BOOL CBrush::CreatePatternBrush(CBitmap* bitmap) {
     return Attach(::CreatePatternBrush(*bitmap));
 }
 
-BOOL CFont::CreatePointFont(int size, LPCTSTR faceName) {
+BOOL CFont::CreatePointFont(int size, LPCTSTR faceName, CDC* dc) {
     constexpr int kTenthsOfPointPerInch = 720;
-    return CreateFont(-MulDiv(size, ::GetScreenResolution(), kTenthsOfPointPerInch), 0, 0, 0, FW_NORMAL, 0, 0, 0,
-                      DEFAULT_CHARSET, OUT_DEFAULT_PRECIS, CLIP_DEFAULT_PRECIS, DEFAULT_QUALITY, DEFAULT_PITCH,
-                      faceName);
+    const int resolution = dc ? dc->GetDeviceCaps(LOGPIXELSY) : ::GetScreenResolution();
+    CSize height(0, MulDiv(size, resolution, kTenthsOfPointPerInch));
+    if (dc) {
+        dc->DPtoLP(&height);
+    }
+    return CreateFont(-std::abs(height.cy), 0, 0, 0, FW_NORMAL, 0, 0, 0, DEFAULT_CHARSET, OUT_DEFAULT_PRECIS,
+                      CLIP_DEFAULT_PRECIS, DEFAULT_QUALITY, DEFAULT_PITCH, faceName);
 }
 
 BOOL CBitmap::LoadBitmap(LPCTSTR name) {

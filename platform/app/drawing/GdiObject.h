@@ -85,8 +85,8 @@ public:
         return Attach(::CreateFont(height, width, escapement, orientation, weight, italic, underline, strikeOut,
                                    charSet, outPrecision, clipPrecision, quality, pitchAndFamily, faceName));
     }
-    /// In tenths of a point.
-    BOOL CreatePointFont(int size, LPCTSTR faceName);
+    /// In tenths of a point, for this context; null: the screen. On paper a font of the screen is tiny.
+    BOOL CreatePointFont(int size, LPCTSTR faceName, class CDC* dc = nullptr);
     int GetLogFont(LOGFONT* font) const { return GetObject(sizeof *font, font); }
 };
 

@@ -450,8 +450,11 @@ void CZavuMainClientAreaWnd::CloseAllChildren(CZavuTabWnd* tabs) {
     for (int tab = 0; tabs && tab < tabs->GetTabCount(); ++tab) {
         children.AddHead(dynamic_cast<CZavuMDIChildWnd*>(tabs->GetTabWnd(tab)));
     }
-    for (CZavuMDIChildWnd* const child : tabs ? children : GetChildren()) {
+    for (const CZavuWeakPtr<CZavuMDIChildWnd> child : tabs ? children : GetChildren()) {
         child->SendMessage(WM_CLOSE);
+        if (child && child->IsWindowVisible()) {
+            return;
+        }
     }
 }
 

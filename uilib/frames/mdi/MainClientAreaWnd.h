@@ -72,7 +72,8 @@ public:
     void ActivateChildTab(HWND child);
     /// The child is going.
     void ForgetChild(CWnd& child);
-    /// Sends WM_CLOSE to the children of one tab window, or to all.
+    /// Sends WM_CLOSE to the children of one tab window, or to all, until one stays open: the user has changed his
+    /// mind.
     void CloseAllChildren(CZavuTabWnd* tabs = nullptr);
     /// From the top down.
     CZavuWindowList<CZavuMDIChildWnd> GetChildren() const;

@@ -24,7 +24,7 @@ public:
     CSize m_sizeImage;  ///< given by the page before each layout
 
 private:
-    bool ShowsLabel() const { return bTextBelow && !strText.IsEmpty(); }
+    bool ShowsLabel() const { return (bTextBelow || !HasImage()) && !strText.IsEmpty(); }
     /// Leaves what is left for the label in `text`.
     CRect PlaceImage(CDC* dc, const CRect& inner, CRect& text, BOOL horizontal) const;
     void DrawLabel(CDC* dc, CRect text);

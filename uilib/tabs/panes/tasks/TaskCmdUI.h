@@ -1,8 +1,9 @@
 #pragma once
 
 #include "platform/app/core/CmdTarget.h"
+#include "uilib/tabs/panes/tasks/TasksPaneItems.h"
 
-/// Stands for the tasks of one command in one group: `m_pOther` is the pane, `m_nIndex` the group.
+/// Stands for one task: `m_pOther` is the pane, `m_nIndex` the group.
 class CZavuTaskCmdUI : public CCmdUI {
 public:
     void Enable(BOOL on = TRUE) override;
@@ -11,8 +12,8 @@ public:
     void SetCheck(int = 1) override {}
     void SetRadio(BOOL = TRUE) override {}
 
+    CZavuWeakPtr<CZavuTasksPaneTask> m_pTask;
+
 private:
-    /// `change` answers whether the task has to be painted anew.
-    template <class Change>
-    void ChangeTasks(Change change);
+    void Redraw() const;
 };

@@ -160,9 +160,10 @@ void CZavuTasksPane::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
     ui.m_pOther = this;
     ui.m_nIndexMax = static_cast<UINT>(GetGroupCount());
     for (int group = 0; group < GetGroupCount(); ++group) {
-        for (int task = 0; GetTask(group, task); ++task) {
+        for (int index = 0; CZavuTasksPaneTask* const task = GetTask(group, index); ++index) {
             ui.m_nIndex = static_cast<UINT>(group);
-            ui.m_nID = GetTask(group, task)->m_nCommand;
+            ui.m_pTask = task;
+            ui.m_nID = task->m_nCommand;
             disableIfNoHandler = disableIfNoHandler && !IsUserToolCommand(ui.m_nID);
             if (ui.m_nID != 0 && !IsSystemCommand(ui.m_nID) && ui.m_nID < kFirstWindowListCommand) {
                 ui.DoUpdate(target, disableIfNoHandler);
