@@ -31,7 +31,7 @@ BOOL CZavuClearButton::OnClicked() {
         if (edit->pWndEdit) {
             edit->pWndEdit->SetFocus();
         }
-        edit->TakeEditText(CString());
+        edit->SetEditText(CString());
     }
     return TRUE;
 }

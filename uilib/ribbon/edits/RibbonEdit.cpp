@@ -94,11 +94,8 @@ void CZavuRibbonEdit::CopyFrom(const CZavuBaseRibbonElement& source) {
 
 // ---- the text ----
 
-void CZavuRibbonEdit::ShowText(const CString& text, bool isTold) {
+void CZavuRibbonEdit::SetEditText(const CString& text) {
     const CString value = text;
-    if (isTold) {
-        strTold = value;
-    }
     if (strEdit != value) {
         strEdit = value;
         if (pWndEdit && pWndEdit->m_hWnd) {
@@ -119,15 +116,10 @@ void CZavuRibbonEdit::ShowText(const CString& text, bool isTold) {
         if (edit && edit != this) {
             edit->nNotifyReason = reason;
             edit->bSyncingText = TRUE;
-            edit->ShowText(value, isTold);
+            edit->SetEditText(value);
             edit->bSyncingText = FALSE;
         }
     }
-}
-
-BOOL CZavuRibbonEdit::NotifyCommand(BOOL delayed) {
-    strTold = strEdit;
-    return CZavuRibbonButton::NotifyCommand(delayed);
 }
 
 // ---- size ----

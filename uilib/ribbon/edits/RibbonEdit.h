@@ -10,8 +10,8 @@ class CZavuRibbonEditCtrl;
 class CZavuRibbonSpinButtonCtrl;
 
 /// An edit box with an image and a label before it, and if wanted with spin buttons; or a search box, which has a
-/// button that clears it. All edits with one command have one text, and a finished change is sent as that command. Who
-/// leaves an edit without a change sends nothing; Enter sends the text in any case.
+/// button that clears it. All edits with one command have one text. The command is sent when the user leaves the edit,
+/// also if nothing was changed: a program compares the text with what it has.
 ///
 /// The command is posted, unless a document is to be saved or closed first. After a click into a document it comes when
 /// the click has been handled: a program that lets the edit show what is chosen there takes the user's text before,
@@ -31,9 +31,7 @@ public:
     void OnGone() override;
 
     /// Also of the other edits with this command. Sends nothing.
-    void SetEditText(const CString& text) { ShowText(text, true); }
-    /// The same for what the user changes: it is sent when the edit is left.
-    void TakeEditText(const CString& text) { ShowText(text, false); }
+    void SetEditText(const CString& text);
     const CString& GetEditText() const { return strEdit; }
     /// `floaty`: the width in a panel that is one row.
     void SetWidth(int width, BOOL floaty = FALSE) { (floaty ? nWidthFloaty : nWidth) = width; }
@@ -74,7 +72,6 @@ public:
     void Redraw() override;
     void DestroyCtrl() override;
     BOOL OnKeyTip(BOOL menu) override;
-    BOOL NotifyCommand(BOOL delayed) override;
     void OnRTLChanged(BOOL rightToLeft) override;
     BOOL IsPlainCommandItem() const override { return FALSE; }
     void OnLButtonDown(CPoint point) override;
@@ -111,7 +108,6 @@ public:
     BOOL bAutoComplete = FALSE;  ///< completes what is typed from the list
     COLORREF nLastTextColour = CLR_NONE;
     int nNotifyReason = NotifyNone;
-    CString strTold;  ///< what the program knows of: it has set this text, or got it with the command
 
 protected:
     void RepositionControls();
@@ -119,7 +115,6 @@ protected:
 
 private:
     void InitEdit();
-    void ShowText(const CString& text, bool isTold);
     void Close(CZavuRibbonEditCtrl* edit, CZavuRibbonSpinButtonCtrl* spin, CZavuClearButton* clear);
     int GetBoxWidth() const;
     /// Around the field, where others stand beside and below it.

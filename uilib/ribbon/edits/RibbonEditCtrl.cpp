@@ -71,7 +71,6 @@ void CZavuRibbonEditCtrl::OnSetFocus(CWnd* former) {
     }
     strOldText = GetText();
     if (pEdit) {
-        pEdit->strTold = strOldText;
         pEdit->bIsEditFocused = TRUE;
         pEdit->bNotifyOnKillFocus = TRUE;
         pEdit->Redraw();
@@ -97,29 +96,27 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     }
     SetSel(0, 0);
     RedrawNow();
-    strOldText = GetText();
-    const bool isToBeSent =
-        edit->bNotifyOnKillFocus && strOldText != edit->strTold && !(next && next == edit->pBtnClear.get());
+    const CString former = std::exchange(strOldText, GetText());
+    const bool isNew = edit->bNotifyOnKillFocus || strOldText != former;
+    const bool isToBeSent = isNew && !(next && next == edit->pBtnClear.get());
     if (isToBeSent) {
         edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
     }
     // The command's handler may read any of the edits.
-    edit->TakeEditText(strOldText);
+    edit->SetEditText(strOldText);
     if (isToBeSent) {
         edit->NotifyCommand(TRUE);
-    } else if (!edit->pOriginal || edit->bQuickAccessCopy) {
-        // As after a command: the next key finds nothing chosen.
-        edit->bFocused = edit->bPressed = edit->bHighlighted = FALSE;
-        edit->Redraw();
     }
 }
 
 /// A document is about to be saved or closed: a posted command would come too late.
 LRESULT CZavuRibbonEditCtrl::OnFinishTyping(WPARAM, LPARAM) {
-    if (CZavuRibbonEdit* const edit = pEdit; edit && edit->bIsEditFocused && edit->strTold != GetText()) {
+    if (CZavuRibbonEdit* const edit = pEdit; edit && edit->bIsEditFocused && strOldText != GetText()) {
         strOldText = GetText();
         edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
         edit->SetEditText(strOldText);
+        // Sent again when the focus goes, it would change the document that was saved.
+        edit->bNotifyOnKillFocus = FALSE;
         edit->NotifyCommand(FALSE);
         strOldText = GetText();  // the program may have written it in its own way
     }
@@ -182,7 +179,7 @@ BOOL CZavuRibbonEditCtrl::CompleteText(UINT key) {
     }
     CZavuRibbonEdit* const edit = pEdit;
     edit->bSyncingText = TRUE;
-    edit->TakeEditText(text);
+    edit->SetEditText(text);
     edit->bSyncingText = FALSE;
     SetSel(start + 1, -1);
     return TRUE;
@@ -317,6 +314,8 @@ BOOL CZavuRibbonEditCtrl::OnReturn() {
     edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
     strOldText = GetText();
     edit->SetEditText(strOldText);
+    // The focus goes next, and must not send it again.
+    edit->bNotifyOnKillFocus = FALSE;
     edit->NotifyCommand(TRUE);
     if (popup) {
         popup->CloseWithCommand();
@@ -338,7 +337,7 @@ BOOL CZavuRibbonEditCtrl::OnEscape() {
     CFrameWnd* const frame = TopLevelFrameOf(this);
     const CString former = strOldText;
     SetWindowText(former);
-    edit->TakeEditText(former);
+    edit->SetEditText(former);
     if (frame) {
         CZavuKeyboardBorrower::ReturnAll(frame);
     }
