@@ -451,10 +451,13 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         isCounted ? condition.foundRows >= condition.expectedRows || (condition.wasChangedLate && !mayLackRows)
                   : !mayLackRows || (!isListLost && condition.foundRows > 0u);
     if (condition.missing == Missing::None && !hasAll) {
+        const char* const counted = layout_ == Layout::Server2000
+                                        ? "the server had counted more, though old ones sometimes miscounted"
+                                        : "the server had counted more";
         addMissing(condition, Missing::Perhaps,
                    isListLost    ? "the list of its pages is lost"
                    : mayLackRows ? "the backup is damaged"
-                                 : "the server had counted more");
+                                 : counted);
     }
     return condition;
 }
