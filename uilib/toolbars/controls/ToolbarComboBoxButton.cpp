@@ -197,7 +197,7 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
             }
             return TRUE;
         case CBN_KILLFOCUS:
-            if (!windows::IsFocusOnlyLent(GetHwnd())) {
+            if (!windows::IsFocusOnlyLent(GetHwnd()) && !windows::IsFocusOnlyLent(GetEditHwnd())) {
                 CallOffTyping();
             }
             return TRUE;
