@@ -676,6 +676,95 @@ TEST_F(GridTest, RowsAreDraggedWithinAGridAndToAnother) {
     EXPECT_THAT(Shown(other), ElementsAre("a0", "a1", "a2", "a3", "a1", "a4"));
 }
 
+TEST_F(GridTest, TheOptionForDraggingIsEnoughToMoveFolders) {
+    WillingGrid other;
+    other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 8);
+    for (const bool areRowsSelected : {true, false}) {
+        SCOPED_TRACE(areRowsSelected ? "whole rows are selected" : "cells are selected");
+        for (CZavuGridCtrl* each : {&grid, &other}) {
+            each->RemoveAllRows();
+            each->m_Options.rowDragging = true;
+            each->m_Options.wholeRowSelection = areRowsSelected;
+            each->m_Options.editOnFirstClick = false;
+            if (each->GetColumnCount() == 0) {
+                each->InsertColumn(0, u"Folder", 200);
+            }
+            for (const LPCTSTR name : {u"Drafts", u"Berlin", u"Paris"}) {
+                CZavuGridRow* const row = each->CreateRow(1);
+                row->GetItem(0)->SetValue(_variant_t(name));
+                each->AddRow(row, FALSE);
+            }
+            each->AdjustLayout();
+        }
+        std::vector<CZavuGridCtrl*> told;
+        owner.answer = [&](UINT message, LPARAM record) -> LRESULT {
+            if (message == ROVA_GRID_ITEM_CHANGED) {
+                told.push_back(reinterpret_cast<ZAVU_GRID_ITEM_INFO*>(record)->pItem->GetOwnerGrid());
+            }
+            return 0;
+        };
+        const auto drag = [this](CPoint from, CPoint to) {
+            user::Press(grid, from);
+            grid.ClientToScreen(&from);
+            grid.ClientToScreen(&to);
+            for (const CPoint point : {from + CSize(20, 0), to + CSize(1, 0), to}) {
+                user::Queue(grid, desktop::MouseInput{point, desktop::MouseButton::None, false});
+            }
+            user::Send(grid, desktop::MouseInput{to, desktop::MouseButton::Left, false});
+        };
+        grid.SetCurSel(Id(1, 0));
+        drag(Middle(1, 0), Middle(0, 0) - CSize(0, 4));
+        EXPECT_THAT(Shown(grid), ElementsAre("Berlin", "Drafts", "Paris"));
+        told.clear();
+        grid.SetCurSel(Id(0, 0));
+        drag(Middle(0, 0), Middle(2, 0) + CSize(0, 300 + 4));
+        EXPECT_THAT(Shown(grid), ElementsAre("Drafts", "Paris"));
+        EXPECT_THAT(Shown(other), ElementsAre("Drafts", "Berlin", "Paris", "Berlin"));
+        EXPECT_THAT(told, ElementsAre(&grid, &other)) << "the last one tells where it is";
+        EXPECT_EQ(grid.questions + other.questions, 0);
+        owner.answer = nullptr;
+    }
+}
+
+TEST_F(GridTest, ARecordIsPastedWhereAColumnIsAChoice) {
+    Fill(grid, 3, 2);
+    for (int id = 0; id < 3; ++id) {
+        CZavuGridItem& choice = *grid.GetItem(Id(id, 1));
+        for (const LPCTSTR option : {u"b0", u"b1"}) {
+            choice.AddOption(option);
+        }
+        choice.SetReadOnly();
+    }
+    const auto paste = [this](int from, int to) {
+        Select(grid, Id(from, 0), Id(from, 1));
+        EXPECT_TRUE(grid.Copy());
+        grid.SetCurSel(Id(to, 0));
+        const Script answer({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); }});
+        return grid.Paste();
+    };
+    EXPECT_TRUE(paste(0, 1));
+    EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", "a0 b0", "a2 b2"));
+    EXPECT_TRUE(grid.GetItem(Id(1, 1))->IsReadOnly()) << "it still offers a choice";
+    EXPECT_EQ(grid.GetItem(Id(1, 1))->GetSettings().options.size(), 2u);
+    EXPECT_FALSE(paste(2, 1)) << "b2 is none of its options";
+    EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", "a0 b0", "a2 b2"));
+}
+
+TEST_F(GridTest, NobodyIsAskedForAnEmptyText) {
+    Fill(grid, 2, 1);
+    grid.GetItem(Id(1, 0))->SetValue(_variant_t(u""));
+    grid.SetCurSel(Id(0, 0));
+    EXPECT_TRUE(grid.Copy());
+    grid.SetCurSel(Id(1, 0));
+    EXPECT_TRUE(grid.Paste());
+    EXPECT_EQ(grid.questions, 0);
+    EXPECT_THAT(Shown(grid), ElementsAre("a0", "a0"));
+    CString html;
+    grid.GetItem(Id(0, 0))->SetValue(_variant_t(u"\ntwo\tlines"));
+    grid.ExportToHTML(html);
+    EXPECT_GE(html.Find(u"<PRE STYLE=\"margin:0; font:inherit\">\n\ntwo\tlines</PRE>"), 0);
+}
+
 TEST_F(GridTest, ADragShowsWhereItWouldLandUntilItLeavesTheGrid) {
     Fill(grid, 6, 3);
     grid.m_Options.rowDragging = true;

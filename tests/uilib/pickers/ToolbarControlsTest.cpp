@@ -49,6 +49,35 @@ TEST(ToolbarCombo, AChoiceInTheListReachesTheOwnerOnceAndTheOtherBar) {
     }
 }
 
+TEST(ToolbarCombo, AllOfACommandHaveWhatTheProgramPutsIntoOne) {
+    BarHost host;
+    Combo& combo = PutCombo(host.first, CBS_DROPDOWNLIST);
+    Combo& other = PutCombo(host.second, CBS_DROPDOWNLIST);
+    combo.AddItem(u"Home", 4);
+    EXPECT_EQ(other.GetText(), u"Home");
+    EXPECT_EQ(other.GetItemData(), 4U);
+    other.RemoveAllItems();
+    EXPECT_EQ(combo.GetCount(), 0);
+
+    // The next start of the program, which has another list, and of a box where somebody has searched.
+    Combo saved(kCommand, -1, CBS_DROPDOWN);
+    for (const LPCTSTR text : {u"Private", u"Work"}) {
+        saved.AddItem(text);
+    }
+    saved.SetText(u"Work");
+    other.AddItem(u"New", 1);
+    other.AddItem(u"Work", 2);
+    saved.OnRestored();
+    EXPECT_EQ(saved.GetCount(), 2);
+    EXPECT_EQ(CString(saved.GetItemText(0)), u"New");
+    EXPECT_EQ(saved.GetText(), u"Work");
+    EXPECT_EQ(saved.GetItemData(), 2U);
+    CZavuToolbarEditBoxButton search(kCommand + 1, -1);
+    search.SetEditText(u"umbrella");
+    search.OnRestored();
+    EXPECT_TRUE(search.GetEditText().IsEmpty());
+}
+
 TEST(ToolbarCombo, TypedTextIsNeverAKeyBehindAndOutlastsItsWindows) {
     BarHost host;
     Combo& combo = PutCombo(host.first, CBS_DROPDOWN);
