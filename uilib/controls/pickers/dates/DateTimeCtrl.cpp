@@ -337,9 +337,11 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
     if (!IsWindowEnabled()) {
         return;
     }
-    // Some keyboards have signs where others have digits, or letters.
+    // Some keyboards have signs where others have digits, or letters. With Shift they have the digits, too.
     const WCHAR typed = m_cTypedByKey = windows::CharacterTypedBy(key);
-    const int digit = key >= '0' && key <= '9'                 ? static_cast<int>(key - '0')
+    const bool isSign = typed && !IsCharDigit(typed) && ::GetKeyState(VK_SHIFT) < 0;
+    const int digit = isSign                                   ? -1
+                      : key >= '0' && key <= '9'               ? static_cast<int>(key - '0')
                       : key >= VK_NUMPAD0 && key <= VK_NUMPAD9 ? static_cast<int>(key - VK_NUMPAD0)
                                                                : -1;
     // Names may be in letters that lie elsewhere on the keyboard, also among the digits, or that are not Latin.
