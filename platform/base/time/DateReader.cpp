@@ -131,10 +131,11 @@ public:
         : tokens_(tokens),
           context_(context),
           answers_(answers),
-          hasHalf_(std::ranges::any_of(tokens, [](const DateToken& token) { return token.word.hours != 0; })) {}
+          endsWithHalf_(!tokens.empty() && tokens.back().word.hours && !tokens.back().word.sign),
+          hasName_(std::ranges::any_of(tokens, [](const DateToken& token) { return token.word.months != 0; })) {}
 
     void Try(std::u16string_view form) {
-        isDotInTime_ = context_.isDotInTime || (Has(form, u'd') && Has(form, u'H'));
+        isDotInTime_ = context_.isDotInTime || endsWithHalf_ || (Has(form, u'd') && Has(form, u'H'));
         form_ = form;
         Go(form, 0, 0, {});
     }
@@ -225,7 +226,7 @@ private:
     }
 
     /// One number holds all of a date, "20190102", or a time beside one or with AM or PM, "0930". Behind a day without
-    /// its year, it is that.
+    /// its year, such a number is the year.
     bool MayBeJoined(std::u16string_view form, std::u16string_view digits) const {
         constexpr std::size_t kDate = 8;
         constexpr std::size_t kHourAndMinute = 3;
@@ -239,12 +240,13 @@ private:
     bool Enter(WrittenDate& date, char16_t part, std::u16string_view digits, bool isJoined) const {
         const int number = _wtoi(std::u16string(digits).c_str());
         if (part != u'y') {
-            return date.Enter(part, number, digits.size()) && !(isJoined && hasHalf_ && date.hour > kNoon);
+            return date.Enter(part, number, digits.size());
         }
         if (digits.size() == 2) {
-            // "June 15" is a day.
+            // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
+            const std::u16string& order = hasName_ && !context_.showsNames ? language_.orderWithName : language_.order;
             return date.Enter(part, ToLongYear(number, context_.lastShortYear), digits.size()) && Has(form_, u'd') &&
-                   (form_.find(u'y') > form_.find(u'M') || language_.order[0] == u'y');
+                   (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
         }
         // Others without signs are rather slips, or dates in another order.
         return date.Enter(part, number, digits.size()) && (!isJoined || (number >= 1300 && number < 3000));
@@ -285,7 +287,8 @@ private:
     const DateContext& context_;
     std::vector<WrittenDate>& answers_;
     std::u16string_view form_;
-    bool hasHalf_;
+    bool endsWithHalf_;  ///< "9.30 am" is no date
+    bool hasName_;
     bool isDotInTime_ = false;
 };
 

@@ -69,10 +69,11 @@ struct DateContext {
     int lastShortYear = 2029;  ///< two digits stand for the hundred years up to this one
     bool isDotInTime = false;  ///< also without a date beside it
     bool hasTime = true;       ///< there is a place for one
+    bool showsNames = false;   ///< of months, where others have numbers: "19-May-20"
 };
 
-/// The forms in which dates are written, the likelier first. Each operation answers what the first of them that fit
-/// make of a text, and nothing if none does. Several answers: nobody knows which was meant.
+/// The forms in which dates are written, in rows: the likelier ones first. Each operation answers what the text says in
+/// the first row with a form that fits, and nothing if there is none. Several answers: nobody knows which was meant.
 class DateForms {
 public:
     using Answers = std::vector<WrittenDate>;

@@ -82,6 +82,7 @@ DateLanguage Collect(const LocaleSettings& settings) {
     DateLanguage language = source ? *source : DateLanguage();
     AddNames(language, settings);
     language.order = ToDateOrder(settings.shortDate.View());
+    language.orderWithName = ToDateOrder(settings.longDate.View());
     DateLanguage english;
     AddNames(english, {});
     for (const LPCWSTR sign : {u"of", u"the", u"at", u"st", u"nd", u"rd", u"th", u"t"}) {

@@ -26,6 +26,7 @@ struct DateLanguage {
     std::u16string order{};             ///< "dMy": day, month, year
     std::u16string otherOrder{};        ///< that the host's other programs have
     std::u16string orderWithWeekday{};  ///< a few languages have another one there
+    std::u16string orderWithName{};     ///< where the month has its name
     bool hasDotInTime = false;          ///< "17.04"
 
     /// Words of the same text become one.

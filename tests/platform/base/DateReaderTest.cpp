@@ -47,6 +47,16 @@ const LocaleSettings& Spanish() {
     return settings;
 }
 
+/// The year comes first, but not where the month has its name.
+const LocaleSettings& Swedish() {
+    static const LocaleSettings settings = [] {
+        LocaleSettings swedish = Written(u"yyyy-MM-dd", u"dddd d MMMM yyyy", u"HH:mm:ss");
+        swedish.monthNames[4] = u"maj";
+        return swedish;
+    }();
+    return settings;
+}
+
 const LocaleSettings& Japanese() {
     static const LocaleSettings settings =
         Written(u"yyyy/MM/dd", u"yyyy\u5E74M\u6708d\u65E5dddd", u"H\u6642mm\u5206ss\u79D2");
@@ -96,6 +106,8 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {German, u"May 5, 2019", {2019, 5, 5, 0, 0, 0}},
         {American, u"Ju 5 2019", None()},
         {American, u"setpember 5 2030", None()},
+        {Swedish, u"20 maj 19", {2019, 5, 20, 0, 0, 0}},
+        {Swedish, u"19-05-20", {2019, 5, 20, 0, 0, 0}},
         // Signs of East Asia, and digits of other scripts.
         {Japanese, u"2019\u5E741\u670817\u65E5 21\u664219\u5206", {2019, 1, 17, 21, 19, 0}},
         {Japanese, u"\uFF12\uFF10\uFF11\uFF19\uFF0F\uFF11\uFF0F\uFF11\uFF17", {2019, 1, 17, 0, 0, 0}},
@@ -114,6 +126,7 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {American, u"9:05:07 pm", Time(21, 5, 7)},
         {American, u"12 AM", Time(0, 0)},
         {American, u"12:30", Time(12, 30)},
+        {American, u"9.30am", Time(9, 30)},
         {German, u"24:00", None()},
         {German, u"14.30", None()},
         {German, u"17.12.2019 14.30", {2019, 12, 17, 14, 30, 0}},

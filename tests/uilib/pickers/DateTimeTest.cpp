@@ -225,6 +225,8 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kDate, 2, u"9503", "9503-04-19 16:36:00"},
         {german, kBoth, 0, u"11.04.1875 3:35", "1875-04-11 03:35:00"},
         {german, kDate, 0, u"20190102", "2019-01-02 16:36:00"},
+        // Over an hour they are a time, whose last part may be typed once more.
+        {german, kBoth | DATETIME_SECONDS, 3, u"13021325", "2024-04-19 13:02:25"},
         {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
     };
     for (const auto& each : cases) {
@@ -284,6 +286,7 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kDate, 2, u"051985", kFormer},
         {kDate, 1, u"15061985", "1985-06-15 16:36:00"},
         {kDate, 2, u"20051985", "1985-04-19 16:36:00"},
+        {kDate, 2, u"20280415", "2028-04-15 16:36:00"},
         {kDate, 0, u"1985", kFormer},
     };
     for (const auto& each : cases) {
@@ -292,6 +295,20 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         user::Type(each.typed);
         EXPECT_EQ(Value(), each.result) << each.part << ' ' << ToUtf8(CString(each.typed));
     }
+    // The 20th of December, though it could be a year, too.
+    SetUserLocale(Written(u"dd.MM.yyyy", u"HH:mm:ss"));
+    Start(u"2024-04-19 16:36", kDate);
+    user::Click(field, CRect(field.DescribeItem(0).place).CenterPoint());
+    user::Type(u"2012");
+    EXPECT_EQ(Value(), "2024-12-20 16:36:00");
+    // Who comes back by keys wants just the chosen part, though it was clicked before.
+    SetUserLocale(Written(u"yyyy-MM-dd", u"HH:mm:ss"));
+    Start(u"2024-04-19 16:36", kDate, CZavuDateTimeEditor::kShortName);
+    user::Click(field, CRect(field.DescribeItem(0).place).CenterPoint());
+    host.SetFocus();
+    field.SetFocus();
+    user::Type(u"03may");
+    EXPECT_EQ(Value(), "2003-05-19 16:36:00");
 }
 
 TEST_F(DateField, ADateIsUnderstoodInAnotherOrderThanTheFields) {

@@ -217,6 +217,7 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
 // ---- typing ----
 
 void CZavuDateTimeEditor::EndTyping() {
+    m_isClicked = false;
     m_wished.reset();
     m_isUnderstood = true;
     m_signs.clear();

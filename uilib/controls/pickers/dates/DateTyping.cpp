@@ -181,17 +181,20 @@ Answers DecideNumber(const std::vector<DateToken>& tokens, const DateForms& form
     const std::u16string& digits = tokens[0].digits;
     const bool isDateChosen = !IsPartOfTime(field.Chosen());
     Answers parts = PartByPart(field).Read(tokens);
-    // Over a year, "20051985" is another one that was corrected.
-    const bool isYear = field.chosen > 0 && field.Chosen() == u'y' && IsNearYear(ToNumber(digits.substr(0, 4)));
+    if (parts.empty()) {
+        parts = PartByPart(field, true).Read(tokens);
+        std::erase_if(parts, [](const WrittenDate& date) { return date.year >= 0 && !IsNearYear(date.year); });
+    }
+    // Over a year, "20051985" is another one that was corrected, but "20050415" a date.
+    const bool isYear =
+        field.chosen > 0 && field.Chosen() == u'y' && IsNearYear(ToNumber(digits.substr(0, 4))) && !parts.empty();
     const Answers date = field.Shows(u'd') && !isYear ? forms.FindWholeDate() : Answers();
     if ((field.isClicked || field.chosen == 0) && !date.empty() && IsNearYear(date[0].year)) {
         return date;
     }
-    if (field.isClicked && isDateChosen && IsNearYear(ToNumber(digits))) {
+    // "1985" over a month may be that year. "1906" over a day is one in June, as none of it would go to the year.
+    if (field.isClicked && isDateChosen && IsNearYear(ToNumber(digits)) && (parts.empty() || parts[0].year >= 0)) {
         AddTo(parts, {{.year = ToNumber(digits), .lastPart = u'y'}});
-    }
-    if (parts.empty() && date.empty()) {
-        return PartByPart(field, true).Read(tokens);
     }
     return !parts.empty() ? parts : date;
 }
@@ -204,7 +207,8 @@ Answers Decide(const std::vector<DateToken>& tokens, const DateField& field) {
     const DateForms forms(tokens, {.year = field.before.year,
                                    .lastShortYear = field.entry.lastShortYear,
                                    .isDotInTime = isTimeChosen || GetDateLanguage().hasDotInTime,
-                                   .hasTime = hasTime});
+                                   .hasTime = hasTime,
+                                   .showsNames = field.entry.hasMonthNames});
     if (tokens.size() == 1 && !tokens[0].digits.empty()) {
         return DecideNumber(tokens, forms, field);
     }
