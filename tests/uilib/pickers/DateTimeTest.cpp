@@ -227,6 +227,8 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kDate, 0, u"20190102", "2019-01-02 16:36:00"},
         // Over an hour they are a time, whose last part may be typed once more.
         {german, kBoth | DATETIME_SECONDS, 3, u"13021325", "2024-04-19 13:02:25"},
+        {german, kBoth | DATETIME_SECONDS, 3, u"10.01.45", "2024-04-19 10:01:45"},
+        {german, kBoth, 3, u"10.01.45", "2045-01-10 16:36:00"},
         {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
     };
     for (const auto& each : cases) {

@@ -220,8 +220,10 @@ Answers Decide(const std::vector<DateToken>& tokens, const DateField& field) {
         return parts;
     }
     Answers answers = isTimeChosen ? forms.FindTime() : Answers();
-    if (answers.empty() && hasDate) {
-        answers = forms.FindWholeDate();
+    // "10.01.45" is a time only in a field with seconds.
+    if (hasDate && (answers.empty() || (answers[0].second >= 0 && !field.Shows(u's')))) {
+        const Answers date = forms.FindWholeDate();
+        answers = date.empty() ? answers : date;
     }
     if (answers.empty() && hasDate) {
         answers = forms.FindOwnDayOfYear();
