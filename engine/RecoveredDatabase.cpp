@@ -353,13 +353,15 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
 void RecoveredDatabase::lookAtBrokenPages(ObjectId table) const {
     {
         const std::lock_guard lock(mutex_);
-        if (!isAdvanced() || !lookedAt_.insert(table).second) {
+        if (!isAdvanced() || lookedAt_.contains(table)) {
             return;
         }
     }
     static const std::vector<Column> noColumns;
-    const TableSource whole{table, source(table).rowsets, &noColumns};
-    for (const Rowset& rowset : *whole.rowsets) {
+    const auto turn = [this](const Contradiction& reason) { turnAdvanced(reason, progress_); };
+    for (const Rowset& rowset : *source(table).rowsets) {
+        // By itself: a destroyed page doesn't say to which one it belongs.
+        const std::vector<Rowset> alone{rowset};
         std::vector<PageId> pages = UnitPages(store_, rowset.rows).among(store_.filing()->brokenPages());
         pages.resize(std::min(pages.size(), pagesOfBriefLook));
         for (auto page = pages.begin(); page != pages.end();) {
@@ -369,12 +371,14 @@ void RecoveredDatabase::lookAtBrokenPages(ObjectId table) const {
             for (; page != pages.end() && *page == end; ++page) {
                 ++end.page;
             }
-            const auto rows =
-                cursor(whole, RecordId{first, 0}.packed(), RecordId{end, 0}.packed(), nullptr, Look::Brief, nullptr);
-            while (rows->next()) {
+            TableCursor rows(store_, losses_, turn, {table, &alone, &noColumns}, RecordId{first, 0}.packed(),
+                             RecordId{end, 0}.packed(), progress_, nullptr);
+            while (rows.next()) {
             }
         }
     }
+    const std::lock_guard lock(mutex_);
+    lookedAt_.insert(table);
 }
 
 bool RecoveredDatabase::isTold(const Loss& loss) const {

@@ -47,6 +47,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     PageSlots slots;
     std::uint64_t live = 0;
     while (pages.next()) {
+        hasLatePages_ = hasLatePages_ || pages.isLate();
         slots.enter(pages.page());
         for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
             if (pages.isDamaged()) {
@@ -76,7 +77,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
 
 std::optional<std::uint64_t> PageRecords::countOf(UnitId unit) const {
     const auto known = counts_.find(ownerOf(unit));
-    return known != counts_.end() ? std::optional(known->second) : std::nullopt;
+    return known != counts_.end() && !hasLatePages_ ? std::optional(known->second) : std::nullopt;
 }
 
 /// Of the tables that are found by their lists, where the server did much.

@@ -34,7 +34,8 @@ public:
         return sound_ < broken_ / 4 && (isWholePageBroken_ || brokenPages_.size() > mostTorn);
     }
 
-    /// How many live records a table had when it was walked.
+    /// How many live records a table had when it was walked. Nothing where the server was changing the catalogue: the
+    /// pages with its counts and those with the records are of different moments.
     std::optional<std::uint64_t> countOf(UnitId unit) const;
 
     /// Whether some table was read by its pages' own headers alone: none of those that are destroyed is missed then.
@@ -57,6 +58,7 @@ private:
     mutable std::set<PageId> doubtfulPages_;
     mutable bool isWholePageBroken_ = false;
     mutable std::map<UnitId, std::uint64_t> counts_;  // by owner
+    mutable bool hasLatePages_ = false;
     /// By owner, whether the server's list names the table. The list itself is walked before it can do so.
     mutable std::map<UnitId, bool> isListed_;
 };

@@ -85,6 +85,9 @@ bool DataPages::next() {
                 }
                 return false;
             }
+            if (end_ && extent->extent > ExtentId::of(end_)) {
+                return false;
+            }
             extent_ = *extent;
             if (!readExtent()) {
                 extent_ = {};

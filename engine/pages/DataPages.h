@@ -37,6 +37,9 @@ public:
     /// more is known, nothing behind the page that led there is left out, though pages may come again.
     void seekUnlisted(PageId page);
 
+    /// What comes behind this page's extent is not wanted, and not read either.
+    void endAt(PageId page) { end_ = page; }
+
     PageId id() const { return id_; }
     /// The page itself, or the one that led to it where the lists lack it.
     PageId listedId() const { return listedId_; }
@@ -78,6 +81,7 @@ private:
     UnitExtent extent_;  // with the pages that are still to come
     std::unique_ptr<char[]> buffer_;
     PageId from_;
+    PageId end_;
     PageId id_;
     PageId listedId_;
     const char* page_ = nullptr;

@@ -16,6 +16,11 @@ constexpr std::uint8_t allocatedFlag = 0x40;
 /// The first page that tells which extents are free. Each later one is the first page of its range.
 constexpr std::uint32_t firstExtentsPage = 2;
 
+PageId pageThatTellsOf(ExtentId extent) {
+    const std::uint32_t base = extent.page(0).page / pagesCovered * pagesCovered;
+    return {extent.file, base == 0 ? 1 : base};
+}
+
 /// Of eight bytes, one for each page of an extent.
 std::uint8_t allocatedAt(const char* states) {
     std::uint8_t pages = 0;
@@ -44,10 +49,15 @@ bool hasImpossibleState(const char* page) {
 
 }  // namespace
 
+std::uint8_t FreeSpace::usedPages(const PageStore& store, ExtentId extent) {
+    std::array<char, pageSize> page;
+    const bool isThere =
+        store.readIfThere(pageThatTellsOf(extent), page.data()) && PageHeader(page.data()).type == PageType::FreeSpace;
+    return isThere ? allocatedAt(page.data() + firstByte + extent.page(0).page % pagesCovered) : std::uint8_t{0xff};
+}
+
 std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
-    const std::uint32_t first = extent.page(0).page;
-    const std::uint32_t base = first / pagesCovered * pagesCovered;
-    const PageId needed{extent.file, base == 0 ? 1 : base};
+    const PageId needed = pageThatTellsOf(extent);
     if (needed != current_) {
         current_ = needed;
         isLost_ = store_.read(needed, page_.data()) != PageStore::State::Good ||
@@ -57,7 +67,8 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         isLost_ = isLost_ ||
                   (isUnproven_ && (hasImpossibleState(page_.data()) || contradictsFreeExtents(firstToldWith(extent))));
     }
-    const std::uint8_t allocated = isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + first - base);
+    const std::uint8_t allocated =
+        isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + extent.page(0).page % pagesCovered);
     return allocated & static_cast<std::uint8_t>(~pagesOfFile(extent));
 }
 

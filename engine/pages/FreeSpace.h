@@ -18,6 +18,9 @@ public:
     /// The first extent that the same page tells of.
     static ExtentId firstToldWith(ExtentId extent) { return {extent.file, extent.number / extentsTold * extentsTold}; }
 
+    /// Those that are in use by what the free-space page says, right or wrong. All of them when it is lost.
+    static std::uint8_t usedPages(const PageStore& store, ExtentId extent);
+
     explicit FreeSpace(const PageStore& store) : store_(store) {}
 
     /// Those that tables may have. All of them when the free-space page is lost, or makes no sense: `isLost` then says

@@ -374,23 +374,23 @@ bool PageStore::lacksLaterCopy(PageId id) const {
 }
 
 /// Whether an extent is older than it should be: the server calls it changed since the full backup before this one, but
-/// all its pages are as they were then.
+/// all its pages are as they were then. One that is destroyed may have been the changed one.
 bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const {
     const LogPosition former = sets_[set].times.former;
     if (!former || hasMaps(extent)) {
         return false;
     }
-    bool hasOwn = false;
+    std::uint8_t own = 0;
     for (unsigned place = 0; place < pagesPerExtent; ++place) {
         const char* const page = pages + place * pageSize;
         if (claimedPage(page) == extent.page(place)) {
-            hasOwn = true;
+            own |= static_cast<std::uint8_t>(1 << place);
             if (lastChangeOf(page) > former) {
                 return false;
             }
         }
     }
-    return hasOwn && sets_[set].changed->contains(extent);
+    return own != 0 && sets_[set].changed->contains(extent) && (FreeSpace::usedPages(*this, extent) & ~own) == 0;
 }
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {

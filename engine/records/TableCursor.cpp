@@ -189,6 +189,9 @@ bool TableCursor::stepPage() {
                     store_, (*table_.rowsets)[rowset_].rows, lost, pulse_,
                     table_.late ? table_.late->unlistedPages[rowset_] : std::vector<PageId>());
                 isFromUnlisted_ ? pages_->seekUnlisted(from_) : pages_->seek(from_);
+                if (rowset_ == endRowset_ && (end_.slot & unlistedFlag) == 0) {
+                    pages_->endAt(end_.page);
+                }
             }
             if (!pages_->next()) {
                 return false;

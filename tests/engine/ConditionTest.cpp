@@ -205,6 +205,42 @@ TEST_F(Condition, OfALargeTableThePassOverEverythingKnowsWhatIsDestroyed) {
     EXPECT_THAT(condition().text(), testing::StartsWith("Some rows are missing: 30 pages can't be read"));
 }
 
+/// Each partition has its own pages, and what follows the destroyed ones in the file may be another's.
+TEST_F(Condition, OfALargePartitionedTableOnlyTheBrokenPagesAreRead) {
+    constexpr std::size_t pages = 1200, destroyed = 30, rest = 100;
+    constexpr std::uint32_t rowsets = 5;
+    constexpr std::size_t object = 13, partition = 21;
+    support::Table other = pagesOfTowns(pages + rest);
+    other.name = "Other";
+    Damage damage = write({pagesOfTowns(pages), other}, 782);
+    open(false);
+    editLast(damage, rowsets, 0, [&](char* record) {
+        put<std::int32_t>(record + object, table_);
+        put<std::int32_t>(record + partition, 2);
+    });
+    std::size_t page = 0;
+    damage.overwrite(1, Damage::Fill::Zeros, [&](const auto& one) {
+        return Damage::isRowPage(one) && ++page > 2 * pages - destroyed && page <= 2 * pages;
+    });
+    open(true);
+    const std::uint64_t before = database_->bytesRead();
+    EXPECT_THAT(condition().text(), testing::StartsWith("Some rows are missing: 30 pages can't be read"));
+    EXPECT_LT(database_->bytesRead() - before, (pages + 2 * rest) * pageSize);
+}
+
+/// Nothing says how far damage goes on.
+TEST_F(Condition, OfALargeTableThatIsMostlyDestroyedOnlyAPartIsRead) {
+    constexpr std::size_t pages = 5000, begin = 1100, end = 4900;
+    std::size_t page = 0;
+    write({pagesOfTowns(pages)}, 782).overwrite(1, Damage::Fill::Zeros, [&](const auto& one) {
+        return Damage::isRowPage(one) && ++page > begin && page <= end;
+    });
+    open(true);
+    const std::uint64_t before = database_->bytesRead();
+    EXPECT_THAT(condition().text(), testing::StartsWith("Some rows are missing"));
+    EXPECT_LT(database_->bytesRead() - before, pages * pageSize);
+}
+
 /// As the server does it in a heap.
 void deleteLastRow(char* page) {
     constexpr std::size_t flags = 4, freeBytes = 28, usedEnd = 30;
@@ -629,6 +665,30 @@ TEST_F(Condition, AForeignPageInTheCatalogueIsToldToo) {
     for (const bool isAdvanced : {false, true}) {
         open(isAdvanced);
         EXPECT_TRUE(database_->condition().hasLoss());
+    }
+}
+
+/// Somebody looks for a value, and the server makes statistics for that: of two pages one was copied before, the other
+/// afterwards.
+TEST_F(Condition, AServerThatChangesItsCatalogueMeanwhileHasLostNothing) {
+    constexpr std::uint32_t rowsets = 5, statistics = 54;
+    constexpr std::size_t object = 13, count = 31;
+    for (const bool isLate : {false, true}) {
+        write({towns("T")}, 782)
+            .edit([](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == rowsets; },
+                  [isLate](char* page) {
+                      for (std::uint16_t slot = 1; slot <= get<std::uint16_t>(page + slotCount); ++slot) {
+                          char* const record = page + get<std::uint16_t>(page + pageSize - 2 * slot);
+                          if (get<std::uint32_t>(record + object) == statistics) {
+                              put<std::uint64_t>(record + count, get<std::uint64_t>(record + count) + 1);
+                          }
+                      }
+                      if (isLate) {
+                          support::changeLate(page);
+                      }
+                  });
+        open(false);
+        EXPECT_EQ(database_->condition().isCatalogueMiscounted, !isLate);
     }
 }
 

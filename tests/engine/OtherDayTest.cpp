@@ -94,7 +94,7 @@ TEST_P(OtherDay, AnotherNumberOfRowsThanTheServerCountedIsTold) {
 /// Rows were changed, but there are as many.
 TEST_P(OtherDay, PagesThatAreOlderThanTheListOfChangesSaysAreTold) {
     constexpr std::size_t firstBits = 4;
-    Damage today = write("today.bak", {towns(50)});
+    Damage today = write("today.bak", {towns(400)});
     std::uint32_t extent = 0;
     today.scratch(isLastRowPage, [&](char* page) { extent = Damage::describe(page).id.page / 8; });
     today.edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
@@ -104,12 +104,15 @@ TEST_P(OtherDay, PagesThatAreOlderThanTheListOfChangesSaysAreTold) {
                });
     expect(ofMixture, mixture);
     // One that was changed since bears the list out.
-    today.edit([&](const auto& page) { return page.id.page / 8 == extent; },
-               [](char* page) {
-                   put<std::uint32_t>(page + lastChange, support::log_part::checkpoint);
-                   put<std::uint32_t>(page + lastChange + 4, 0);
-               });
+    const auto isChanged = [&](const auto& page) { return Damage::isRowPage(page) && page.id.page / 8 == extent; };
+    today.edit(isChanged, [](char* page) {
+        put<std::uint32_t>(page + lastChange, support::log_part::checkpoint);
+        put<std::uint32_t>(page + lastChange + 4, 0);
+    });
     expect("");
+    // So does one that is destroyed: it may have been that.
+    today.scratch(isChanged, [](char* page) { std::fill_n(page, pageSize, '\0'); });
+    expect("1 page can't be read");
 }
 
 TEST_P(OtherDay, APageThatIsNewerThanTheBackupIsNotTaken) {
