@@ -12,7 +12,8 @@ namespace engine {
 
 namespace {
 
-constexpr std::size_t readAtOnce = 512 * 1024;
+/// Mostly the next landmark is near, or far away.
+constexpr std::size_t firstRead = 4 * 1024, largestRead = 512 * 1024;
 /// Unused pages hold any old content of the disk, bits of backups too: a landmark among pages counts only when they
 /// don't go on within so many.
 constexpr std::uint64_t pagesToGoOn = 16;
@@ -40,8 +41,9 @@ bool isFollowed(PageId first, const PageAfter& pageAfter) {
 }  // namespace
 
 std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset) {
-    for (std::uint64_t at = offset; at < file_.size(); at += readAtOnce) {
-        const std::optional<Landmark> found = within(at, readAtOnce);
+    std::size_t length = firstRead;
+    for (std::uint64_t at = offset; at < file_.size(); at += length, length = std::min(2 * length, largestRead)) {
+        const std::optional<Landmark> found = within(at, length);
         if (!found) {
             continue;
         }
@@ -86,7 +88,8 @@ std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t 
     std::optional<Landmark> found;
     std::size_t end = std::min(length, bytes.size());  // what comes later is of no interest
     for (const char first : firstBytes) {
-        for (std::size_t at = bytes.find(first); at < end; at = bytes.find(first, at + 1)) {
+        for (std::size_t at = bytes.substr(0, end).find(first); at < end;
+             at = bytes.substr(0, end).find(first, at + 1)) {
             if (const auto kind = kindAt(at)) {
                 found = Landmark{*kind, begin + at};
                 end = at;

@@ -1393,6 +1393,27 @@ TEST(Sets, WhatStandsThereTwiceOrForNothingCostsNoRow) {
     }
 }
 
+/// A server that can't go on with a download sends all of it again, behind what is there.
+TEST(Sets, AWholeCopyBehindAnotherIsNotDoubted) {
+    for (const std::uint16_t version : {661, 904}) {
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "twice.bak";
+        support::BackupWriter(path).addFull(counting("Long", version, 100000));
+        const std::string bytes = bytesOf(path);
+        for (const std::size_t there : {bytes.size(), bytes.size() / 2, bytes.size() / 100}) {
+            SCOPED_TRACE(std::to_string(version) + ", behind " + std::to_string(there));
+            std::ofstream(path) << bytes.substr(0, there) << bytes;
+            const bool isWhole = there == bytes.size();
+            const std::size_t sets = engine::BackupFile(path, nullptr, engine::scanFor(!isWhole)).sets().size();
+            EXPECT_EQ(sets, isWhole ? 2 : 1);
+            const auto database = readback::open(path, !isWhole, sets - 1);
+            EXPECT_EQ(countRows(*database), 100000);
+            EXPECT_THAT(database->condition().sentences(), testing::IsEmpty());
+            EXPECT_EQ(database->condition(readback::tableId(*database, u"dbo", u"T")).text(), "");
+        }
+    }
+}
+
 /// Its page is put together from two then, and its records make as little sense as those of an encrypted one.
 TEST(Sets, AByteTooManyDoesNotMakeADatabaseEncrypted) {
     const readback::TemporaryFolder folder;
