@@ -66,7 +66,7 @@ public:
         } else if (!pieces().empty() && pieces().back().kind != Kind::End) {
             lookAtEnd();
         }
-        evidence_.isDamaged = walk_.isDamaged();
+        evidence_.isDamaged = walk_.isDamaged() || isParted_;
         describePages(scan == BackupFile::Scan::Advanced && isAnyLost());
         return std::move(evidence_);
     }

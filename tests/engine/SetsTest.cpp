@@ -1610,9 +1610,12 @@ TEST(Sets, AnEndAloneIsNoBackup) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "end.bak";
     support::BackupWriter(path).addFull(counting("D", 661, 10));
-    wipe(path, 0, bytesOf(path).rfind("ESET"), 'x');
-    EXPECT_THAT(refusal(path), testing::HasSubstr("Advanced scan"));
-    EXPECT_THAT(refusal(path, 0, true), testing::HasSubstr("nothing of it is left"));
+    for (const char* const left : {"ESET", "SFMB"}) {
+        SCOPED_TRACE(left);
+        wipe(path, 0, bytesOf(path).rfind(left), 'x');
+        EXPECT_THAT(refusal(path), testing::HasSubstr("Advanced scan"));
+        EXPECT_THAT(refusal(path, 0, true), testing::HasSubstr("nothing of it is left"));
+    }
 }
 
 TEST(Sets, ANamedPipeIsRefusedWithoutWaitingForIt) {
