@@ -32,6 +32,7 @@ bool areOtherTimes(const DateTime& one, const DateTime& other) {
 
 /// Whether the database took its last checkpoint at another time than a backup tells.
 bool isOfOtherTime(const Piece& set, LogPosition checkpoint) {
+    // Older servers name one checkpoint, before the pages and behind them.
     const bool isNamedTwice = set.version != 0 && set.version < firstVersionWithRepeats;
     const LogPosition first = std::max(set.firstCheckpoint, isNamedTwice ? set.lastCheckpoint : LogPosition{});
     return checkpoint && (checkpoint < first || (set.lastChange && checkpoint > set.lastChange));
@@ -186,7 +187,7 @@ void unite(std::vector<Group>& groups, std::span<const Piece> pieces) {
     }
 }
 
-/// How many extents of these pages a set has already: the same ones, or others of that number.
+/// How many of these extents a set has already, with the same content or with another.
 struct Shared {
     std::size_t same = 0;
     std::size_t others = 0;
@@ -243,7 +244,7 @@ bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces)
 void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
     std::vector<Group> sets;
     for (Group& next : groups) {
-        std::vector<Group*> lacking;
+        std::vector<Group*> lacking;  // these extents, or they have the same ones
         Group* repeated = nullptr;
         for (std::size_t back = 1; back <= std::min(sets.size(), reach); ++back) {
             Group& set = sets[sets.size() - back];

@@ -11,7 +11,7 @@ namespace engine {
 /// Which pieces make a backup set.
 struct Group {
     std::vector<std::size_t> pieces;  // ascending
-    Piece told;                       // what they tell together, as far as they agree
+    Piece told;                       // what the first of them that knows it tells; the length is that of all pages
     bool isDoubted = false;           // some may be another backup's
     /// The last of its pages that came to it only because it lacks them.
     std::size_t lastGiven = std::numeric_limits<std::size_t>::max();
