@@ -7,6 +7,8 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/uilib/customize/CustomizedFrame.h"
+#include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/settings/AppWorkspace.h"
 
 namespace {
 
@@ -129,6 +131,40 @@ TEST_F(ArrangingTest, AnotherProfileGetsEverything) {
     run.frame.GetFrameImpl().LoadBarState(kEvening);
     EXPECT_EQ(OwnBars(run.frame), (OwnToolbars{{"Mine", {ID_NEW}}}));
     EXPECT_TRUE(run.frame.bar.IsFloating());
+}
+
+class FrameWithPane : public CustomizedFrame {
+public:
+    CZavuDockingControlBar pane;
+
+protected:
+    int OnCreate(LPCREATESTRUCT create) {
+        if (CustomizedFrame::OnCreate(create) == -1) {
+            return -1;
+        }
+        pane.CreateWithSize(u"Pane", this, CSize(120, 90), TRUE, 500, WS_CHILD | WS_VISIBLE | CBRS_RIGHT);
+        pane.EnableDocking(CBRS_ALIGN_ANY);
+        GetDockManager()->DockControlBar(&pane);
+        return 0;
+    }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(FrameWithPane, CustomizedFrame)
+ON_WM_CREATE()
+END_MESSAGE_MAP()
+
+/// A program may store the layout by itself at any time.
+TEST_F(ArrangingTest, WhoPutsAPaneBackFindsItThere) {
+    {
+        ProgramRun<FrameWithPane> run(user, IDR_MAIN);
+        CZavuDockingControlBar& pane = run.frame.pane;
+        pane.ShowControlBar(FALSE, FALSE, FALSE);
+        EXPECT_TRUE(run.frame.GetDockManager()->SaveState(GetAppWorkspace()->GetRegSectionPath(), IDR_MAIN));
+        pane.ShowControlBar(TRUE, FALSE, FALSE);
+    }
+    ProgramRun<FrameWithPane> run(user, IDR_MAIN);
+    EXPECT_TRUE(run.frame.pane.IsVisible());
 }
 
 // ---- a toolbar that the program fills by itself ----

@@ -215,11 +215,14 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
     }
     CZavuRegistry registry;
     if (!registry.CreateKey(GetStateKey(profile, index)) ||
-        !registry.WriteInt(kRevisionValue, ReadRevision(profile, index) + 1)) {
+        !registry.WriteInt(kRevisionValue, static_cast<int>(static_cast<UINT>(ReadRevision(profile, index)) + 1))) {
         return FALSE;
     }
     if (m_unmoved.contains(kAllPanes)) {
         return TRUE;
+    }
+    if (m_known.key == GetStateKey(profile, index)) {
+        m_known.arrangement[kAllPanes] = DescribeArrangement()[kAllPanes];
     }
     if (!registry.WriteObject(kLayoutValue, *this)) {
         return FALSE;
