@@ -13,6 +13,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
+#include "uilib/tabs/GiveKeyboard.h"
 #include "uilib/tabs/TabHost.h"
 
 namespace {
@@ -48,7 +49,7 @@ void CZavuBaseTabWnd::OnWindowPosChanged(WINDOWPOS* position) {
 bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
     if (tab == m_nActiveTab) {
         if (InfoOf(tab)->HasWindow()) {
-            InfoOf(tab)->m_pWnd->SetFocus();
+            GiveKeyboardTo(*InfoOf(tab)->m_pWnd);
         }
         return true;
     }

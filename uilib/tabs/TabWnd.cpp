@@ -10,6 +10,7 @@
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
+#include "uilib/tabs/GiveKeyboard.h"
 #include "uilib/tabs/TabHost.h"
 
 namespace {
@@ -416,7 +417,7 @@ void CZavuTabWnd::ActivateMDITab(int tab) {
     }
     ::SendMessage(parent, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(window->m_hWnd), 0);
     if (window) {
-        window->SetFocus();
+        GiveKeyboardTo(*window);
     }
 }
 
@@ -430,7 +431,7 @@ void CZavuTabWnd::ActivateNeighbour(int direction) {
             continue;
         }
         if (ActivateForUser(tab) && GetActiveWnd()) {
-            GetActiveWnd()->SetFocus();
+            GiveKeyboardTo(*GetActiveWnd());
             FireChangeActiveTab(m_nActiveTab);
         }
         return;

@@ -59,6 +59,15 @@ bool IsOf(HWND window) {
     return caret.window && (!window || window == caret.window);
 }
 
+void EndCaret() {
+    if (caret.hidden == 0) {
+        Erase();
+    }
+    caret = {};
+    RunRegularly(Blink, 0);
+    ShowCaretToInputMethod();
+}
+
 }  // namespace
 
 void SuspendCaret(HWND window) {
@@ -75,7 +84,7 @@ void ResumeCaret(HWND window) {
 
 void ForgetCaret(HWND window) {
     if (caret.window && (caret.window == window || IsChild(window, caret.window))) {
-        DestroyCaret();
+        EndCaret();
     }
 }
 
@@ -115,7 +124,9 @@ BOOL CreateCaret(HWND window, HBITMAP bitmap, int width, int height) {
     if (!IsWindow(window)) {
         return FALSE;
     }
-    DestroyCaret();
+    if (caret.window) {
+        EndCaret();
+    }
     BITMAP shape{};
     // 0 and 1 ask for a solid or grey block.
     if (reinterpret_cast<UINT_PTR>(bitmap) > 1 && GetObject(bitmap, sizeof shape, &shape)) {
@@ -129,15 +140,10 @@ BOOL CreateCaret(HWND window, HBITMAP bitmap, int width, int height) {
 }
 
 BOOL DestroyCaret() {
-    if (!caret.window) {
+    if (!caret.window || (CaretKeeper::count > 0 && caret.window == GetFocus())) {
         return FALSE;
     }
-    if (caret.hidden == 0) {
-        Erase();
-    }
-    caret = {};
-    RunRegularly(Blink, 0);
-    ShowCaretToInputMethod();
+    EndCaret();
     return TRUE;
 }
 

@@ -1,5 +1,6 @@
 #include "platform/windows/input/Interruption.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "platform/base/Geometry.h"
@@ -33,6 +34,12 @@ bool IsCharacter(const desktop::KeyInput& key) {
     return !key.text.empty() && key.text.front() >= u' ' && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU);
 }
 
+/// Enter or Escape alone was an answer that came too soon. Before a word they belong to the text.
+bool IsText(const Input& input) {
+    const std::u16string& text = std::get<desktop::KeyInput>(input.event.detail).text;
+    return !text.empty() && text.front() >= u' ';
+}
+
 LRESULT CodeOfFocus() {
     return SendMessage(GetFocus(), WM_GETDLGCODE, 0, 0);
 }
@@ -48,6 +55,9 @@ Interruption::~Interruption() {
         std::erase_if(typed_, [this](const Input& input) {
             return input.number >= character_ && !IsModifier(std::get<desktop::KeyInput>(input.event.detail));
         });
+    }
+    if (std::ranges::none_of(typed_, IsText)) {
+        typed_.clear();
     }
     // A document's window may say nothing of what it takes. A button does.
     const LRESULT code = CodeOfFocus();
@@ -98,7 +108,7 @@ bool Interruption::IgnoresKey(const Input& input, const desktop::KeyInput& key, 
         isAnswering_ = isAnswering_ || !isCharacter || (CodeOfFocus() & DLGC_HASSETSEL);
         character_ = isAnswering_ ? 0 : input.number;
     }
-    if ((isCharacter || !typed_.empty()) && (!isAnswering_ || IsModifier(key))) {
+    if (((key.pressed && !key.repeated) || !typed_.empty()) && (!isAnswering_ || IsModifier(key))) {
         typed_.push_back(input);
     }
     return !isForDialog;

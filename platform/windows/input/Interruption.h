@@ -45,7 +45,7 @@ private:
     POINT pointer_{};         ///< at the beginning
 
     bool isAnswering_ = false;     ///< the user is at work in the dialog
-    std::deque<Input> typed_;      ///< for who had the keyboard, from the first character on
+    std::deque<Input> typed_;      ///< for who had the keyboard
     std::uint64_t character_ = 0;  ///< the last one that the dialog has got, too: it may be the answer
 };
 

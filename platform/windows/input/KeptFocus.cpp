@@ -4,6 +4,7 @@
 #include <functional>
 #include <ranges>
 
+#include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
@@ -55,6 +56,7 @@ void Disappoint(HWND taker, Rule isLeft) {
     const auto left = std::ranges::stable_partition(lenders, std::not_fn(isLeft));
     const std::vector<HWND> told(left.begin(), left.end());
     lenders.erase(left.begin(), left.end());
+    const CaretKeeper keeper;
     for (const HWND lender : told) {
         SendMessage(lender, WM_KILLFOCUS, reinterpret_cast<WPARAM>(taker), 0);
     }
@@ -94,7 +96,7 @@ void KeepFocusFor(HWND control) {
     for (Window* window = Find(control); window; window = window->parent) {
         window->keptFocus = IsIn(control, window->keptFocus) ? window->keptFocus : control;
     }
-    DisappointBeside(control);
+    Disappoint(control, [control](HWND lender) { return !IsIn(control, lender) && IsBeside(lender, control); });
 }
 
 void SetBorrowerRule(BorrowerRule rule) {

@@ -130,6 +130,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{lookAndType(u"den no"), lookAndPress(VK_SPACE)}, "Miller-Luden no, Town"},
         {{lookAndType(u"d"), click}, "Miller-Lud, Town"},
         {{type(u"\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
+        {{type(u"\rY"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\nY, Town"},
         {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
     };
     for (const Case& each : cases) {
