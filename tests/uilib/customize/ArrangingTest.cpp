@@ -7,19 +7,22 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/StandardControls.h"
 #include "tests/uilib/customize/CustomizedFrame.h"
+#include "uilib/docking/Places.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 
 namespace {
 
 /// A run of the program with two windows of the same kind.
+template <class Frame = CustomizedFrame>
 class TwoWindows {
 public:
     explicit TwoWindows(const CString& user) : run(user, IDR_MAIN) { Open(); }
     ~TwoWindows() { CloseSecond(); }
 
     void Open() {
-        second = std::make_unique<CustomizedFrame>();
+        second = std::make_unique<Frame>();
         second->LoadFrame(IDR_MAIN, WS_OVERLAPPEDWINDOW);
         second->ShowWindow(SW_SHOW);
         user::Pump();
@@ -32,9 +35,9 @@ public:
         }
     }
 
-    ProgramRun<CustomizedFrame> run;
-    CustomizedFrame& first = run.frame;
-    std::unique_ptr<CustomizedFrame> second;
+    ProgramRun<Frame> run;
+    Frame& first = run.frame;
+    std::unique_ptr<Frame> second;
 };
 
 CZavuToolBar& MakeBar(CustomizedFrame& frame, LPCTSTR name, std::initializer_list<UINT> commands) {
@@ -153,6 +156,33 @@ protected:
 BEGIN_MESSAGE_MAP(FrameWithPane, CustomizedFrame)
 ON_WM_CREATE()
 END_MESSAGE_MAP()
+
+/// Nobody touches the panes, whose places the other window stores, too.
+TEST_F(ArrangingTest, AToolbarIsWhereItWasTakenLast) {
+    const CRect place(300, 300, 500, 340);
+    const CPoint elsewhere(200, 420);
+    {
+        ProgramRun<FrameWithPane> run(user, IDR_MAIN);
+        run.frame.bar.FloatControlBar(place);
+    }
+    {
+        TwoWindows<FrameWithPane> program(user);
+        ASSERT_TRUE(program.first.bar.IsFloating());
+        EXPECT_EQ(docking::ScreenRectOf(program.first.bar.GetParentMiniFrame()).TopLeft(), place.TopLeft());
+        program.first.bar.GetParentMiniFrame()->SetWindowPos(nullptr, elsewhere.x, elsewhere.y, 0, 0,
+                                                             SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+        program.CloseSecond();
+    }
+    {
+        TwoWindows<FrameWithPane> program(user);
+        ASSERT_TRUE(program.first.bar.IsFloating());
+        EXPECT_EQ(docking::ScreenRectOf(program.first.bar.GetParentMiniFrame()).TopLeft(), elsewhere);
+        program.first.DockControlBar(&program.first.bar, AFX_IDW_DOCKBAR_TOP);
+        program.CloseSecond();
+    }
+    TwoWindows<FrameWithPane> program(user);
+    EXPECT_FALSE(program.first.bar.IsFloating());
+}
 
 /// A program may store the layout by itself at any time.
 TEST_F(ArrangingTest, WhoPutsAPaneBackFindsItThere) {

@@ -30,6 +30,14 @@ int LeastBody() {
     return GlobalData().Scale(15);
 }
 
+/// What lies beside all screens comes onto one.
+CRect InSight(CRect rect) {
+    if ((rect & CZavuGlobalUtils::GetWorkArea(rect.CenterPoint())).IsRectEmpty()) {
+        CZavuGlobalUtils::AdjustRectToWorkArea(rect);
+    }
+    return rect;
+}
+
 }  // namespace
 
 IMPLEMENT_SERIAL(CZavuMiniFrameWnd, CWnd, VERSIONABLE_SCHEMA | 2)
@@ -519,19 +527,23 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     rect = CRect(rect.TopLeft(),
                  AtLeast(CSize(std::min(rect.Width(), area.Width()), std::min(rect.Height(), area.Height())),
                          CSize(least, least)));
-    if ((rect & area).IsRectEmpty()) {
-        CZavuGlobalUtils::AdjustRectToWorkArea(rect);
-    }
-    m_rectRecentFloating = rect;
+    m_rectRecentFloating = rect = InSight(rect);
     // It shows when it has its bar again, if that does.
     CZavuLayoutReading::Require(Create(u"", WS_POPUP, rect, pParentWndForSerialize));
 }
 
 void CZavuMiniFrameWnd::SetDockState(CZavuDockManager* manager) {
     auto* const bar = dynamic_cast<CZavuControlBar*>(manager->FindBarByID(static_cast<UINT>(m_nRecordedBarID), TRUE));
-    if (m_nRecordedBarID == 0 || !bar || !bar->CanFloat() || (!bar->IsResizable() && bar->IsTabbed())) {
+    // Of a toolbar its own record counts. The layout may have been stored by another window, where it was left alone.
+    const bool hasOwnRecord = bar && !bar->IsResizable() && bar->IsStateLoaded();
+    if (m_nRecordedBarID == 0 || !bar || !bar->CanFloat() || (!bar->IsResizable() && bar->IsTabbed()) ||
+        (hasOwnRecord && !bar->bRecentFloating)) {
         DestroyWindow();
         return;
+    }
+    if (hasOwnRecord) {
+        const CRect place = InSight({bar->recentDockInfo.m_rectFloating.TopLeft(), ScreenRectOf(this).Size()});
+        SetWindowPos(nullptr, place.left, place.top, 0, 0, kMoveOnly);
     }
     const DWORD buttons = m_dwCaptionButtons;
     const BOOL isVisible = bar->IsStateLoaded() ? bar->GetRecentVisibleState() : bar->IsVisible();
