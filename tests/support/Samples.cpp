@@ -214,7 +214,7 @@ void writeWalkthrough(const std::filesystem::path& folder) {
         other.tables = {table};
         writer.addFull(other, {.name = "Other", .date = {2024, 6, 1, 3, 0, 0}});
     }
-    std::ofstream(folder / "B.bak", std::ios::binary) << "This file holds no backup set.\r\n";
+    std::ofstream(folder / "B.bak", std::ios::binary) << "This file holds no backup set." << '\0';
     std::filesystem::copy_file(folder / "A.bak", folder / "C.bak", std::filesystem::copy_options::overwrite_existing);
     std::filesystem::resize_file(folder / "C.bak", std::filesystem::file_size(folder / "A.bak") / 2);
 
