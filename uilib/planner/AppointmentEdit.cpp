@@ -18,7 +18,8 @@ BOOL CZavuAppointmentEdit::PreTranslateMessage(MSG* message) {
         planner && message->message == WM_KEYDOWN) {
         planner->EnsureVisible(m_pAppointment, TRUE);
     }
-    if (message->message != WM_KEYDOWN || (key != VK_RETURN && key != VK_TAB && key != VK_ESCAPE)) {
+    const bool isTab = key == VK_TAB && ::GetKeyState(VK_CONTROL) >= 0;  // else it leads to another document
+    if (message->message != WM_KEYDOWN || (key != VK_RETURN && !isTab && key != VK_ESCAPE)) {
         return FALSE;
     }
     m_pAppointment->OnEndEdit(key == VK_ESCAPE);

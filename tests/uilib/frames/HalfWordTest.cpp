@@ -448,6 +448,11 @@ TEST_F(HalfWordTest, TheTabsOfTheDocumentsLeadBackIntoTheWord) {
                                           [&] {
                                               click(1);
                                               click(0);
+                                          },
+                                          [&] {
+                                              user::Keys({VK_CONTROL, VK_TAB});
+                                              EXPECT_EQ(tabs.GetActiveTab(), 1);
+                                              user::Keys({VK_CONTROL, VK_TAB});
                                           }};
     CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
     for (const Maker make : {Make<Cell>, Make<Appointment>}) {
@@ -505,6 +510,23 @@ TEST_F(HalfWordTest, ASaveThatNobodyAskedForLeavesWhatIsNoValueYet) {
     user::Type(u"5");
     user::Keys({VK_RETURN});
     EXPECT_EQ(ToUtf8(cell.Stored()), "-5");
+}
+
+/// Who saves in another window is brought to the text that he has left there.
+TEST_F(HalfWordTest, ASaveLeadsToATextThatIsNoValueAndStandsInAnotherWindow) {
+    Cell cell(window, *frame);
+    cell.edited->GetItem(0)->EmptyValue();
+    cell.edited->GetItem(0)->SetValue(_variant_t(LONG{1}));
+    user::Type(u"-");
+    GoTo(window, *frame);
+    ::SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR id, DWORD) {
+        ::KillTimer(nullptr, id);
+        ::SendMessage(::GetActiveWindow(), WM_COMMAND, IDOK, 0);
+    });
+    EXPECT_FALSE(FinishTyping());
+    user::Type(u"25");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(ToUtf8(cell.Stored()), "25");
 }
 
 /// Without a caret a letter gets no accent.

@@ -232,6 +232,7 @@ BOOL CZavuGridEditing::FinishEdit(BOOL mayAsk) {
         return FALSE;
     }
     const CString request = RequestFor(*item);
+    item->GetInPlaceEdit()->SetFocus();  // the user may be in another window
     SetInplaceEditSel(WholeText);
     // The editor does not ask for the keyboard back meanwhile.
     const CZavuScopedValue ending(m_bEnding, true);
