@@ -41,9 +41,14 @@ CRect CZavuKeptPlace::Open(const CRect& saved, const std::vector<CPoint>& taken)
                          size);
     }
     const int step = 2 * ::GetSystemMetrics(SM_CYCAPTION);
+    const CSize least(m_opened.Width() / 2, m_opened.Height() / 2);
     while (std::ranges::find(taken, m_opened.TopLeft()) != taken.end()) {
-        m_opened += CSize(step, step);
-        m_opened = IsSeenWhole(m_opened) ? m_opened : m_opened & screen;
+        const CRect next = m_opened + CSize(step, step);
+        const CRect seen = IsSeenWhole(next) ? next : next & screen;
+        if (seen.Width() < least.cx || seen.Height() < least.cy) {
+            break;  // of very many, some lie over each other
+        }
+        m_opened = seen;
     }
     return m_opened;
 }

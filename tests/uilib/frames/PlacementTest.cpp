@@ -4,6 +4,7 @@
 #include "platform/windows/display/Metrics.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 
 namespace {
@@ -109,6 +110,15 @@ TEST_F(FramePlacementTest, ASecondWindowLeavesTheFirstOnesCaptionInSight) {
         EXPECT_GT(opened.top, place.top + ::GetSystemMetrics(SM_CYCAPTION));
         EXPECT_EQ(opened & work, opened);
         EXPECT_TRUE(place == work || opened.Size() == place.Size());
+    }
+    // Of however many windows, each has room for something.
+    std::vector<CPoint> taken;
+    for (int window = 0; window < 60; ++window) {
+        const CRect opened = CZavuKeptPlace().Open(work, taken);
+        ASSERT_EQ(opened & work, opened) << window;
+        ASSERT_GE(2 * opened.Width(), work.Width()) << window;
+        ASSERT_GE(2 * opened.Height(), work.Height()) << window;
+        taken.push_back(opened.TopLeft());
     }
 }
 
