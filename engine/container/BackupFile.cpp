@@ -201,7 +201,10 @@ BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Sc
     if (sets_.empty() && file_->isFailing()) {
         throw Refused(scan == Scan::Quick ? unreadableStartRefusal : unreadableRefusal);
     }
-    if (sets_.empty() && (evidence.isDamaged || !evidence.pieces.empty())) {
+    // A file may have been set up for backups, and have none yet.
+    std::string start(BlockWalk::nameLength, '\0');
+    start.resize(file_->read(0, start.data(), start.size()));
+    if (sets_.empty() && (start != "TAPE" || evidence.isDamaged || !evidence.pieces.empty())) {
         throw Refused(scan == Scan::Quick ? damagedStartRefusal : nothingLeftRefusal);
     }
 }

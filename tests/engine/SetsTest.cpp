@@ -1564,7 +1564,8 @@ TEST(Sets, WhatIsNoBackupIsCalledWhatItIs) {
                                        {"Rar!\x1a\x07" + content, "is packed"},
                                        {"\x1f\x8b\x08" + content, "is packed"},
                                        {"PK\x03\x04" + content + "model.xml" + content, "export"},
-                                       {std::string("<html><body>404 Not Found</body></html>\r\n"), "a short text"}}) {
+                                       {std::string("<html><body>404 Not Found</body></html>\r\n"), "a short text"},
+                                       {std::string("\1\2\3", 3), "This is not a SQL Server backup file"}}) {
         std::ofstream(path) << bytes;
         for (const bool isAdvanced : {false, true}) {
             EXPECT_THAT(refusal(path, 0, isAdvanced), testing::HasSubstr(words));
