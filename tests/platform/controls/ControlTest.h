@@ -25,7 +25,10 @@ protected:
         parent = ::CreateWindowEx(0, look.lpszClassName, nullptr, WS_POPUP | WS_VISIBLE, 0, 0, 400, 300, nullptr,
                                   nullptr, nullptr, nullptr);
     }
-    void TearDown() override { ::DestroyWindow(parent); }
+    void TearDown() override {
+        answer = nullptr;  // what it refers to is gone
+        ::DestroyWindow(parent);
+    }
 
     HWND Make(LPCTSTR className, DWORD style, int height = 100, LPCTSTR text = nullptr) {
         control = ::CreateWindowEx(0, className, text, WS_CHILD | WS_VISIBLE | style, 0, 0, 200, height, parent,
