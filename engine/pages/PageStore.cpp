@@ -281,7 +281,8 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
         return false;
     }
     const LogPosition checkpoint = lastCheckpointOf(map);
-    const auto& [times, changed] = sets_[layer.set];
+    const SetTimes& times = sets_[layer.set].times;
+    const ChangedExtents& changed = *sets_[layer.set].changed;
     if (checkpoint && (checkpoint < times.checkpoint || (times.end && checkpoint > times.end))) {
         return false;
     }
@@ -292,7 +293,7 @@ bool PageStore::holdsRepeats(const Layer& layer) const {
         const std::vector<ExtentId> claims = map.claimsAt(position);
         const auto isIt = [&](ExtentId extent) {
             return map.find(extent) == position &&
-                   (hasMaps(extent) || changed->contains(extent) || changed->isLost(extent) ||
+                   (hasMaps(extent) || changed.contains(extent) || changed.isLost(extent) ||
                     wasChangedMeanwhile(layer, {extent, 1, position}));
         };
         if (!claims.empty() && std::ranges::none_of(claims, isIt)) {
