@@ -83,6 +83,10 @@ DateLanguage Collect(const LocaleSettings& settings) {
     AddNames(language, settings);
     language.order = ToDateOrder(settings.shortDate.View());
     language.orderWithName = ToDateOrder(settings.longDate.View());
+    // Nothing tells "9/5/2026" from "5/9/2026" but how this program itself writes them.
+    if (language.otherOrder.find(u'y') == language.order.find(u'y')) {
+        language.otherOrder.clear();
+    }
     DateLanguage english;
     AddNames(english, {});
     for (const LPCWSTR sign : {u"of", u"the", u"at", u"st", u"nd", u"rd", u"th", u"t"}) {

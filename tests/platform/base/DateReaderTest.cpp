@@ -4,6 +4,7 @@
 
 #include "platform/base/text/HostText.h"
 #include "platform/base/time/DateTime.h"
+#include "platform/base/time/DateWords.h"
 #include "tests/platform/base/UserLocale.h"
 
 namespace {
@@ -152,4 +153,16 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         EXPECT_TRUE(date.GetStatus() != COleDateTime::valid || read == date)
             << ToUtf8(CString(text)) << " is " << ToUtf8(read.Format(u"%Y-%m-%d %H:%M:%S"));
     }
+}
+
+TEST(DateReader, ReadsWhatThisProgramWritesWhereOtherProgramsSwapDayAndMonth) {
+    SetDateLanguageSource([](const LocaleSettings&) -> const DateLanguage* {
+        static const DateLanguage language{.otherOrder = u"dMy"};
+        return &language;
+    });
+    const UserLocale user(American());
+    COleDateTime read;
+    EXPECT_TRUE(read.ParseDateTime(u"09/05/2026"));
+    EXPECT_EQ(read, COleDateTime(2026, 9, 5, 0, 0, 0));
+    SetDateLanguageSource(nullptr);
 }
