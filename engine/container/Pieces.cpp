@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <memory>
 #include <utility>
 
 #include "engine/container/BlockWalk.h"
@@ -26,6 +27,7 @@ constexpr std::size_t mostPieces = 1 << 19;           // those of 65,535 backups
 void takeAges(const ExtentMap& map, std::uint32_t step, Piece& piece) {
     constexpr std::size_t sum = 60;
     const std::uint64_t end = map.length() - (map.endsInsideExtent() ? 1 : 0);
+    const auto pages = std::make_unique_for_overwrite<char[]>(extentSize);
     for (std::uint64_t position = map.beginsInsideExtent() ? 1 : 0; position < end;) {
         auto found = map.probe(position);
         if (!found || found->position >= end) {
@@ -43,12 +45,14 @@ void takeAges(const ExtentMap& map, std::uint32_t step, Piece& piece) {
         const auto [known, isNew] = piece.ages.try_emplace(found->first);
         piece.twice += isNew ? 0 : 1;
         auto& [age, sums] = known->second;
+        if (isNew) {
+            map.read(found->position, 1, pages.get());
+        }
         for (unsigned place = 0; isNew && place < pagesPerExtent; ++place) {
-            std::array<char, sum + sizeof sums> header;
-            map.readPage(found->position, place, header.data(), header.size());
-            if (claimedExtent(header.data(), place) == found->first) {
-                age = std::max(age, lastChangeOf(header.data()));
-                sums += numberAt<std::uint32_t>({header.data(), header.size()}, sum);
+            const char* const header = pages.get() + place * pageSize;
+            if (claimedExtent(header, place) == found->first) {
+                age = std::max(age, lastChangeOf(header));
+                sums += numberAt<std::uint32_t>({header, pageSize}, sum);
             }
         }
         position = std::max(position, found->position) + 1;

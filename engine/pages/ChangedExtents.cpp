@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 
 #include "engine/pages/PageStore.h"
 #include "engine/records/PageFlaw.h"
@@ -26,9 +27,9 @@ bool ChangedExtents::contains(ExtentId extent) const {
 std::vector<ExtentId> ChangedExtents::some(std::size_t most) const {
     std::vector<ExtentId> all;
     const std::string bits = mapOf(firstExtent).value_or("");
-    for (std::uint32_t number = 0; number < bits.size() * 8; ++number) {
-        if (bits[number / 8] >> number % 8 & 1) {
-            all.push_back({firstExtent.file, number});
+    for (std::uint32_t byte = 0; byte < bits.size(); ++byte) {
+        for (auto left = static_cast<std::uint8_t>(bits[byte]); left != 0; left &= left - 1) {
+            all.push_back({firstExtent.file, 8 * byte + static_cast<std::uint32_t>(std::countr_zero(left))});
         }
     }
     std::vector<ExtentId> some;
