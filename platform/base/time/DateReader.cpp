@@ -203,7 +203,7 @@ private:
         const std::u16string_view number = std::u16string_view(digits).substr(taken, length);
         State next = state;
         next.isBehindWord = false;
-        if (!Enter(next.date, part, number, isJoined)) {
+        if (!Enter(next.date, part, number, isJoined || IsApart(at))) {
             return;
         }
         const bool isOver = taken + length == digits.size();
@@ -225,19 +225,24 @@ private:
         return isApart && (!hasColon || (part == u'H' && hasBlank));
     }
 
-    /// One number holds all of a date, "20190102", or a time beside one or with AM or PM, "0930". Behind a day without
-    /// its year, such a number is the year.
+    /// One number holds all of a date, "20190102", or a time beside one or with AM or PM, "0930".
     bool MayBeJoined(std::u16string_view form, std::u16string_view digits) const {
         constexpr std::size_t kDate = 8;
         constexpr std::size_t kHourAndMinute = 3;
         constexpr std::size_t kTime = 6;
-        return form[0] == u'H' ? tokens_.size() > 1 && Has(form_, u'y') == Has(form_, u'd') &&
-                                     digits.size() >= kHourAndMinute && digits.size() <= kTime
+        return form[0] == u'H' ? tokens_.size() > 1 && digits.size() >= kHourAndMinute && digits.size() <= kTime
                                : digits.size() == kDate && form.size() >= 3 && !IsOfTime(form[2]) &&
                                      (form.size() == 3 || IsOfTime(form[3]));
     }
 
-    bool Enter(WrittenDate& date, char16_t part, std::u16string_view digits, bool isJoined) const {
+    /// As the time in "12/17 1430".
+    bool IsApart(std::size_t at) const {
+        return at > 0 && Has(tokens_[at].signs, u' ') && !tokens_[at - 1].digits.empty() &&
+               !tokens_[at - 1].signs.empty() && !Has(tokens_[at - 1].signs, u' ');
+    }
+
+    /// `isNear`: a year that isn't is a slip, a time, or a date in another order.
+    bool Enter(WrittenDate& date, char16_t part, std::u16string_view digits, bool isNear) const {
         const int number = _wtoi(std::u16string(digits).c_str());
         if (part != u'y') {
             return date.Enter(part, number, digits.size());
@@ -248,8 +253,9 @@ private:
             return date.Enter(part, ToLongYear(number, context_.lastShortYear), digits.size()) && Has(form_, u'd') &&
                    (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
         }
-        // Others without signs are rather slips, or dates in another order.
-        return date.Enter(part, number, digits.size()) && (!isJoined || (number >= 1300 && number < 3000));
+        // Three digits are a year only behind a day and a month.
+        return date.Enter(part, number, digits.size()) && (digits.size() == 4 || Has(form_, u'd')) &&
+               (!isNear || IsNearYear(number));
     }
 
     void Accept(State state) {
@@ -343,9 +349,12 @@ bool DateForms::Has(std::uint32_t DateWord::*meaning) const {
 DateForms::Answers DateForms::FindWholeDate() const {
     const DateLanguage& language = GetDateLanguage();
     std::vector<std::u16string> own = {language.order};
+    // "17 Jan 19" is in 2019, unless the language begins with the year there, too: then nobody knows.
     for (const auto& [other, isUsed] :
-         {std::pair(language.otherOrder, true), std::pair(language.orderWithWeekday, Has(&DateWord::weekdays))}) {
-        if (isUsed && !other.empty()) {
+         {std::pair(language.otherOrder, !language.otherOrder.empty()),
+          std::pair(language.orderWithWeekday, !language.orderWithWeekday.empty() && Has(&DateWord::weekdays)),
+          std::pair(std::u16string(u"dMy"), Has(&DateWord::months))}) {
+        if (isUsed) {
             own.push_back(other);
         }
     }
@@ -390,11 +399,9 @@ std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
     DateForms::Answers answers = forms.FindTime();
     if (answers.empty()) {
         answers = forms.FindWholeDate();
-    }
-    if (answers.empty()) {
-        answers = forms.FindOwnDayOfYear();
+        answers = answers.empty() ? forms.FindOwnDayOfYear() : answers;
         answers = answers.empty() ? forms.FindDayOfYear() : answers;
-        // "10.12" is a day to some, and a time to others. In Denmark it may be both.
+        // "10.12" is a day to some, and a time to others. In Denmark it may be both, as "12.07.33".
         context.isDotInTime = GetDateLanguage().hasDotInTime;
         std::ranges::copy(DateForms(tokens->all, context).FindTime(), std::back_inserter(answers));
     }

@@ -63,6 +63,11 @@ constexpr int ToLongYear(int lastDigits, int last) {
     return last - (last - lastDigits) % 100;
 }
 
+/// 1985 rather than the 19th of August.
+constexpr bool IsNearYear(int year) {
+    return year >= 1900 && year < 2100;
+}
+
 /// What else decides.
 struct DateContext {
     int year = 0;              ///< of a day that has none

@@ -123,6 +123,9 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {American, u"01058612", None()},
         {American, u"1430", None()},
         {German, u"17.12.2019 0930", {2019, 12, 17, 9, 30, 0}},
+        {American, u"12/17 1430", {now, 12, 17, 14, 30, 0}},
+        {American, u"12/17 1985", {1985, 12, 17, 0, 0, 0}},
+        {German, u"17. 12. 1430", {1430, 12, 17, 0, 0, 0}},
         // Times.
         {American, u"9:05:07 pm", Time(21, 5, 7)},
         {American, u"12 AM", Time(0, 0)},

@@ -473,6 +473,7 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
         {american, u"setpember 5 2030", kFormer},
         {american, u"Sept. 5, 2030", "2030-09-05 10:03:00"},
         {american, u"june193009:04", "2030-06-19 09:04:00"},
+        {american, u"june411", "2011-06-04 10:03:00"},
         {american, u"15 june 2030 9:5pm", "2030-06-15 21:05:00"},
         {british, u"june 15 2030 9:5pm", "2030-06-15 21:05:00"},
         {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},
@@ -508,6 +509,12 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
     user::Clock() += 1100;
     user::Type(u"m");
     EXPECT_EQ(Value(), "2024-03-10 10:03:00");
+    // Somebody who looks for each key.
+    for (const LPCWSTR letter : {u"j", u"u", u"n"}) {
+        user::Clock() += 1100;
+        user::Type(letter);
+    }
+    EXPECT_EQ(Value(), "2024-06-10 10:03:00");
 }
 
 TEST_F(DateField, GivesBackExactlyWhatItGotAndKeepsHiddenParts) {

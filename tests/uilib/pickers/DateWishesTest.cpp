@@ -34,10 +34,11 @@ protected:
         return {(shown & DATETIME_DATE) != 0, (shown & DATETIME_TIME) != 0, (shown & DATETIME_SECONDS) != 0};
     }
     static std::string Seen(const COleDateTime& date, UINT shown) { return Moment::Seen(date, PartsOf(shown)); }
+    /// "19-May-20" is the 19th to most people, also where the field begins with the year: there it has all its digits.
     user::Writing Usual() const {
-        return {field.m_bTwoDigitYears ? field.m_nYearWindowEnd : 0,
-                field.m_nMonthFormat != CZavuDateTimeEditor::kNumber,
-                {}};
+        const bool hasNames = field.m_nMonthFormat != CZavuDateTimeEditor::kNumber;
+        const bool mayBeDay = hasNames && GetLocaleText(LOCALE_IDATE) == u"2";
+        return {field.m_bTwoDigitYears && !mayBeDay ? field.m_nYearWindowEnd : 0, hasNames, {}};
     }
 
     void TypeAsWritten(user::Wish& wish, const std::vector<Piece>& pieces) {

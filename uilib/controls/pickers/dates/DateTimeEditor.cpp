@@ -229,17 +229,22 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     const COleDateTime before = m_value;
     const bool hasPaused = !m_signs.empty() && windows::IsAfterPause(m_signs.back().time, typed.time);
     const bool isLast = m_part + 1 == std::ssize(m_parts);
-    // A letter chose a name, or the last part has its number: after a pause, another one is meant.
+    // A letter chose a name, or the last part has its number: after a pause, another one is meant. Only a letter that
+    // begins no name goes on with the one before.
     const auto isFirst = [this](const TypedSign& other) { return other.digit < 0 && other.sign == m_signs[0].sign; };
     const bool isAnother =
         hasPaused && (std::ranges::all_of(m_signs, isFirst) || (isLast && m_isEnough && typed.digit >= 0));
+    const bool mayBeAnother = isAnother || (hasPaused && m_isUnderstood && m_isEnough);
+    const CZavuDateTimeEditor former = *this;
     if (m_signs.size() >= kLongestEntry || isAnother) {
         m_signs.clear();
     }
-    const bool wasEnough = hasPaused && m_isUnderstood && m_isEnough;
     bool hasEntered = AddSign(typed, entry);
-    if (!m_isUnderstood && wasEnough) {
-        m_signs.clear();
+    if (!m_isUnderstood && mayBeAnother) {
+        *this = former;
+        if (!isAnother) {
+            m_signs.clear();
+        }
         hasEntered = AddSign(typed, entry);
     }
     return (hasEntered && !sign.IsSeparator()) || m_value != before;

@@ -17,11 +17,6 @@ bool IsPartOfTime(char16_t part) {
     return part == u'H' || part == u'm' || part == u's' || part == u't';
 }
 
-/// 1985 rather than the 19th of August.
-bool IsNearYear(int year) {
-    return year >= 1900 && year < 2100;
-}
-
 int ToNumber(std::u16string_view digits) {
     return _wtoi(std::u16string(digits).c_str());
 }
@@ -189,7 +184,7 @@ Answers DecideNumber(const std::vector<DateToken>& tokens, const DateForms& form
     const bool isYear =
         field.chosen > 0 && field.Chosen() == u'y' && IsNearYear(ToNumber(digits.substr(0, 4))) && !parts.empty();
     const Answers date = field.Shows(u'd') && !isYear ? forms.FindWholeDate() : Answers();
-    if ((field.isClicked || field.chosen == 0) && !date.empty() && IsNearYear(date[0].year)) {
+    if ((field.isClicked || field.chosen == 0) && !date.empty()) {
         return date;
     }
     // "1985" over a month may be that year. "1906" over a day is one in June, as none of it would go to the year.
