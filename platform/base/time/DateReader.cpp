@@ -179,8 +179,8 @@ private:
         if (token.word.hours && !isWithinTime && (IsOfTime(former) || isBeforeHour)) {
             skip(&State::hours, token.word.hours);
         }
-        // In Arabic, "PM" is also "AD".
-        if (token.word.sign && !(token.word.hours && Has(form_, u'H'))) {
+        // In Arabic, "PM" is also "AD" behind a date.
+        if (token.word.sign && !(token.word.hours && (!former || IsOfTime(former)))) {
             skip(nullptr, 0);
         }
         if (part == u'M' && token.IsMonth()) {
