@@ -456,7 +456,8 @@ BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
     }
     const auto key = static_cast<UINT>(message->wParam);
     const auto details = static_cast<DWORD_PTR>(message->lParam);
-    const bool isOwn = IsEditKey(key, LOWORD(details), HIWORD(details));
+    const bool leadsAway = key == VK_TAB && m_Grid.IsCtrlDown();  // to another document or page
+    const bool isOwn = !leadsAway && IsEditKey(key, LOWORD(details), HIWORD(details));
     if (key == VK_ESCAPE) {
         return !isOwn || EndByKey(GridEndEdit::Escape | GridEndEdit::Cancelled, true);
     }

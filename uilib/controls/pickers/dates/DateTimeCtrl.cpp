@@ -373,11 +373,12 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
             return EditValue([&] { return m_editor.SetPartLimit(key == VK_HOME); });
         case VK_F4:
             return ToggleCalendarPopup();
+        case VK_RETURN:
+        case VK_ESCAPE:
+        case VK_DELETE:
+            m_editor.SelectPart(m_editor.CurrentIndex());  // what is typed next begins anew
+            [[fallthrough]];
         default:
-            if (key != VK_SHIFT && key != VK_CONTROL && key != VK_MENU && key < VK_LSHIFT) {
-                // Keys that only change others come between the signs, too; the highest numbers are AltGr and accents.
-                m_editor.SelectPart(m_editor.CurrentIndex());
-            }
             Default();
     }
 }
