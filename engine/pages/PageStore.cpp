@@ -256,7 +256,11 @@ void PageStore::checkTimes() {
             // Those of another day are known when they are read.
             constexpr std::size_t samples = 64;
             std::vector<char> pages(extentSize);
-            for (const ExtentId extent : sets_[layers_[layer].set].changed->some(samples)) {
+            std::vector<ExtentId> extents = sets_[layers_[layer].set].changed->some(samples);
+            std::ranges::transform(files_, std::back_inserter(extents), [](const DatabaseFile& file) {
+                return ExtentId{file.id, 0};
+            });
+            for (const ExtentId extent : extents) {
                 readExtent(extent, pages.data());
             }
             continue;
@@ -375,10 +379,11 @@ bool PageStore::lacksLaterCopy(PageId id) const {
 }
 
 /// Whether an extent is older than it should be: the server calls it changed since the full backup before this one, but
-/// all its pages are as they were then. One that is destroyed may have been the changed one.
+/// all its pages are as they were then. One that is destroyed may have been the changed one. What has the map of
+/// changes always has a newer page: that one is begun anew with the backup.
 bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const {
     const LogPosition former = sets_[set].times.former;
-    if (!former || hasMaps(extent)) {
+    if (!former || (hasMaps(extent) && extent.number % extentsPerMap != 0)) {
         return false;
     }
     std::uint8_t own = 0;

@@ -3,7 +3,10 @@
 namespace engine {
 
 SetTimes::SetTimes(const BackupSet& set)
-    : former(set.baseCheckpoint), begin(set.firstCheckpoint), checkpoint(set.lateChanges.begin), end(set.lastChange) {}
+    : former(set.isCopyOnly || isDifferential(set.kind) ? LogPosition{} : set.baseCheckpoint),
+      begin(set.firstCheckpoint),
+      checkpoint(set.lateChanges.begin),
+      end(set.lastChange) {}
 
 PageAge SetTimes::ageOf(LogPosition change) const {
     if (!end) {

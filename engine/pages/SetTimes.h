@@ -24,7 +24,9 @@ struct SetTimes {
     SetTimes() = default;
     explicit SetTimes(const BackupSet& set);
 
-    LogPosition former;  // the full backup before it
+    /// The full backup before it: what has been written since this one began was changed behind that. Empty for those
+    /// that leave the map of changes as it is. It then begins with what the former one had still to write.
+    LogPosition former;
     LogPosition begin;
     LogPosition checkpoint;  // its pages are as they were then. Newer servers
                              // copied the repeated ones behind it

@@ -30,7 +30,7 @@ constexpr std::size_t streamHeaderSize = 22, streamLengthAt = 8;
 
 /// Places of the log in a database's configuration: the first, the last, and the checkpoint.
 constexpr std::size_t logPlaces[] = {32, 42, 52};
-constexpr std::size_t checkpointAt = 52, formerBackupAt = 62, placeSize = 10;
+constexpr std::size_t endAt = 42, checkpointAt = 52, formerBackupAt = 62, placeSize = 10;
 constexpr std::size_t pagesOfFileAt = 24;      // in the record of a data file
 constexpr std::size_t checkpointOfBoot = 444;  // in the page in which a database tells of itself
 constexpr std::size_t bootPage = 9;
@@ -143,7 +143,7 @@ void BackupImage::forEachConfiguration(const std::function<void(char* record)>& 
 
 /// The next full backup names the one before it, and has dates and places of the log of its own.
 void BackupImage::beginDay() {
-    const std::string former = bytes_.substr(bytes_.find("SCIN") + logPlaces[0], placeSize);
+    const std::string former = bytes_.substr(bytes_.find("SCIN") + checkpointAt, placeSize);
     forEachConfiguration([&](char* record) {
         if (hasOneSet()) {
             std::ranges::copy(former, record + formerBackupAt);
@@ -173,7 +173,8 @@ void BackupImage::beginDay() {
     }
 }
 
-/// The server's map of the extents that were changed since the last full backup.
+/// The server's map of the extents that were changed since the last full backup. It is begun anew with this one: only
+/// what had still to be written then is in it.
 void BackupImage::tellChanged(const std::set<engine::ExtentId>& extents) {
     forEachPage([&](char* page) {
         const std::string_view bits = engine::extentBits(page);
@@ -184,7 +185,7 @@ void BackupImage::tellChanged(const std::set<engine::ExtentId>& extents) {
         std::fill_n(first, bits.size(), '\0');
         const engine::ExtentId own = engine::ExtentId::of(engine::claimedPage(page));
         for (const engine::ExtentId extent : extents) {
-            if (extent.file == own.file &&
+            if (extent.number % 2 == 0 && extent.file == own.file &&
                 extent.number / engine::extentsPerMap == own.number / engine::extentsPerMap) {
                 const std::uint32_t bit = extent.number % engine::extentsPerMap;
                 first[bit / 8] = static_cast<char>(first[bit / 8] | 1 << bit % 8);
@@ -241,6 +242,40 @@ void BackupImage::follow(const BackupImage& former) {
         beginDay();
     }
     tellChanged(changed);
+}
+
+std::map<engine::ExtentId, BackupImage::Extent> BackupImage::extents() {
+    std::map<engine::ExtentId, Extent> all;
+    forEachPage([&](const char* page) {
+        const engine::ExtentId own = engine::ExtentId::of(engine::claimedPage(page));
+        Extent& extent = all[own];
+        ++extent.pages;
+        extent.lastChange = std::max(extent.lastChange, engine::lastChangeOf(page));
+        if (engine::PageHeader(page).type == engine::PageType::ChangedMap) {
+            const std::string_view bits = engine::extentBits(page);
+            for (std::uint32_t bit = 0; bit < bits.size() * 8; ++bit) {
+                if (bits[bit / 8] >> bit % 8 & 1) {
+                    all[own.plus(bit)].isCalledChanged = true;
+                }
+            }
+        }
+    });
+    return all;
+}
+
+bool BackupImage::showOtherDay(const std::string& spoilt) const {
+    const auto former = engine::logPositionAt(bytes_, bytes_.find("SCIN") + formerBackupAt);
+    const auto end = engine::logPositionAt(bytes_, bytes_.rfind("SCIN") + endAt);
+    BackupImage today = *this, there = *this;
+    there.bytes_ = spoilt;
+    const std::map<engine::ExtentId, Extent> right = today.extents();
+    return std::ranges::any_of(there.extents(), [&](const auto& one) {
+        const auto& [id, extent] = one;
+        const auto own = right.find(id);
+        const bool isOld = own != right.end() && extent.lastChange < own->second.lastChange &&
+                           extent.pages == own->second.pages && extent.lastChange <= former;
+        return (isOld && extent.isCalledChanged) || (end && extent.lastChange > end);
+    });
 }
 
 std::vector<std::size_t> BackupImage::catalogue() {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -32,15 +33,26 @@ public:
     /// Puts the sets of another backup behind its own, as a server does that adds to a file.
     void append(const BackupImage& next);
 
+    /// Whether pages in this file, into which another day's blocks have got, give themselves away by their places in
+    /// the log: they were changed behind the end of the backup, or are older than the server calls them.
+    bool showOtherDay(const std::string& spoilt) const;
+
     /// Where the pages lie through which the tables are found.
     std::vector<std::size_t> catalogue();
 
 private:
+    struct Extent {
+        std::size_t pages = 0;  // that are whole
+        engine::LogPosition lastChange;
+        bool isCalledChanged = false;
+    };
+
     void forEachPage(const std::function<void(char* page)>& work);
     void forEachConfiguration(const std::function<void(char* record)>& work);
     bool hasOneSet() const { return bytes_.find("SSET", firstSet_ + 1) == bytes_.npos; }
     void beginDay();
     void tellChanged(const std::set<engine::ExtentId>& extents);
+    std::map<engine::ExtentId, Extent> extents();
 
     std::string bytes_;
     std::vector<engine::PageRun> pages_;

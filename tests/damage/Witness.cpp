@@ -140,6 +140,7 @@ Verdict judge(const Testimony& whole, const Testimony& spoilt) {
                                  std::to_string(table.rows.size()) + " missing";
         if (!isTold) {
             add(table, what, foreign != 0 && areForeignTold);
+            verdict.countedRight += missing == foreign && !areForeignTold ? 1 : 0;
         } else if (!found->second.hasLoss) {
             add(table, what + ", and only the screen tells", false);
         }
@@ -159,6 +160,7 @@ Verdict judge(const Testimony& whole, const Testimony& spoilt) {
         const bool isTold = isDoubted || (found != spoilt.definitions.end() && found->second.empty());
         const bool isSame = found != spoilt.definitions.end() && found->second == definition;
         if (!isSame && !isTold) {
+            verdict.countedRight += found != spoilt.definitions.end() ? 1 : 0;
             verdict.hidden.push_back(name + (found != spoilt.definitions.end()
                                                  ? difference(found->second, definition)
                                                  : " is not there: " + lineAt(definition, 0)));
@@ -245,6 +247,7 @@ Verdict judge(const std::vector<Testimony>& whole, const std::vector<Testimony>&
         for (const std::string& line : own->unsaid) {
             all.unsaid.push_back(name + ", " + line);
         }
+        all.countedRight += own->countedRight;
         all.sets += own->sets;
         all.mixedSets += own->mixedSets;
         all.rightRows += own->rightRows;

@@ -39,6 +39,8 @@ struct Verdict {
     /// A line for each table with too few, foreign or old rows, and for each object with another name, text or columns,
     /// of which nothing is said.
     std::vector<std::string> hidden;
+    /// How many of these no count gives away: there are as many rows or objects.
+    std::size_t countedRight = 0;
     /// The same where something is said of the backup, but nothing above these rows.
     std::vector<std::string> unsaid;
     std::size_t sets = 0;

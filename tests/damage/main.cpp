@@ -47,10 +47,13 @@ struct Result {
     Verdict quick{};
     Verdict advanced{};
     std::vector<std::string> others{};  // what is wrong besides
+    /// The server's counts of rows are right, and so are the pages' places in the log: nothing tells what is hidden.
+    bool isBeyondProof = false;
 
     bool isFine() const {
-        return quick.hidden.empty() && advanced.hidden.empty() && quick.unsaid.empty() && advanced.unsaid.empty() &&
-               others.empty();
+        return isBeyondProof ? others.empty() && quick.unsaid.empty() && advanced.unsaid.empty()
+                             : quick.hidden.empty() && advanced.hidden.empty() && quick.unsaid.empty() &&
+                                   advanced.unsaid.empty() && others.empty();
     }
 };
 
@@ -190,6 +193,10 @@ private:
         std::vector<Testimony> whole = days[today].whole;
         whole.insert(whole.end(), days[other].whole.begin(), days[other].whole.end());
         hear(file, bytes, whole, false, result);
+        const auto isCountRight = [](const Verdict& one) { return one.countedRight == one.hidden.size(); };
+        result.isBeyondProof = result.quick.hidden.size() + result.advanced.hidden.size() != 0 &&
+                               isCountRight(result.quick) && isCountRight(result.advanced) &&
+                               !days[today].image.showOtherDay(bytes);
         return result;
     }
 
@@ -284,6 +291,7 @@ public:
         Sum& sum = sums_[result.mishap];
         ++sum.files;
         sum.failed += result.isFine() ? 0 : 1;
+        sum.beyondProof += result.isBeyondProof ? 1 : 0;
         sum.hiding += result.quick.hidden.empty() && result.advanced.hidden.empty() ? 0 : 1;
         addTo(sum.quick, result.quick);
         addTo(sum.advanced, result.advanced);
@@ -309,8 +317,8 @@ public:
         for (const auto& [mishap, sum] : sums_) {
             sums += mishap + ": " + std::to_string(sum.files) + " files, " + std::to_string(sum.failed) +
                     " of which fail, " + std::to_string(sum.hiding) +
-                    " without any word\n    quick:    " + textOf(sum.quick) +
-                    "\n    advanced: " + textOf(sum.advanced) + '\n';
+                    " without any word, where nothing could tell in " + std::to_string(sum.beyondProof) +
+                    "\n    quick:    " + textOf(sum.quick) + "\n    advanced: " + textOf(sum.advanced) + '\n';
         }
         out << sums;
         std::printf("%s", sums.c_str());
@@ -337,6 +345,7 @@ private:
         std::uint32_t files = 0;
         std::uint32_t failed = 0;
         std::uint32_t hiding = 0;
+        std::uint32_t beyondProof = 0;
         Verdict quick;
         Verdict advanced;
     };

@@ -30,13 +30,30 @@ support::Table towns(std::uint64_t count, std::string name = "T") {
     return table;
 }
 
+bool isLastRowPage(const Damage::PageInfo& page) {
+    return Damage::isRowPage(page) && page.id.page != 0 && !page.next;
+}
+
 class OtherDay : public testing::TestWithParam<std::uint16_t> {
 protected:
-    Damage write(const char* name, std::vector<support::Table> tables) const {
-        const support::WrittenSet set =
-            support::BackupWriter(folder_ / name)
-                .addFull({.version = GetParam(), .tables = std::move(tables)}, {.hasFormer = true});
+    Damage write(const char* name, std::vector<support::Table> tables, bool isCopyOnly = false) const {
+        const support::WrittenSet set = support::BackupWriter(folder_ / name)
+                                            .addFull({.version = GetParam(), .tables = std::move(tables)},
+                                                     {.isCopyOnly = isCopyOnly, .hasFormer = true});
         return {folder_ / name, set};
+    }
+
+    /// Adds the extent of the table's last page to the list of those that were changed since the full backup before.
+    static std::uint32_t callChanged(Damage& today) {
+        constexpr std::size_t firstBits = 4;
+        std::uint32_t extent = 0;
+        today.scratch(isLastRowPage, [&](char* page) { extent = Damage::describe(page).id.page / 8; });
+        today.edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
+                   [&](char* page) {
+                       char* const bits = page + get<std::uint16_t>(page + pageSize - 4) + firstBits;
+                       bits[extent / 8] = static_cast<char>(bits[extent / 8] | 1 << extent % 8);
+                   });
+        return extent;
     }
 
     /// The chosen page is as it was on the other day.
@@ -68,10 +85,6 @@ protected:
     const readback::TemporaryFolder folder_;
 };
 
-bool isLastRowPage(const Damage::PageInfo& page) {
-    return Damage::isRowPage(page) && page.id.page != 0 && !page.next;
-}
-
 Damage::Choice lastOf(std::uint32_t systemTable) {
     return [systemTable](const auto& page) {
         return Damage::isSystemTable(page) && page.owner.object == systemTable && !page.next;
@@ -93,15 +106,8 @@ TEST_P(OtherDay, AnotherNumberOfRowsThanTheServerCountedIsTold) {
 
 /// Rows were changed, but there are as many.
 TEST_P(OtherDay, PagesThatAreOlderThanTheListOfChangesSaysAreTold) {
-    constexpr std::size_t firstBits = 4;
     Damage today = write("today.bak", {towns(400)});
-    std::uint32_t extent = 0;
-    today.scratch(isLastRowPage, [&](char* page) { extent = Damage::describe(page).id.page / 8; });
-    today.edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
-               [&](char* page) {
-                   char* const bits = page + get<std::uint16_t>(page + pageSize - 4) + firstBits;
-                   bits[extent / 8] = static_cast<char>(bits[extent / 8] | 1 << extent % 8);
-               });
+    const std::uint32_t extent = callChanged(today);
     expect(ofMixture, mixture);
     // One that was changed since bears the list out.
     const auto isChanged = [&](const auto& page) { return Damage::isRowPage(page) && page.id.page / 8 == extent; };
@@ -115,11 +121,43 @@ TEST_P(OtherDay, PagesThatAreOlderThanTheListOfChangesSaysAreTold) {
     expect("1 page can't be read");
 }
 
+/// The list is begun anew with each backup.
+TEST_P(OtherDay, AnOlderListOfChangesIsAMixture) {
+    Damage today = write("today.bak", {towns(400)});
+    for (const std::uint32_t number : {0, 1, 2, 3, 6, 7}) {
+        today.edit([number](const auto& page) { return page.id.page == number; },
+                   [](char* page) { put<std::uint32_t>(page + lastChange, support::log_part::settled - 1); });
+    }
+    expect(ofMixture, mixture);
+}
+
+/// It goes on with the list of the full one before, which wrote its first entries itself: pages that were changed
+/// before it began.
+TEST_P(OtherDay, ACopyOnlyBackupRightBehindAFullOneIsNoMixture) {
+    Damage today = write("today.bak", {towns(400)}, true);
+    callChanged(today);
+    expect("");
+}
+
 TEST_P(OtherDay, APageThatIsNewerThanTheBackupIsNotTaken) {
     write("today.bak", {towns(50)}).edit(isLastRowPage, [](char* page) {
         put<std::uint32_t>(page + lastChange, support::log_part::end + 1);
     });
     expect("50 of 50 rows are missing: 1 page can't be read");
+}
+
+/// The server's list of pages may come from a day when the table had none.
+TEST_P(OtherDay, RowsThatTheAdvancedScanFindsWithoutAListArePromised) {
+    constexpr std::uint32_t tableOfUnits = 7;
+    Damage otherDay = write("other.bak", {towns(0)});
+    Damage today = write("today.bak", {towns(20)});
+    bringBack(today, otherDay, lastOf(tableOfUnits));
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(folder_ / "today.bak", isAdvanced);
+        const engine::TableCondition condition = database->condition(readback::tableId(*database, u"dbo", u"T"));
+        EXPECT_EQ(condition.foundRows, isAdvanced ? 20 : 0);
+        EXPECT_EQ(condition.mayGainByAdvancedScan, !isAdvanced) << condition.text();
+    }
 }
 
 TEST_P(OtherDay, ObjectsThatTheServerCountedAndAreNotThereAreTold) {

@@ -38,4 +38,18 @@ TEST(Bakdump, TellsThatRowsAreOfTwoDays) {
     }
 }
 
+TEST(Bakdump, AWholeBackupIsReadBesideOneFileOfAnother) {
+    const support::TemporaryFolder folder;
+    const support::Database orders = support::ordersDatabase(661, 20);
+    const std::vector<std::filesystem::path> stripes{folder / "1of2.bak", folder / "2of2.bak"};
+    support::BackupWriter(folder / "whole.bak").addFull(orders);
+    support::BackupWriter(stripes).addFull(orders);
+    const auto expect = [](const std::filesystem::path& file) {
+        return support::OutputOf({BAKDUMP, "expect", file.string()});
+    };
+    EXPECT_THAT(expect(stripes.front()), testing::Not(HasSubstr("\"databases\"")));
+    std::ofstream(folder / "both.bak", std::ios::binary) << bytesOf(stripes.front()) << bytesOf(folder / "whole.bak");
+    EXPECT_THAT(expect(folder / "both.bak"), testing::AllOf(HasSubstr("file 1 of 2"), HasSubstr("\"Orders\"")));
+}
+
 }  // namespace

@@ -165,6 +165,9 @@ void Storage::writeMaps(const File& file) {
                     {PageType::BulkChangedMap, 7, none}};
         for (const auto& map : maps) {
             Page page = mapPage(map.type, {file.id, base + map.place}, filePages, {}, map.bits);
+            if (map.type == PageType::ChangedMap) {
+                put<std::uint32_t>(page.at(44), 0xFFFFFFFF);  // begun anew with the backup, when all was written
+            }
             write(page);
         }
     }

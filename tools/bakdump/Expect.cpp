@@ -387,10 +387,10 @@ int printExpected(const Arguments& arguments) {
             files.push_back(arguments.open(path));
         }
         for (const BackupFile& file : files) {
-            const auto striped = std::ranges::find_if(file.sets(), [](auto& set) { return set.stripes > 1; });
-            if (striped != file.sets().end()) {
-                throw Refused("File " + std::to_string(striped->stripe) + " of a striped set of " +
-                              std::to_string(striped->stripes) + '.');
+            const std::vector<BackupSet>& sets = file.sets();
+            if (!sets.empty() && std::ranges::all_of(sets, [](auto& set) { return set.stripes > 1; })) {
+                throw Refused("File " + std::to_string(sets.front().stripe) + " of a striped set of " +
+                              std::to_string(sets.front().stripes) + '.');
             }
         }
         json.key("sets").beginArray();
