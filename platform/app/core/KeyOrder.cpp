@@ -73,7 +73,8 @@ bool IsKeyForControl(const MSG& message) {
         return hasText && (code & DLGC_WANTALLKEYS) != 0;
     }
     return (takesCharacters && (MakesCharacter(key) || key == VK_BACK)) ||
-           ((code & DLGC_WANTARROWS) != 0 && Moves(key)) || (hasText && (key == VK_DELETE || key == VK_INSERT));
+           ((code & DLGC_WANTARROWS) != 0 && Moves(key)) ||
+           (hasText && (key == VK_DELETE || (key == VK_INSERT && IsDown(VK_SHIFT))));
 }
 
 BOOL TranslateShortcut(HWND frame, HACCEL table, MSG* message) {
