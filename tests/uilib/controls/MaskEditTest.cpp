@@ -271,6 +271,33 @@ TEST_F(MaskEditTest, TheParentReadsTheNewTextWhenItHearsOfAChange) {
     EXPECT_EQ(heard.back(), "5") << "undone";
 }
 
+TEST_F(MaskEditTest, AValueThatTheProgramSetsIsWhatTheUserTypesOnIn) {
+    Create();
+    ASSERT_TRUE(edit.SetMaskedValue(u"(555) 1", TRUE));
+    edit.SetSel(7, 7);
+    Type(u"2");
+    EXPECT_EQ(State(), "(555) 12|_-____");
+}
+
+TEST_F(MaskEditTest, AClickAmongFreePlacesIsOneBeforeThem) {
+    Create();
+    const struct {
+        LPCTSTR text;
+        int clicked;
+        const char* state;
+    } cases[] = {
+        {u"(", 8, "(|___) ___-____"},
+        {u"(555) 1", 9, "(555) 1|__-____"},
+        {u"(555) 1", 12, "(555) 1__-|____"},
+        {u"(555) 123", 7, "(555) 1|23-____"},
+    };
+    for (const auto& [text, clicked, state] : cases) {
+        edit.SetWindowText(text);
+        user::Click(edit, edit.PosFromChar(static_cast<UINT>(clicked)) + CSize(1, 5));
+        EXPECT_EQ(State(), state);
+    }
+}
+
 TEST(MaskEditCreation, AValueSetBeforeIsShown) {
     Host host;
     for (const LPCTSTR mask : {u"DD", u""}) {

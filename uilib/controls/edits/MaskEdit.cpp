@@ -68,10 +68,20 @@ BOOL CZavuMaskEdit::IsCharAllowed(WCHAR character, int position) const {
     return m_strValidChars.IsEmpty() || m_strValidChars.Find(character) >= 0 || isNoSign;
 }
 
-BOOL CZavuMaskEdit::SetMaskedValue(const CString& text, BOOL withLiterals) {
-    const std::optional<CString> value = m_pattern.Fit(text, withLiterals != FALSE);
+bool CZavuMaskEdit::TakeValue(const CString& text, bool withLiterals) {
+    const std::optional<CString> value = m_pattern.Fit(text, withLiterals);
     m_strValue = value.value_or(m_strValue);
     return value.has_value();
+}
+
+BOOL CZavuMaskEdit::SetMaskedValue(const CString& text, BOOL withLiterals) {
+    if (!TakeValue(text, withLiterals != FALSE)) {
+        return FALSE;
+    }
+    if (m_hWnd) {
+        ShowValue();
+    }
+    return TRUE;
 }
 
 CString CZavuMaskEdit::GetFieldChars(BOOL keepPlaceholders) const {
@@ -110,7 +120,7 @@ void CZavuMaskEdit::ShowValue() {
 }
 
 BOOL CZavuMaskEdit::SyncFromWindow(BOOL restore, int start, int end) {
-    if (SetMaskedValue(ReadWindow(), TRUE)) {
+    if (TakeValue(ReadWindow(), true)) {
         return TRUE;
     }
     Beep();
@@ -143,11 +153,7 @@ int CZavuMaskEdit::OnCreate(LPCREATESTRUCT create) {
 }
 
 LRESULT CZavuMaskEdit::OnSetText(WPARAM, LPARAM text) {
-    if (!SetMaskedValue(reinterpret_cast<LPCTSTR>(text), !m_bSetFieldCharsOnly)) {
-        return FALSE;
-    }
-    ShowValue();
-    return TRUE;
+    return SetMaskedValue(reinterpret_cast<LPCTSTR>(text), !m_bSetFieldCharsOnly);
 }
 
 LRESULT CZavuMaskEdit::OnGetText(WPARAM room, LPARAM buffer) {
@@ -191,9 +197,8 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     const CString part = m_pattern.WithPlusSigns(pasted, selection.start, !m_bSetFieldCharsOnly);
     const bool fitsThere =
         pasted.GetLength() != text.GetLength() &&
-        SetMaskedValue(text.Left(place) + part + text.Mid(place + part.GetLength()), !m_bSetFieldCharsOnly);
-    const bool fits =
-        fitsThere || (whole.GetLength() == text.GetLength() && SetMaskedValue(whole, !m_bSetFieldCharsOnly));
+        TakeValue(text.Left(place) + part + text.Mid(place + part.GetLength()), !m_bSetFieldCharsOnly);
+    const bool fits = fitsThere || (whole.GetLength() == text.GetLength() && TakeValue(whole, !m_bSetFieldCharsOnly));
     ShowValue();
     if (fits) {
         PutCaret(m_pattern.GroupFrom(selection.start).start);
@@ -211,7 +216,7 @@ LRESULT CZavuMaskEdit::OnCutClear(WPARAM, LPARAM) {
         return Default();
     }
     DefaultUnheard();
-    if (!SetMaskedValue(ReadWindow(), TRUE)) {
+    if (!TakeValue(ReadWindow(), true)) {
         Beep();
     }
     ShowValue();

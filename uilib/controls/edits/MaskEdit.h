@@ -68,6 +68,8 @@ private:
     void PutCaret(int position) { SetSel(position, position); }
     void Beep() const { ::MessageBeep(0xFFFFFFFF); }
 
+    /// False: the text does not fit, and the former value holds.
+    bool TakeValue(const CString& text, bool withLiterals);
     // The window's own text, which the messages for it do not show.
     CString ReadWindow();
     void ShowValue();

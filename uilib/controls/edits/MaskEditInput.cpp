@@ -134,11 +134,17 @@ BOOL CZavuMaskEdit::OnSetFocusReflect() {
 
 void CZavuMaskEdit::OnLButtonUp(UINT flags, CPoint point) {
     const Range selection = GetSelection();
-    const Range after = m_pattern.GroupFrom(selection.start);
+    const bool isEmpty = m_strValue == m_pattern.GetEmptyValue();
+    const Range after = m_pattern.GroupFrom(isEmpty ? 0 : selection.start);
     const Range group = after ? after : m_pattern.GroupBefore(selection.start);
     if (HasMask() && group) {
-        const Range inside = {std::clamp(selection.start, group.start, group.end),
-                              std::clamp(selection.end, group.start, group.end)};
+        Range inside = {std::clamp(selection.start, group.start, group.end),
+                        std::clamp(selection.end, group.start, group.end)};
+        // Among free places there is nothing to point at: who types there means the first of them.
+        while (inside.IsEmpty() && inside.start > group.start &&
+               m_strValue[inside.start - 1] == m_pattern.placeholder) {
+            inside = {inside.start - 1, inside.start - 1};
+        }
         if (inside != selection) {
             Select(inside);
         }
