@@ -596,7 +596,7 @@ TEST_F(DateField, WithoutItsTickOnlyTheBoxWorks) {
     Start(u"2024-02-29 14:05", kBoth | DATETIME_CHECKBOX);
     user::Click(field, CRect(field.DescribeItem(0).place).CenterPoint());
     user::Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
-    Type(">+5");
+    Type(">+");
     EXPECT_EQ(field.GetDate(), 0);
     {
         const user::HeldKey blank(VK_SPACE);
@@ -625,6 +625,16 @@ TEST_F(DateField, ADateThatIsNotSetReadsAsToday) {
     field.SetDate(0);
     EXPECT_EQ(field.GetDate(), 0);
     EXPECT_GE(field.GetDisplayText().Find(today), 0);
+
+    // A date that is typed ticks the box by itself.
+    field.SetMinDate(COleDateTime());
+    for (const char* const keys : {"20905", " 20905"}) {
+        field.SetDate(0);
+        host.SetFocus();
+        field.SetFocus();
+        Type(keys);
+        EXPECT_EQ(Value(), "2005-02-09 00:00:00") << keys;
+    }
 
     // Without a box to tick it is edited from there.
     for (const char* const keys : {">1", ">+-"}) {

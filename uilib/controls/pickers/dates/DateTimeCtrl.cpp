@@ -226,6 +226,13 @@ void CZavuDateTimeCtrl::EditValue(Edit edit) {
 }
 
 void CZavuDateTimeCtrl::Type(const TypedSign& sign) {
+    // Who types a date on the box wants it to be set.
+    if (m_editor.CurrentPart() == Part::CheckBox && !sign.IsSeparator()) {
+        if (!m_bTicked) {
+            ToggleCheck();
+        }
+        m_editor.SelectPart(1);
+    }
     EditValue([&] {
         const CZavuLocaleSwitcher locale(m_bKeepLocale);
         return m_editor.Type(sign, GetEntry());
