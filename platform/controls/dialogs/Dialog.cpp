@@ -31,11 +31,10 @@ void Cancel(HWND dialog) {
 }
 
 void RestoreFocus(HWND dialog) {
-    const HWND kept = windows::GetKeptFocus(dialog);
-    if (kept && windows::IsFocusOnlyLent(kept)) {
+    if (const HWND kept = windows::GetKeptFocus(dialog)) {
         ::SetFocus(kept);  // with the caret where it was: the text may be half written
-    } else if (const HWND control = kept ? kept : ::GetNextDlgTabItem(dialog, nullptr, FALSE)) {
-        controls::FocusControl(dialog, control);
+    } else if (const HWND first = ::GetNextDlgTabItem(dialog, nullptr, FALSE)) {
+        controls::FocusControl(dialog, first);
     }
 }
 

@@ -106,7 +106,8 @@ void SetBorrowerRule(BorrowerRule rule) {
 void NoteFocusLeaves(HWND handle, HWND next) {
     std::erase(lenders, handle);
     for (Window* window = Find(handle); window; window = window->parent) {
-        window->keptFocus = IsIn(window->handle, next) ? nullptr : handle;
+        // Who takes it from a window within hands it on.
+        window->keptFocus = IsIn(window->handle, next) && window->handle != next ? nullptr : handle;
     }
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);

@@ -232,6 +232,31 @@ TEST_F(Docking, ButtonsOfADialogBarAreGreyOnlyWhereNobodyHandlesThem) {
     EXPECT_TRUE(bar.GetDlgItem(IDC_NAME)->IsWindowEnabled());
 }
 
+TEST_F(Docking, WhoMovesADialogBarGoesOnWithTheTextThatHeWasTyping) {
+    CZavuDialogBar bar;
+    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
+                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    bar.EnableDocking(CBRS_ALIGN_ANY);
+    bench.manager.DockControlBar(&bar);
+    user::Pump();
+    CWnd& name = *bar.GetDlgItem(IDC_NAME);
+    name.SetWindowText(u"");
+    user::Click(name);
+    user::Type(u"a");
+    user::Click(nullptr, CaptionOf(bar));
+    user::Type(u"b");
+    user::Click(nullptr, CaptionOf(bar), desktop::MouseButton::Right);
+    user::Type(u"c");
+    DoubleClickCaption(bar);
+    EXPECT_TRUE(bar.IsFloating());
+    user::Type(u"d");
+    bar.DockToFrameWindow(CBRS_ALIGN_LEFT);
+    user::Type(u"e");
+    CString text;
+    name.GetWindowText(text);
+    EXPECT_TRUE(text == u"abcde") << text.GetLength();
+}
+
 TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {
     CZavuDialogBar bar;
     ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),

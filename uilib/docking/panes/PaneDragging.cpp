@@ -33,7 +33,7 @@ bool MovesAwayFrom(const CRect& rect, CPoint start, CPoint now) {
 // ---- the mouse ----
 
 void CZavuDockingControlBar::OnLButtonDown(UINT keys, CPoint point) {
-    if (!windows::FocusByPress(*this, *this)) {
+    if (!HasFocusInside(this) && !windows::FocusByPress(*this, *this)) {
         return;
     }
     if (FindButtonByHitCode(m_captionButtons.GetHot())) {
@@ -125,7 +125,9 @@ void CZavuDockingControlBar::FloatOrDockByDoubleClick(UINT keys, CPoint point) {
 }
 
 void CZavuDockingControlBar::OnRButtonDown(UINT, CPoint) {
-    SetFocus();
+    if (!HasFocusInside(this)) {
+        SetFocus();
+    }
     if (CZavuPopupMenus::GetActiveMenu()) {
         CZavuPopupMenus::UpdateShadows();
     }
