@@ -1,7 +1,6 @@
 #include "engine/container/Pieces.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <memory>
 #include <utility>

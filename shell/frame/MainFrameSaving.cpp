@@ -7,7 +7,6 @@
 #include "shell/dialogs/DlgErrorLog.h"
 #include "shell/frame/MainFrame.h"
 #include "shell/frame/WorkState.h"
-#include "shell/recovery/FileManager.h"
 #include "shell/recovery/LogManager.h"
 
 /// What was ticked in one opened set, by its ids.

@@ -7,7 +7,6 @@
 #include "platform/base/text/Ampersands.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/input/KeptFocus.h"
-#include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalUtils.h"

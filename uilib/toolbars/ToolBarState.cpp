@@ -12,7 +12,6 @@
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/buttons/ButtonMerge.h"
-#include "uilib/toolbars/commands/Labels.h"
 #include "uilib/toolbars/controls/ControlButton.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "platform/base/Geometry.h"
-#include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/DisplayLink.h"

@@ -557,6 +557,14 @@ TEST_F(DockedBarsTest, WhoeverTypesGoesOnWhileAToolbarIsMoved) {
     user::DoubleClick(toolBar, CPoint(-5, 10));
     ASSERT_TRUE(toolBar.IsFloating());
     typeThere(u"a double click on the gripper");
+    user::Keys({VK_MENU});
+    EXPECT_EQ(::GetFocus(), menuBar.m_hWnd);
+    DragBar(menuBar, CSize(150, 250));
+    ASSERT_TRUE(menuBar.IsFloating());
+    for (const bool isActive : {false, true}) {
+        user::Send(frame, desktop::FocusChanged{isActive, false});
+    }
+    typeThere(u"the menu bar was dragged away in the middle of its use");
 }
 
 TEST_F(DockedBarsTest, AMenuIsTornOffIntoAFloatingBarUnlessTheFrameRefuses) {

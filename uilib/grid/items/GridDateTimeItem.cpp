@@ -1,7 +1,6 @@
 #include "uilib/grid/items/GridDateTimeItem.h"
 
 #include "platform/base/objects/Archive.h"
-#include "platform/base/text/Characters.h"
 #include "platform/base/time/Locale.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
