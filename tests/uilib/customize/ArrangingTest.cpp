@@ -11,6 +11,7 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 
 namespace {
 
@@ -245,6 +246,25 @@ TEST_F(ArrangingTest, ABarWithoutAResourceIsResetToWhatTheProgramPutThere) {
         EXPECT_EQ(CommandsOf(bar), original);
         bar.RemoveButton(0);
     }
+}
+
+/// The program doesn't search for it any more.
+TEST_F(ArrangingTest, ASearchBoxComesBackEmpty) {
+    constexpr UINT kSearch = 1236;
+    const auto box = [](CZavuToolBar& bar) {
+        return dynamic_cast<CZavuToolbarEditBoxButton*>(bar.GetButton(bar.CommandToIndex(kSearch)));
+    };
+    {
+        ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+        run.frame.bar.InsertButtonCopy(CZavuToolbarEditBoxButton(kSearch, -1));
+        run.frame.RecalcLayout();
+        user::Click(box(run.frame.bar)->GetHwnd());
+        user::Type(u"umbrella");
+        EXPECT_EQ(box(run.frame.bar)->GetEditText(), u"umbrella");
+    }
+    ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+    ASSERT_TRUE(box(run.frame.bar));
+    EXPECT_EQ(box(run.frame.bar)->GetEditText(), u"");
 }
 
 TEST_F(ArrangingTest, NobodyIsAskedAboutAResetThatIsNone) {
