@@ -101,8 +101,8 @@ protected:
 
 TEST_F(DocumentTest, WhatIsTypedWhenTheSessionEndsDoesntGiveChangesUp) {
     program.asksUser = true;
-    user::Pump();
     for (const bool endsSession : {true, false}) {
+        user::Pump();  // the desktop tells who is active
         note->SetModifiedFlag();
         user::QueueKeys({'N'});
         const Script script({[] {
