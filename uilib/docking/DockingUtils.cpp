@@ -66,7 +66,8 @@ BOOL CZavuGlobalUtils::GetDockAlignmentAtPoint(CPoint point, const CZavuBaseCont
                                                DWORD allowed, const RECT* bounds) {
     alignment = 0;
     if (const CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr) {
-        alignment = markers->GetHighlightedSide(outerEdge);
+        const CZavuMarkerTarget* const marked = markers->GetTarget();
+        alignment = marked && marked->isOuterEdge == (outerEdge != FALSE) ? marked->side : 0;
     } else if (const auto* const pane = dynamic_cast<const CZavuDockingControlBar*>(bar)) {
         // Its caption and tabs mean docking as a tab: the bands lie inside them.
         alignment = FindSideNear(point, pane->GetContentRect(), sensitivity, outerEdge, allowed);
@@ -80,6 +81,13 @@ BOOL CZavuGlobalUtils::GetDockTargetBar(CZavuBarContainerManager& manager, CPoin
                                         CZavuDockingControlBar** target, DWORD& alignment, BOOL& onTabArea,
                                         BOOL& onCaption) {
     onTabArea = FALSE;
+    CZavuDockManager* const dockManager = GetDockManager(manager.GetDockSite());
+    if (const CZavuMarkerTarget* const marked = dockManager ? dockManager->GetMarkerTarget() : nullptr) {
+        *target = marked->pane;
+        alignment = marked->side;
+        onCaption = marked->isCentre;
+        return TRUE;
+    }
     onCaption = manager.CheckForMiniFrameAndCaption(point, target);
     if (onCaption) {
         return TRUE;
@@ -87,8 +95,7 @@ BOOL CZavuGlobalUtils::GetDockTargetBar(CZavuBarContainerManager& manager, CPoin
     const int sensitivity = CZavuDockManager::nDockSensitivity;
     *target = manager.ControlBarFromPoint(point, sensitivity, TRUE, onTabArea, onCaption);
     if (*target && !onTabArea && !onCaption &&
-        !GetDockAlignmentAtPoint(point, *target, sensitivity, GetDockManager(manager.GetDockSite()), FALSE,
-                                 alignment)) {
+        !GetDockAlignmentAtPoint(point, *target, sensitivity, dockManager, FALSE, alignment)) {
         *target = nullptr;
     }
     return TRUE;

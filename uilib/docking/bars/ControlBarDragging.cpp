@@ -4,7 +4,6 @@
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
-#include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/LifeToken.h"
@@ -124,10 +123,6 @@ void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
         ReleaseDrag();
         if (keys != kHandOverKeys) {
             DestroyDragDummy();
-        }
-        const CZavuDockManager* const manager = GetSiteManager();
-        if (CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr) {
-            markers->EndDrag();
         }
         if (drops) {
             DropAtCursor(rect);

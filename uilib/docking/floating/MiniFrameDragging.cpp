@@ -145,15 +145,11 @@ void CZavuMiniFrameWnd::ReleaseMouse() {
 void CZavuMiniFrameWnd::LeaveDragMode() {
     if (IsInDragMode()) {
         m_dragFrame.Reset();
-        EndSmartDocking();
+        if (CZavuSmartDockingManager* const markers = MarkersOf(this)) {
+            markers->EndDrag();
+        }
         ReleaseMouse();
         m_drag.reset();
-    }
-}
-
-void CZavuMiniFrameWnd::EndSmartDocking() {
-    if (CZavuSmartDockingManager* const markers = MarkersOf(this)) {
-        markers->EndDrag();
     }
 }
 
@@ -328,20 +324,20 @@ void CZavuMiniFrameWnd::DragImmediately(CPoint cursor) {
             markers->ReturnMarkersAt(cursor);
         }
         markers->TrackCursor(cursor);
-        CZavuDockingControlBar* const pane = mayDock ? FindPaneUnderCursor(cursor) : nullptr;
-        // In a low pane they lie over the caption.
-        const bool isOnMarker = markers->GetHighlightedMarker() >= 0 || markers->IsOverGroup(cursor);
-        CZavuDockingControlBar* const tabTarget = mayDock && !isOnMarker ? FindTabTarget(cursor, pane) : nullptr;
-        markers->SetMarkersVisible(mayDock && !tabTarget);
-        if (tabTarget) {
-            m_dragFrame.PreviewTabAt(tabTarget);
-            return;
-        }
-        if (mayDock) {
+        if (!mayDock) {
+            markers->SetMarkersVisible(FALSE);
+        } else if (!markers->GetTarget()) {
+            CZavuDockingControlBar* const pane = FindPaneUnderCursor(cursor);
+            CZavuDockingControlBar* const tabTarget = FindTabTarget(cursor, pane);
+            markers->SetMarkersVisible(!tabTarget);
+            if (tabTarget) {
+                m_dragFrame.PreviewTabAt(tabTarget);
+                return;
+            }
             PlaceCentralMarkers(cursor, pane);
             markers->TrackCursor(cursor);
         }
-        if (mayDock && markers->GetHighlightedMarker() >= 0) {
+        if (markers->GetHighlightedMarker() >= 0) {
             m_dragFrame.TrackMove(TRUE);
             return;
         }
@@ -420,22 +416,20 @@ void CZavuMiniFrameWnd::PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBa
                                           pane->GetEnabledAlignment() == bar->GetEnabledAlignment()
                                     : pane->GetDefaultSlider() && (sides & pane->GetCurrentAlignment()));
     if (takesIt) {
-        markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY,
-                                   pane->GetParentMiniFrame());
+        markers->PlaceCentralGroup(ScreenRectOf(pane), CanBecomeTabOf(pane), CBRS_ALIGN_ANY, pane);
         markers->SetCentralGroupVisible(TRUE, CBRS_ALIGN_ANY);
-    } else if (!pane && client.PtInRect(markers->GetTargetPoint(cursor))) {
+    } else if (!pane && client.PtInRect(cursor)) {
         markers->PlaceCentralGroup(client, bar->CanBeTabbedDocument(), sides);
         markers->SetCentralGroupVisible(TRUE, sides);
-    } else if (markers->GetHighlightedSide(TRUE) == 0) {
+    } else {
         markers->SetCentralGroupVisible(FALSE, sides);
     }
 }
 
 bool CZavuMiniFrameWnd::IsOverDocumentMarker() {
-    const CZavuSmartDockingManager* const markers = MarkersOf(this);
-    const CPoint cursor = CursorPosition();
-    return markers && markers->IsCentreHighlighted() && !IsControlKeyDown() && GetControlBar()->CanBeTabbedDocument() &&
-           !GetDockManager()->MiniFrameFromPoint(cursor, this, FALSE) && !FindPaneUnderCursor(cursor);
+    const CZavuDockManager* const manager = GetDockManager();
+    const CZavuMarkerTarget* const marked = manager ? manager->GetMarkerTarget() : nullptr;
+    return marked && marked->isCentre && !marked->pane && !IsControlKeyDown();
 }
 
 // ---- docking ----

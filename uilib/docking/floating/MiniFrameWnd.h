@@ -311,7 +311,6 @@ private:
     CZavuDockingControlBar* FindPaneUnderCursor(CPoint cursor);
     void PlaceCentralMarkers(CPoint cursor, CZavuDockingControlBar* paneUnderCursor);
     bool IsOverDocumentMarker();
-    void EndSmartDocking();
     /// The user has thought better of it, with the frame already under way: to where the drag began.
     void ReturnFromDrag();
     void DockAtOrigin(Origin origin);

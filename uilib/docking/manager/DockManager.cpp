@@ -280,18 +280,13 @@ CZavuDockBar* CZavuDockManager::FindDockBarWithControlBar(CZavuControlBar* bar) 
     return bar && m_bars.Contains(bar->GetParentDockBar()) ? bar->GetParentDockBar() : nullptr;
 }
 
-CPoint CZavuDockManager::GetTargetPoint(CPoint cursor) const {
-    const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
-    return markers ? markers->GetTargetPoint(cursor) : cursor;
-}
-
 CZavuMiniFrameWnd* CZavuDockManager::MiniFrameFromPoint(CPoint point, const CZavuMiniFrameWnd* excluded,
                                                         BOOL multiPaneOnly) const {
-    const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
-    const bool isOnCross = markers && markers->IsOverGroup(point);
+    const CZavuMarkerTarget* const marked = GetMarkerTarget();
     return m_miniFrames.FindIf([&](CZavuMiniFrameWnd* frame) {
         return frame != excluded && IsShown(frame) &&
-               (isOnCross ? frame == markers->GetTargetFrame() : ScreenRectOf(frame).PtInRect(point)) &&
+               (marked ? marked->pane && marked->pane->GetParentMiniFrame() == frame
+                       : ScreenRectOf(frame).PtInRect(point)) &&
                (!multiPaneOnly || dynamic_cast<CZavuMultiMiniFrameWnd*>(frame));
     });
 }
@@ -299,14 +294,12 @@ CZavuMiniFrameWnd* CZavuDockManager::MiniFrameFromPoint(CPoint point, const CZav
 CZavuBaseControlBar* CZavuDockManager::ControlBarFromPoint(CPoint point, int sensitivity, BOOL exact,
                                                            CRuntimeClass* barClass, BOOL visibleOnly,
                                                            const CZavuBaseControlBar* ignored) {
-    if (const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
-        markers && markers->GetHighlightedSide(TRUE)) {
-        return nullptr;
-    }
-    point = GetTargetPoint(point);
     const auto counts = [&](const CZavuBaseControlBar* bar) {
         return bar && bar != ignored && (!barClass || bar->IsKindOf(barClass));
     };
+    if (const CZavuMarkerTarget* const marked = GetMarkerTarget()) {
+        return counts(marked->pane) ? marked->pane.Get() : nullptr;
+    }
     // A pane that is dragged out of a frame may still dock beside the others in it.
     const CZavuMiniFrameWnd* const own = ignored ? ignored->GetParentMiniFrame() : nullptr;
     const bool isAloneDragged = own && !own->IsUnderWay() && own->GetVisibleBarCount() > 1;
@@ -386,7 +379,6 @@ int CZavuDockManager::DetermineDockingStatus(CPoint point, int sensitivity, DWOR
         return bar && (bar->GetBarStyle() & CBRS_FLOAT_MULTI);
     };
     enabledAlignments = m_bIgnoreEnabledAlignment ? CBRS_ALIGN_ANY : enabledAlignments;
-    point = GetTargetPoint(point);
     target = ControlBarFromPoint(point, sensitivity, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE, ignored);
     CZavuMiniFrameWnd* const frame = MiniFrameFromPoint(point, dragged ? dragged->GetParentMiniFrame() : nullptr, TRUE);
     if (!target && frame && floatsWithOthers(dragged) && frame->GetVisibleBarCount() == 1 &&
@@ -395,6 +387,9 @@ int CZavuDockManager::DetermineDockingStatus(CPoint point, int sensitivity, DWOR
         return kStatusAsTab;
     }
     auto* const pane = dynamic_cast<CZavuDockingControlBar*>(target);
+    if (pane && GetMarkerTarget()) {
+        point = ScreenRectOf(pane).CenterPoint();  // the marker may lie over its tabs
+    }
     if (pane && !pane->GetParentMiniFrame()) {
         return (pane->GetCurrentAlignment() & enabledAlignments) ? pane->GetDockingStatus(point, sensitivity)
                                                                  : kStatusNone;
@@ -417,12 +412,8 @@ void CZavuDockManager::CalcExpectedDockedRect(CWnd* dragged, CPoint point, CRect
     if (IsControlKeyDown()) {
         return;
     }
-    point = GetTargetPoint(point);
     auto* const draggedFrame = dynamic_cast<CZavuMiniFrameWnd*>(dragged);
-    const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
-    CZavuMiniFrameWnd* const frame =
-        markers && markers->GetHighlightedSide(TRUE) ? nullptr : MiniFrameFromPoint(point, draggedFrame, TRUE);
-    if (frame) {
+    if (CZavuMiniFrameWnd* const frame = MiniFrameFromPoint(point, draggedFrame, TRUE)) {
         frame->GetDockingRectAtPoint(dragged, point, rect, asTab, target);
         return;
     }
@@ -521,6 +512,11 @@ CZavuSmartDockingManager* CZavuDockManager::GetSmartDockingManager() {
 
 CZavuSmartDockingManager* CZavuDockManager::GetStartedSmartDocking() const {
     return m_pSmartDocking && m_pSmartDocking->IsStarted() ? m_pSmartDocking.get() : nullptr;
+}
+
+const CZavuMarkerTarget* CZavuDockManager::GetMarkerTarget() const {
+    const CZavuSmartDockingManager* const markers = GetStartedSmartDocking();
+    return markers ? markers->GetTarget() : nullptr;
 }
 
 bool CZavuDockManager::CancelDrag() {

@@ -18,6 +18,7 @@ class CZavuMiniFrameWnd;
 class CZavuRecentPlaces;
 class CZavuSlider;
 class CZavuSmartDockingManager;
+struct CZavuMarkerTarget;
 struct CPrintPreviewState;
 
 /// Knows all bars of one frame, docked, floating and auto-hidden; places them, decides where a dragged one goes, and
@@ -106,6 +107,8 @@ public:
     CZavuSmartDockingManager* GetSmartDockingManager();
     /// Null unless a drag with markers is running.
     CZavuSmartDockingManager* GetStartedSmartDocking() const;
+    /// What the docking markers say about the cursor. Null: nothing.
+    const CZavuMarkerTarget* GetMarkerTarget() const;
     /// For the Escape key: calls off the drag of a bar, a floating frame or a slider. False: there is none.
     static bool CancelDrag();
 
@@ -234,7 +237,6 @@ private:
     /// Tabbed documents, open or closed.
     CZavuPaneList GetPanesWithoutPlace() const;
     bool IsHookedForInPlace() const;
-    CPoint GetTargetPoint(CPoint cursor) const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
     CZavuPaneList GetPanesAwayFromHome() const;
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);

@@ -65,7 +65,7 @@ void CZavuSmartDockingManager::SetOuterRect(const CRect& rect) {
     if (m_bStarted) {
         ShowSideMarkers(m_bMarkersShown);
         m_pGroup->PlaceOver(m_rectOuter, -1);
-        m_targetFrame = nullptr;
+        m_paneUnderGroup = nullptr;
     }
 }
 
@@ -98,11 +98,11 @@ void CZavuSmartDockingManager::EnableGroupSides(DWORD sides) {
 }
 
 void CZavuSmartDockingManager::PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides,
-                                                 CZavuMiniFrameWnd* frame) {
+                                                 CZavuDockingControlBar* pane) {
     if (!m_bStarted) {
         return;
     }
-    m_targetFrame = frame;
+    m_paneUnderGroup = pane;
     EnableGroupSides(allowedSides);
     if (m_pGroup->PlaceOver(rect, withCentre ? 1 : 0)) {
         Highlight(-1);
@@ -138,9 +138,14 @@ void CZavuSmartDockingManager::TrackCursor(CPoint point) {
         --kind;
     }
     Highlight(kind);
+    if (kind >= 0 || IsOverGroup(point)) {
+        m_target = {kind > Marker::Bottom ? m_paneUnderGroup : nullptr, Marker::SideOf(kind), kind <= Marker::Bottom,
+                    kind == Marker::Centre};
+    }
 }
 
 void CZavuSmartDockingManager::Highlight(int kind) {
+    m_target.reset();
     const int former = std::exchange(m_nHighlighted, kind);
     for (const int changed : {former, kind}) {
         if (Marker* const marker = GetMarker(changed)) {
@@ -149,23 +154,14 @@ void CZavuSmartDockingManager::Highlight(int kind) {
     }
 }
 
-bool CZavuSmartDockingManager::IsOverGroup(CPoint cursor) const {
-    if (!m_bStarted || !m_bMarkersShown || !m_bGroupShown || !m_pGroup->GetGroupRect().PtInRect(cursor)) {
+/// Also between its markers.
+bool CZavuSmartDockingManager::IsOverGroup(CPoint point) const {
+    if (!m_bStarted || !m_bMarkersShown || !m_bGroupShown || !m_pGroup->GetGroupRect().PtInRect(point)) {
         return false;
     }
     // Its corners are free.
     const CRect centre = m_pGroup->GetMarker(Marker::Centre)->GetRect();
-    return (centre.left <= cursor.x && cursor.x < centre.right) || (centre.top <= cursor.y && cursor.y < centre.bottom);
-}
-
-CPoint CZavuSmartDockingManager::GetTargetPoint(CPoint cursor) const {
-    return IsOverGroup(cursor) ? m_pGroup->GetGroupRect().CenterPoint() : cursor;
-}
-
-DWORD CZavuSmartDockingManager::GetHighlightedSide(BOOL outerEdge) const {
-    return m_nHighlighted >= 0 && (m_nHighlighted <= Marker::Bottom) == (outerEdge != FALSE)
-               ? Marker::SideOf(m_nHighlighted)
-               : 0;
+    return (centre.left <= point.x && point.x < centre.right) || (centre.top <= point.y && point.y < centre.bottom);
 }
 
 // ---- the place ----

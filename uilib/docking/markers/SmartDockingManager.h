@@ -1,10 +1,18 @@
 #pragma once
 
+#include <optional>
+
 #include "uilib/docking/WindowList.h"
 #include "uilib/docking/markers/CentralGroup.h"
 #include "uilib/docking/markers/PlaceMarkerWnd.h"
 
-class CZavuMiniFrameWnd;
+/// Where the dragged pane would go, as the docking markers say.
+struct CZavuMarkerTarget {
+    CZavuWeakPtr<CZavuDockingControlBar> pane;  ///< null: the frame itself
+    DWORD side = 0;  ///< the alignment; 0 in the centre, and between the markers of the cross
+    bool isOuterEdge = false;
+    bool isCentre = false;  ///< as a tab, or as a document
+};
 
 /// The markers of one frame while a pane is dragged: four at the edges, a cross of five over what the cursor is on,
 /// and the preview of the place. Requests are ignored outside a drag. Points and rectangles are on the screen.
@@ -26,8 +34,9 @@ public:
     /// In the dock site's client coordinates.
     void SetOuterRect(const CRect& rect);
     void SetMarkersVisible(BOOL show);
-    /// `frame`: the floating one in which the rectangle lies, if any.
-    void PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides, CZavuMiniFrameWnd* frame = nullptr);
+    /// `pane`: whose rectangle it is. Null: the frame's.
+    void PlaceCentralGroup(const CRect& rect, BOOL withCentre, DWORD allowedSides,
+                           CZavuDockingControlBar* pane = nullptr);
     void SetCentralGroupVisible(BOOL show, DWORD allowedSides);
 
     /// Hidden markers come back when the cursor reaches the place of one.
@@ -35,15 +44,8 @@ public:
     void TrackCursor(CPoint point);
     /// A `CZavuSmartDockingMarker::Kind`, or -1.
     int GetHighlightedMarker() const { return m_nHighlighted; }
-    /// Also between the markers of the cross, while that shows.
-    bool IsOverGroup(CPoint cursor) const;
-    /// The middle of what the cross stands for while the cursor is over that, which may reach beyond a small pane.
-    CPoint GetTargetPoint(CPoint cursor) const;
-    /// The floating frame in which that is, although another one may cover its middle; null: it is docked.
-    CZavuMiniFrameWnd* GetTargetFrame() const { return m_targetFrame; }
-    /// The alignment that the highlighted marker stands for, if it is one at the edges, or else of the cross; or 0.
-    DWORD GetHighlightedSide(BOOL outerEdge) const;
-    bool IsCentreHighlighted() const { return m_nHighlighted == CZavuSmartDockingMarker::Centre; }
+    /// Null: the cursor is elsewhere, so what lies under it counts.
+    const CZavuMarkerTarget* GetTarget() const { return m_target ? &*m_target : nullptr; }
     /// Null for a number that is no kind.
     CZavuSmartDockingMarker* GetMarker(int kind) const;
 
@@ -56,11 +58,13 @@ public:
 private:
     void ShowSideMarkers(bool show);
     void EnableGroupSides(DWORD sides);
+    bool IsOverGroup(CPoint point) const;
     void Highlight(int kind);
 
     CZavuWeakPtr<CWnd> m_dockSite;
     CZavuWeakPtr<CWnd> m_dragged;
-    CZavuWeakPtr<CZavuMiniFrameWnd> m_targetFrame;
+    CZavuWeakPtr<CZavuDockingControlBar> m_paneUnderGroup;
+    std::optional<CZavuMarkerTarget> m_target;
     std::array<std::unique_ptr<CZavuSmartDockingMarker>, 4> m_sideMarkers;
     std::unique_ptr<CZavuSDCentralGroup> m_pGroup;
     CZavuSDPlaceMarkerWnd m_place;

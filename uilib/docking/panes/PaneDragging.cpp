@@ -218,13 +218,8 @@ CRect CZavuDockingControlBar::GetContentRect() const {
 
 int CZavuDockingControlBar::GetDockingStatus(CPoint point, int sensitivity) {
     const CZavuDockManager* const manager = GetSiteManager();
-    const CZavuSmartDockingManager* const markers = manager ? manager->GetStartedSmartDocking() : nullptr;
-    if (markers && markers->GetHighlightedMarker() >= 0) {
-        // In a low pane it lies over the caption.
-        return markers->IsCentreHighlighted() ? kStatusAsTab : kStatusBeside;
-    }
-    if (markers && markers->IsOverGroup(point)) {
-        return kStatusNone;
+    if (const CZavuMarkerTarget* const marked = manager ? manager->GetMarkerTarget() : nullptr) {
+        return marked->isCentre ? kStatusAsTab : marked->side ? kStatusBeside : kStatusNone;
     }
     CRect content = GetContentRect();
     if (ScreenRectOf(this).PtInRect(point) && !content.PtInRect(point)) {

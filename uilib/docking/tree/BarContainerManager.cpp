@@ -8,7 +8,6 @@
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/docking/manager/LayoutReading.h"
-#include "uilib/docking/markers/SmartDockingManager.h"
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/Slider.h"
@@ -27,10 +26,6 @@ DWORD SliderStyleFor(DWORD alignment) {
 
 bool ComesFirst(DWORD side) {
     return (side & (CBRS_ALIGN_LEFT | CBRS_ALIGN_TOP)) != 0;
-}
-
-const CZavuSmartDockingManager* MarkersOf(const CZavuDockManager* manager) {
-    return manager ? manager->GetStartedSmartDocking() : nullptr;
 }
 
 }  // namespace
@@ -560,16 +555,9 @@ void CZavuBarContainerManager::CalcRects(CRect& target, CRect& inserted, CRect& 
 CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint point, int sensitivity, BOOL exact,
                                                                       BOOL& onTabArea, BOOL& onCaption) const {
     onTabArea = FALSE;
-    const CZavuSmartDockingManager* const markers = MarkersOf(GetDockManager());
-    point = markers ? markers->GetTargetPoint(point) : point;
     for (CZavuDockingControlBar* pane : m_panes) {
         if (!IsShown(pane) || !ScreenRectOf(pane).PtInRect(point)) {
             continue;
-        }
-        if (markers && markers->GetHighlightedMarker() >= 0) {
-            // It lies over whatever the pane has there, and its centre stands for the caption.
-            onCaption = markers->IsCentreHighlighted();
-            return pane;
         }
         CRect top;
         CRect bottom;
@@ -581,7 +569,7 @@ CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint poi
             return pane;
         }
         content.DeflateRect(sensitivity, sensitivity);
-        if (onTabArea || markers || sensitivity == 0 || !content.PtInRect(point)) {
+        if (onTabArea || sensitivity == 0 || !content.PtInRect(point)) {
             return pane;
         }
     }
@@ -594,12 +582,8 @@ CZavuDockingControlBar* CZavuBarContainerManager::ControlBarFromPoint(CPoint poi
 
 BOOL CZavuBarContainerManager::CheckForMiniFrameAndCaption(CPoint point, CZavuDockingControlBar** pane) const {
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(m_pDockSite);
-    const CZavuSmartDockingManager* const markers = MarkersOf(GetDockManager());
-    // Over a low frame a marker lies on the caption.
-    const bool isOnMarker = markers && markers->GetHighlightedMarker() >= 0;
-    *pane = frame && !isOnMarker && GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION
-                ? GetFirstVisibleBar()
-                : nullptr;
+    *pane =
+        frame && GetVisibleBarCount() == 1 && frame->HitTest(point, TRUE) == HTCAPTION ? GetFirstVisibleBar() : nullptr;
     return *pane != nullptr;
 }
 
