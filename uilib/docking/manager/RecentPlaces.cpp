@@ -6,7 +6,6 @@
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/BarContainerManager.h"
-#include "uilib/docking/tree/Slider.h"
 #include "uilib/foundation/settings/StoredRect.h"
 
 namespace {
@@ -32,12 +31,10 @@ void CZavuRecentPlaces::Record(const Blocks& blocks, const CZavuPaneList& panes)
     std::vector<Nodes> trees;
     for (const CZavuSlider* block : blocks) {
         trees.push_back(NodesOf(block));
-        auto& extents = m_extents.emplace_back();
+        Sizes& sizes = m_sizes.emplace_back(Sizes{block->GetWantedThickness(), {}});
         for (const CZavuBarContainer* node : trees.back()) {
-            extents.push_back(node->GetWantedExtents());
+            sizes.nodes.push_back(node->GetWantedExtents());
         }
-        const auto [extent, roomForAll] = block->GetWantedThickness();
-        extents.front() = {extent, roomForAll};
     }
     for (CZavuDockingControlBar* pane : panes) {
         CZavuRecentDockInfo& recent = pane->recentDockInfo;
@@ -73,14 +70,13 @@ void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& ma
             // As long as all are held, none is cleared away as unused.
             tree.emplace_back(node);
         }
-        const std::size_t index = trees.size() - 1;
-        const std::size_t count = index < m_extents.size() ? std::min(tree.size(), m_extents[index].size()) : 0;
-        for (std::size_t node = 0; node < count; ++node) {
-            const docking::SideExtents& extents = m_extents[index][node];
-            if (node == 0 && extents.first > 0) {
-                block->SetWantedThickness({extents.first, extents.second});
-            } else if (extents != docking::SideExtents()) {
-                tree[node].Get()->SetWantedExtents(extents);
+        const Sizes sizes = trees.size() <= m_sizes.size() ? m_sizes[trees.size() - 1] : Sizes();
+        if (sizes.whole.extent > 0) {
+            block->SetWantedThickness(sizes.whole);
+        }
+        for (std::size_t node = 0; node < std::min(tree.size(), sizes.nodes.size()); ++node) {
+            if (sizes.nodes[node] != docking::SideExtents()) {
+                tree[node].Get()->SetWantedExtents(sizes.nodes[node]);
             }
         }
     }
@@ -107,11 +103,11 @@ void CZavuRecentPlaces::Restore(const Blocks& blocks, const CZavuDockManager& ma
 
 void CZavuRecentPlaces::Serialize(CArchive& archive) {
     if (archive.IsStoring()) {
-        archive << static_cast<int>(m_extents.size());
-        for (const auto& block : m_extents) {
-            archive << static_cast<int>(block.size());
-            for (const auto& [first, second] : block) {
-                archive << first << second;
+        archive << static_cast<int>(m_sizes.size());
+        for (const auto& [whole, nodes] : m_sizes) {
+            archive << static_cast<int>(nodes.size()) << whole.extent << whole.roomForAll;
+            for (std::size_t node = 1; node < nodes.size(); ++node) {
+                archive << nodes[node].first << nodes[node].second;
             }
         }
         archive << static_cast<int>(m_homes.size());
@@ -122,16 +118,16 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
         return;
     }
     for (int blocks = CZavuLayoutReading::ReadCount(archive); blocks > 0; --blocks) {
-        auto& block = m_extents.emplace_back();
-        for (int nodes = CZavuLayoutReading::ReadCount(archive); nodes > 0; --nodes) {
-            auto& [first, second] = block.emplace_back();
+        auto& [whole, nodes] = m_sizes.emplace_back();
+        for (int left = CZavuLayoutReading::ReadCount(archive); left > 0; --left) {
+            auto& [first, second] = nodes.emplace_back();
             archive >> first >> second;
             CZavuLayoutReading::Require(IsSaneRect(CRect(0, 0, first, second)));
         }
-        if (!block.empty()) {
-            for (int* const length : {&block.front().first, &block.front().second}) {
-                *length = CZavuLayoutReading::m_scale.Convert(*length);
-            }
+        if (!nodes.empty()) {
+            // The whole block's stand in the root's place.
+            const auto [extent, roomForAll] = std::exchange(nodes.front(), {});
+            whole = {CZavuLayoutReading::m_scale.Convert(extent), CZavuLayoutReading::m_scale.Convert(roomForAll)};
         }
     }
     for (int homes = CZavuLayoutReading::ReadCount(archive); homes > 0; --homes) {
@@ -144,13 +140,11 @@ void CZavuRecentPlaces::Serialize(CArchive& archive) {
 }
 
 bool CZavuRecentPlaces::HasLimits() const {
-    return std::ranges::any_of(m_extents, [](const auto& block) { return !block.empty() && block.front().second > 0; });
+    return std::ranges::any_of(m_sizes, [](const Sizes& block) { return block.whole.roomForAll > 0; });
 }
 
 void CZavuRecentPlaces::RemoveLimits() {
-    for (auto& block : m_extents) {
-        if (!block.empty()) {
-            block.front().second = 0;
-        }
+    for (Sizes& block : m_sizes) {
+        block.whole.roomForAll = 0;
     }
 }

@@ -5,11 +5,10 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/objects/Object.h"
 #include "uilib/docking/WindowList.h"
+#include "uilib/docking/tree/Slider.h"
 #include "uilib/docking/tree/SplitGeometry.h"
 
-class CZavuBarContainerManager;
 class CZavuDockManager;
-class CZavuSlider;
 
 /// Stands beside a saved layout, and tells where the panes that are not docked go back to: to which side of which node
 /// in the blocks at the frame's edges. The layout keeps those nodes, and their blocks, although they are empty.
@@ -43,8 +42,12 @@ private:
         CRect rect;
     };
 
+    /// What the user has given a block and the sides of its nodes; the first one is the root, and has one side only.
+    struct Sizes {
+        docking::BlockThickness whole;  ///< 0 where an earlier version has stored nothing
+        std::vector<docking::SideExtents> nodes;
+    };
+
     std::vector<Home> m_homes;
-    /// What the user has given the two sides of each node, block by block. The first node is the root, which has one
-    /// side only: it has the `BlockThickness` of the whole block, of which older layouts know nothing or the extent.
-    std::vector<std::vector<docking::SideExtents>> m_extents;
+    std::vector<Sizes> m_sizes;
 };
