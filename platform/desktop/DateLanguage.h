@@ -8,7 +8,5 @@ namespace desktop {
 
 /// All that a language has in its dates, by its name ("de_CH"). Takes some milliseconds the first time.
 const DateLanguage& GetDateLanguageOf(const std::string& name);
-/// Of settings that were read by this program (`ReadLocale`); null for any others.
-const DateLanguage* FindDateLanguage(const LocaleSettings& settings);
 
 }  // namespace desktop

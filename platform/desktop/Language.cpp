@@ -9,7 +9,6 @@
 #include <QLocale>
 #include <algorithm>
 #include <cstring>
-#include <map>
 #include <memory>
 #include <mutex>
 #include <stdexcept>
@@ -127,16 +126,6 @@ CString TimePicture(const QLocale& locale, const CString& date) {
 /// What the C library has under that name; null where the host has not installed it.
 using HostLocale = std::unique_ptr<__locale_struct, decltype(&freelocale)>;
 
-/// The names of the locales that were read, by what tells their settings apart: language, country, script and order.
-std::mutex readMutex;
-std::map<std::u16string, std::string> readNames;
-
-std::u16string KeyOf(const LocaleSettings& settings) {
-    return std::u16string(
-        (settings.language + u'/' + settings.country + u'/' + settings.monthNames[0] + u'/' + settings.shortDate)
-            .View());
-}
-
 void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale& host) {
     constexpr int kSunday = 7;
     settings.firstDayOfWeek =
@@ -159,9 +148,7 @@ void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale
         settings.monthNamesAlone[place] = Plain(locale.standaloneMonthName(month + 1));
         settings.shortMonthNames[place] = Plain(locale.monthName(month + 1, QLocale::ShortFormat));
     }
-    const std::scoped_lock lock(readMutex);
-    readNames[KeyOf(settings)] = NameForIcu(locale);
-    SetDateLanguageSource(&FindDateLanguage);
+    settings.dateLanguage = [name = NameForIcu(locale)]() -> const DateLanguage& { return GetDateLanguageOf(name); };
 }
 
 // ---- numbers ----
@@ -294,12 +281,6 @@ LocaleSettings Read(const QString& ofTimes, const QString& ofNumbers, const QStr
 }
 
 }  // namespace
-
-const DateLanguage* FindDateLanguage(const LocaleSettings& settings) {
-    const std::scoped_lock lock(readMutex);
-    const auto name = readNames.find(KeyOf(settings));
-    return name != readNames.end() ? &GetDateLanguageOf(name->second) : nullptr;
-}
 
 LocaleSettings ReadLocale(const char* name) {
     const QString all = QString::fromLatin1(name);

@@ -112,30 +112,15 @@ private:
 
 // ---- the decision ----
 
-int DaysIn(int year, int month) {
-    const std::chrono::year_month_day_last last{
-        std::chrono::year(year), std::chrono::month_day_last(std::chrono::month(static_cast<unsigned>(month)))};
-    return static_cast<int>(static_cast<unsigned>(last.day()));
-}
-
-std::uint32_t WeekdayOf(int year, int month, int day) {
-    const std::chrono::year_month_day date{std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
-                                           std::chrono::day(static_cast<unsigned>(day))};
-    return 1U << std::chrono::weekday(date).c_encoding();
-}
-
 /// Holds one form against a text, in all ways in which its words can be meant.
 class Fitting {
 public:
-    Fitting(std::span<const DateToken> tokens, const DateContext& context, std::vector<WrittenDate>& answers)
-        : tokens_(tokens),
-          context_(context),
-          answers_(answers),
-          endsWithHalf_(!tokens.empty() && tokens.back().word.hours && !tokens.back().word.sign),
-          hasName_(std::ranges::any_of(tokens, [](const DateToken& token) { return token.word.months != 0; })) {}
+    Fitting(const DateEvidence& evidence, DateAnswers& answers) : evidence_(evidence), answers_(answers) {}
 
     void Try(std::u16string_view form) {
-        isDotInTime_ = context_.isDotInTime || endsWithHalf_ || (Has(form, u'd') && Has(form, u'H'));
+        // "9.30 am" is no date.
+        const DateWord& last = tokens_.back().word;
+        isDotInTime_ = evidence_.isDotInTime || (last.hours && !last.sign) || (Has(form, u'd') && Has(form, u'H'));
         form_ = form;
         Go(form, 0, 0, {});
     }
@@ -249,8 +234,9 @@ private:
         }
         if (digits.size() == 2) {
             // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
-            const std::u16string& order = hasName_ && !context_.showsNames ? language_.orderWithName : language_.order;
-            return date.Enter(part, ToLongYear(number, context_.lastShortYear), digits.size()) && Has(form_, u'd') &&
+            const std::u16string& order =
+                evidence_.Has(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
+            return date.Enter(part, ToLongYear(number, evidence_.lastShortYear), digits.size()) && Has(form_, u'd') &&
                    (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
         }
         // Three digits are a year only behind a day and a month.
@@ -260,11 +246,12 @@ private:
 
     void Accept(State state) {
         WrittenDate& date = state.date;
-        const int year = date.year >= 0 ? date.year : context_.year;
         const bool isDay = date.day >= 0 && date.month >= 0;
-        if (isDay &&
-            (date.day > DaysIn(year, date.month) || !(state.weekdays & WeekdayOf(year, date.month, date.day)))) {
-            return;
+        if (isDay) {
+            const COleDateTime day(date.year >= 0 ? date.year : evidence_.year, date.month, date.day, 0, 0, 0);
+            if (day.GetStatus() != COleDateTime::valid || !(state.weekdays & 1U << (day.GetDayOfWeek() - 1))) {
+                return;
+            }
         }
         if ((!isDay && state.weekdays != kAnyWeekday) || !FindHalfOfDay(state)) {
             return;
@@ -289,12 +276,10 @@ private:
     }
 
     const DateLanguage& language_ = GetDateLanguage();
-    std::span<const DateToken> tokens_;
-    const DateContext& context_;
-    std::vector<WrittenDate>& answers_;
+    const DateEvidence& evidence_;
+    std::span<const DateToken> tokens_ = evidence_.tokens;
+    DateAnswers& answers_;
     std::u16string_view form_;
-    bool endsWithHalf_;  ///< "9.30 am" is no date
-    bool hasName_;
     bool isDotInTime_ = false;
 };
 
@@ -324,13 +309,20 @@ std::optional<DateTokens> SplitDateText(std::u16string_view text, bool isBeingTy
     return Splitter(ToDateText(text), isBeingTyped).Run();
 }
 
-DateForms::Answers DateForms::Fit(const std::vector<std::u16string>& dates) const {
-    Answers answers;
-    Fitting fitting(tokens_, context_, answers);
-    for (const std::u16string& date : dates) {
+bool DateEvidence::Has(std::uint32_t DateWord::*meaning) const {
+    // The "A" of "AM" may begin a month, too, but is none.
+    return std::ranges::any_of(tokens, [&](const DateToken& token) {
+        return token.word.*meaning != 0 && !(token.isBegun && token.word.text.size() < DateToken::kShortestName);
+    });
+}
+
+DateAnswers FitForms(const DateEvidence& evidence, const std::vector<std::u16string>& forms) {
+    DateAnswers answers;
+    Fitting fitting(evidence, answers);
+    for (const std::u16string& date : forms) {
         fitting.Try(date);
         for (const std::u16string time : {u"Hm", u"Hms", u"H"}) {
-            if (context_.hasTime) {
+            if (evidence.hasTime) {
                 fitting.Try(date + time);
                 fitting.Try(time + date);
             }
@@ -339,53 +331,28 @@ DateForms::Answers DateForms::Fit(const std::vector<std::u16string>& dates) cons
     return answers;
 }
 
-bool DateForms::Has(std::uint32_t DateWord::*meaning) const {
-    // The "A" of "AM" may begin a month, too, but is none.
-    return std::ranges::any_of(tokens_, [&](const DateToken& token) {
-        return token.word.*meaning != 0 && !(token.isBegun && token.word.text.size() < DateToken::kShortestName);
-    });
-}
-
-DateForms::Answers DateForms::FindWholeDate() const {
+DateAnswers FindWholeDate(const DateEvidence& evidence) {
     const DateLanguage& language = GetDateLanguage();
-    std::vector<std::u16string> own = {language.order};
-    // "17 Jan 19" is in 2019, unless the language begins with the year there, too: then nobody knows.
-    for (const auto& [other, isUsed] :
-         {std::pair(language.otherOrder, !language.otherOrder.empty()),
-          std::pair(language.orderWithWeekday, !language.orderWithWeekday.empty() && Has(&DateWord::weekdays)),
-          std::pair(std::u16string(u"dMy"), Has(&DateWord::months))}) {
-        if (isUsed) {
-            own.push_back(other);
-        }
+    const std::u16string& own = language.order;
+    const bool hasName = evidence.Has(&DateWord::months);
+    const std::vector<std::u16string> rows[] = {
+        // "17 Jan 19" is in 2019, unless the language begins with the year there, too: then nobody knows.
+        {own, language.otherOrder, evidence.Has(&DateWord::weekdays) ? language.orderWithWeekday : own,
+         hasName ? u"dMy" : own},
+        {u"yMd"},
+        {u"dMy", u"Mdy", hasName ? u"ydM" : u"dMy"}};
+    DateAnswers answers;
+    for (const auto& row : rows) {
+        answers = answers.empty() ? FitForms(evidence, row) : answers;
     }
-    std::vector<std::u16string> others = {u"dMy", u"Mdy"};
-    if (Has(&DateWord::months)) {
-        others.push_back(u"ydM");
-    }
-    for (const auto& row : {own, {u"yMd"}, others}) {
-        if (Answers answers = Fit(row); !answers.empty()) {
-            return answers;
-        }
-    }
-    return {};
+    return answers;
 }
 
-DateForms::Answers DateForms::FindOwnDayOfYear() const {
+DateAnswers FindDayOfYear(const DateEvidence& evidence) {
     std::u16string own = GetDateLanguage().order;
     std::erase(own, u'y');
-    return Has(&DateWord::months) ? FindDayOfYear() : Fit({own});
-}
-
-DateForms::Answers DateForms::FindDayOfYear() const {
-    return Fit({u"dM", u"Md"});
-}
-
-DateForms::Answers DateForms::FindMonthOfYear() const {
-    return Fit({u"My", u"yM"});
-}
-
-DateForms::Answers DateForms::FindTime() const {
-    return Fit({u""});
+    return FitForms(evidence,
+                    evidence.Has(&DateWord::months) ? std::vector<std::u16string>{u"dM", u"Md"} : std::vector{own});
 }
 
 std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
@@ -393,17 +360,17 @@ std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
     if (!tokens || tokens->all.empty()) {
         return std::nullopt;
     }
-    DateContext context{.year = COleDateTime::GetCurrentTime().GetYear(),
-                        .isDotInTime = GetLocaleText(LOCALE_STIME) == u"."};
-    const DateForms forms(tokens->all, context);
-    DateForms::Answers answers = forms.FindTime();
+    DateEvidence evidence{.tokens = tokens->all,
+                          .year = COleDateTime::GetCurrentTime().GetYear(),
+                          .isDotInTime = GetLocaleText(LOCALE_STIME) == u"."};
+    DateAnswers answers = FitForms(evidence, {u""});
     if (answers.empty()) {
-        answers = forms.FindWholeDate();
-        answers = answers.empty() ? forms.FindOwnDayOfYear() : answers;
-        answers = answers.empty() ? forms.FindDayOfYear() : answers;
+        answers = FindWholeDate(evidence);
+        answers = answers.empty() ? FindDayOfYear(evidence) : answers;
+        answers = answers.empty() ? FitForms(evidence, {u"dM", u"Md"}) : answers;
         // "10.12" is a day to some, and a time to others. In Denmark it may be both, as "12.07.33".
-        context.isDotInTime = GetDateLanguage().hasDotInTime;
-        std::ranges::copy(DateForms(tokens->all, context).FindTime(), std::back_inserter(answers));
+        evidence.isDotInTime = GetDateLanguage().hasDotInTime;
+        std::ranges::copy(FitForms(evidence, {u""}), std::back_inserter(answers));
     }
     return answers.size() == 1 ? std::optional(answers.front()) : std::nullopt;
 }

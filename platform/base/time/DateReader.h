@@ -68,38 +68,28 @@ constexpr bool IsNearYear(int year) {
     return year >= 1900 && year < 2100;
 }
 
-/// What else decides.
-struct DateContext {
+/// All that is known before a form is chosen.
+struct DateEvidence {
+    std::span<const DateToken> tokens;
     int year = 0;              ///< of a day that has none
     int lastShortYear = 2029;  ///< two digits stand for the hundred years up to this one
     bool isDotInTime = false;  ///< also without a date beside it
     bool hasTime = true;       ///< there is a place for one
     bool showsNames = false;   ///< of months, where others have numbers: "19-May-20"
-};
 
-/// The forms in which dates are written, in rows: the likelier ones first. Each operation answers what the text says in
-/// the first row with a form that fits, and nothing if there is none. Several answers: nobody knows which was meant.
-class DateForms {
-public:
-    using Answers = std::vector<WrittenDate>;
-
-    DateForms(std::span<const DateToken> tokens, const DateContext& context) : tokens_(tokens), context_(context) {}
-
-    Answers FindWholeDate() const;
-    Answers FindOwnDayOfYear() const;
-    Answers FindDayOfYear() const;
-    Answers FindMonthOfYear() const;
-    Answers FindTime() const;
-
-private:
-    /// A time may stand behind or before each.
-    Answers Fit(const std::vector<std::u16string>& dates) const;
     /// Some word.
     bool Has(std::uint32_t DateWord::*meaning) const;
-
-    std::span<const DateToken> tokens_;
-    DateContext context_;
 };
+
+/// Several: nobody knows which was meant.
+using DateAnswers = std::vector<WrittenDate>;
+
+/// What a text says in these forms, each with or without a time; "" is a time alone. Nothing: none of them fits.
+DateAnswers FitForms(const DateEvidence& evidence, const std::vector<std::u16string>& forms);
+/// In the likeliest forms of whole dates of which one fits.
+DateAnswers FindWholeDate(const DateEvidence& evidence);
+/// "17.12.", in the user's own order, unless the month has its name.
+DateAnswers FindDayOfYear(const DateEvidence& evidence);
 
 /// A text that is a date, a time or both by itself.
 std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text);

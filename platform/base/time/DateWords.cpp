@@ -13,8 +13,6 @@
 
 namespace {
 
-const DateLanguage* (*findLanguage)(const LocaleSettings&) = nullptr;
-
 /// What keyboards and other programs have in place of the plain signs.
 constexpr std::pair<std::u16string_view, char16_t> kSigns[] = {
     {u"\u2010\u2011\u2012\u2013\u2014\u2212\u05BE", u'-'},
@@ -78,14 +76,16 @@ void AddNames(DateLanguage& language, const LocaleSettings& settings) {
 }
 
 DateLanguage Collect(const LocaleSettings& settings) {
-    const DateLanguage* const source = findLanguage ? findLanguage(settings) : nullptr;
-    DateLanguage language = source ? *source : DateLanguage();
+    DateLanguage language = settings.dateLanguage ? settings.dateLanguage() : DateLanguage();
     AddNames(language, settings);
     language.order = ToDateOrder(settings.shortDate.View());
     language.orderWithName = ToDateOrder(settings.longDate.View());
     // Nothing tells "9/5/2026" from "5/9/2026" but how this program itself writes them.
-    if (language.otherOrder.find(u'y') == language.order.find(u'y')) {
-        language.otherOrder.clear();
+    if (language.otherOrder.empty() || language.otherOrder.find(u'y') == language.order.find(u'y')) {
+        language.otherOrder = language.order;
+    }
+    if (language.orderWithWeekday.empty()) {
+        language.orderWithWeekday = language.order;
     }
     DateLanguage english;
     AddNames(english, {});
@@ -232,8 +232,4 @@ const DateLanguage& GetDateLanguage() {
 void ForgetDateLanguage() {
     const std::lock_guard lock(languageMutex);
     userLanguage.reset();
-}
-
-void SetDateLanguageSource(const DateLanguage* (*find)(const LocaleSettings& settings)) {
-    findLanguage = find;
 }

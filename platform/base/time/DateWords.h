@@ -5,8 +5,6 @@
 #include <string_view>
 #include <vector>
 
-struct LocaleSettings;
-
 /// A word in dates and times, with all that it may mean.
 struct DateWord {
     std::u16string text{};       ///< as `ToDateText` writes it
@@ -46,8 +44,6 @@ std::u16string ToDateOrder(std::u16string_view picture);
 const DateLanguage& GetDateLanguage();
 /// The user has another one.
 void ForgetDateLanguage();
-/// Who knows more of a language than its settings tell. Answers null where that isn't so.
-void SetDateLanguageSource(const DateLanguage* (*find)(const LocaleSettings& settings));
 
 /// Small letters without accents, and plain digits, blanks and signs: as all dates are compared. Marks that are letters
 /// stay, such as vowels in India.

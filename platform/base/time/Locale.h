@@ -1,12 +1,14 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <memory>
 
 #include "platform/base/text/String.h"
 #include "platform/base/time/SystemTime.h"
 
 class TextOrder;
+struct DateLanguage;
 
 /// How a user writes dates, times and numbers, and sorts texts. As it is made: American English.
 ///
@@ -35,6 +37,8 @@ struct LocaleSettings {
     CString decimalSign = u".";
     CString thousandsSign = u",";
     std::shared_ptr<const TextOrder> order;  ///< null: a plain one
+    /// All that the language has in its dates, read when the first is typed. Empty: what is above.
+    std::function<const DateLanguage&()> dateLanguage;
 
     CString NarrowDay(std::size_t day) const {
         return narrowDayNames[day].IsEmpty() ? shortDayNames[day].Left(1) : narrowDayNames[day];

@@ -159,13 +159,13 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
 }
 
 TEST(DateReader, ReadsWhatThisProgramWritesWhereOtherProgramsSwapDayAndMonth) {
-    SetDateLanguageSource([](const LocaleSettings&) -> const DateLanguage* {
+    LocaleSettings settings;
+    settings.dateLanguage = []() -> const DateLanguage& {
         static const DateLanguage language{.otherOrder = u"dMy"};
-        return &language;
-    });
-    const UserLocale user(American());
+        return language;
+    };
+    const UserLocale user(settings);
     COleDateTime read;
     EXPECT_TRUE(read.ParseDateTime(u"09/05/2026"));
     EXPECT_EQ(read, COleDateTime(2026, 9, 5, 0, 0, 0));
-    SetDateLanguageSource(nullptr);
 }

@@ -8,7 +8,6 @@
 
 namespace {
 
-using Answers = DateForms::Answers;
 using Names = std::span<const std::vector<std::u16string>>;
 
 constexpr int kNoon = DateFields::kNoon;
@@ -21,7 +20,7 @@ int ToNumber(std::u16string_view digits) {
     return _wtoi(std::u16string(digits).c_str());
 }
 
-void AddTo(Answers& answers, const Answers& others) {
+void AddTo(DateAnswers& answers, const DateAnswers& others) {
     for (const WrittenDate& other : others) {
         if (std::ranges::none_of(answers, [&](const WrittenDate& date) { return date.IsSame(other); })) {
             answers.push_back(other);
@@ -62,7 +61,7 @@ public:
     explicit PartByPart(const DateField& field, bool isRepeated = false)
         : field_(field), place_(field.chosen), isRepeated_(isRepeated) {}
 
-    Answers Read(std::span<const DateToken> tokens) {
+    DateAnswers Read(std::span<const DateToken> tokens) {
         hasHalf_ = std::ranges::any_of(tokens, [](const DateToken& token) { return token.word.hours != 0; });
         for (std::size_t index = 0; index < tokens.size(); ++index) {
             const DateToken& token = tokens[index];
@@ -172,10 +171,10 @@ private:
 // ---- the decision ----
 
 /// Digits without any sign.
-Answers DecideNumber(const std::vector<DateToken>& tokens, const DateForms& forms, const DateField& field) {
+DateAnswers DecideNumber(const std::vector<DateToken>& tokens, const DateEvidence& evidence, const DateField& field) {
     const std::u16string& digits = tokens[0].digits;
     const bool isDateChosen = !IsPartOfTime(field.Chosen());
-    Answers parts = PartByPart(field).Read(tokens);
+    DateAnswers parts = PartByPart(field).Read(tokens);
     if (parts.empty()) {
         parts = PartByPart(field, true).Read(tokens);
         std::erase_if(parts, [](const WrittenDate& date) { return date.year >= 0 && !IsNearYear(date.year); });
@@ -183,7 +182,7 @@ Answers DecideNumber(const std::vector<DateToken>& tokens, const DateForms& form
     // Over a year, "20051985" is another one that was corrected, but "20050415" a date.
     const bool isYear =
         field.chosen > 0 && field.Chosen() == u'y' && IsNearYear(ToNumber(digits.substr(0, 4))) && !parts.empty();
-    const Answers date = field.Shows(u'd') && !isYear ? forms.FindWholeDate() : Answers();
+    const DateAnswers date = field.Shows(u'd') && !isYear ? FindWholeDate(evidence) : DateAnswers();
     if ((field.isClicked || field.chosen == 0) && !date.empty()) {
         return date;
     }
@@ -195,45 +194,45 @@ Answers DecideNumber(const std::vector<DateToken>& tokens, const DateForms& form
 }
 
 /// Several answers, or none: nobody knows what was meant.
-Answers Decide(const std::vector<DateToken>& tokens, const DateField& field) {
+DateAnswers Decide(const std::vector<DateToken>& tokens, const DateField& field) {
     const bool hasDate = field.Shows(u'd');
     const bool hasTime = field.Shows(u'H');
     const bool isTimeChosen = IsPartOfTime(field.Chosen());
-    const DateForms forms(tokens, {.year = field.before.year,
-                                   .lastShortYear = field.entry.lastShortYear,
-                                   .isDotInTime = isTimeChosen || GetDateLanguage().hasDotInTime,
-                                   .hasTime = hasTime,
-                                   .showsNames = field.entry.hasMonthNames});
+    const DateEvidence evidence{.tokens = tokens,
+                                .year = field.before.year,
+                                .lastShortYear = field.entry.lastShortYear,
+                                .isDotInTime = isTimeChosen || GetDateLanguage().hasDotInTime,
+                                .hasTime = hasTime,
+                                .showsNames = field.entry.hasMonthNames};
     if (tokens.size() == 1 && !tokens[0].digits.empty()) {
-        return DecideNumber(tokens, forms, field);
+        return DecideNumber(tokens, evidence, field);
     }
-    Answers parts = PartByPart(field).Read(tokens);
+    DateAnswers parts = PartByPart(field).Read(tokens);
     // "05PM" over the seconds is no hour.
     const bool isOnePart =
         !field.isClicked && tokens.size() == 2 && tokens[1].digits.empty() && tokens[1].signs.empty();
     if (isOnePart && !parts.empty()) {
         return parts;
     }
-    Answers answers = isTimeChosen ? forms.FindTime() : Answers();
+    DateAnswers answers = isTimeChosen ? FitForms(evidence, {u""}) : DateAnswers();
     // "10.01.45" is a time only in a field with seconds.
     if (hasDate && (answers.empty() || (answers[0].second >= 0 && !field.Shows(u's')))) {
-        const Answers date = forms.FindWholeDate();
+        const DateAnswers date = FindWholeDate(evidence);
         answers = date.empty() ? answers : date;
     }
     if (answers.empty() && hasDate) {
-        answers = forms.FindOwnDayOfYear();
+        answers = FindDayOfYear(evidence);
     }
     if (!answers.empty() && !isTimeChosen && !field.isClicked && field.chosen != 0) {
         AddTo(answers, parts);
     }
     if (answers.empty() && !isTimeChosen) {
-        answers = forms.FindTime();
+        answers = FitForms(evidence, {u""});
     }
     if (answers.empty()) {
         answers = parts;
         if (hasDate) {
-            AddTo(answers, forms.FindDayOfYear());
-            AddTo(answers, forms.FindMonthOfYear());
+            AddTo(answers, FitForms(evidence, {u"dM", u"Md", u"My", u"yM"}));
         }
     }
     return answers;
@@ -310,7 +309,7 @@ std::optional<TypedDate> ReadOnce(std::u16string_view text, const DateField& fie
     std::optional<WrittenDate> date = ChooseByLetters(text, field);
     if (!date) {
         tokens = SplitDateText(text, true).value_or(DateTokens());
-        const Answers answers = tokens.all.empty() ? Answers() : Decide(tokens.all, field);
+        const DateAnswers answers = tokens.all.empty() ? DateAnswers() : Decide(tokens.all, field);
         if (answers.size() != 1) {
             return std::nullopt;
         }
