@@ -35,7 +35,7 @@ function(test_program name)
   if(arg_LABELS)
     set(labels LABELS "${arg_LABELS}")
   endif()
-  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST PROPERTIES TIMEOUT 300 ${labels})
+  gtest_discover_tests(${name} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60 PROPERTIES TIMEOUT 300 ${labels})
 endfunction()
 
 # display_test(NAME SCRIPT ARGUMENT...)
