@@ -1,6 +1,7 @@
 #pragma once
 
-#include "platform/base/Types.h"
+#include <string>
+#include <string_view>
 
-/// 0 to 9 for the digits of any script, also the wide ones of East Asia; -1 for what is none.
-int DigitOf(WCHAR character);
+/// With 0 to 9 for the digits of any script, also the wide ones of East Asia.
+std::u16string WithPlainDigits(std::u16string_view text);

@@ -22,16 +22,15 @@ bool IsApostrophe(WCHAR character) {
 std::u16string OnPlainKeys(std::u16string_view text) {
     constexpr std::u16string_view kMarks = u"\u200E\u200F\u061C";
     constexpr WCHAR kMinus = u'\u2212';
+    constexpr WCHAR kReversedComma = u'\u2E41';
     constexpr WCHAR kFirstWide = u'\uFF01';
     constexpr WCHAR kLastWide = u'\uFF5E';
     std::u16string plain;
-    for (const WCHAR sign : text) {
-        if (const int digit = DigitOf(sign); digit >= 0) {
-            plain += static_cast<WCHAR>(u'0' + digit);
-        } else if (sign >= kFirstWide && sign <= kLastWide) {
+    for (const WCHAR sign : WithPlainDigits(text)) {
+        if (sign >= kFirstWide && sign <= kLastWide) {
             plain += static_cast<WCHAR>(sign - kFirstWide + u'!');
         } else if (kMarks.find(sign) == std::u16string_view::npos) {
-            plain += sign == kMinus ? u'-' : sign;
+            plain += sign == kMinus ? u'-' : sign == kReversedComma ? u',' : sign;
         }
     }
     return plain;

@@ -23,12 +23,6 @@ constexpr std::pair<std::u16string_view, char16_t> kSigns[] = {
     {u"\u2019\u02BC", u'\''},
 };
 
-/// Two scripts have their digits beyond 16 bits. Answers the character itself for any other.
-char16_t ToPlainDigit(char16_t high, char16_t low) {
-    const int zero = high == 0xD83A ? 0xDD50 : high == 0xD804 ? 0xDD36 : 0x10000;
-    return low >= zero && low < zero + 10 ? static_cast<char16_t>(u'0' + low - zero) : high;
-}
-
 /// Accents, which many leave out, and marks that only steer how a text is laid out.
 bool IsLeftOut(char16_t character) {
     return (character >= 0x0300 && character < 0x0370) || (character >= 0x200B && character < 0x2010) ||
@@ -112,15 +106,8 @@ DateLanguage Collect(const LocaleSettings& settings) {
 
 std::u16string ToDateText(std::u16string_view text) {
     std::u16string result;
-    for (std::size_t place = 0; place < text.size(); ++place) {
-        const char16_t character = text[place];
-        const char16_t wideDigit = place + 1 < text.size() ? ToPlainDigit(character, text[place + 1]) : character;
-        if (const int digit = DigitOf(character); digit >= 0) {
-            result += static_cast<char16_t>(u'0' + digit);
-        } else if (IsCharDigit(wideDigit)) {
-            result += wideDigit;
-            ++place;
-        } else if (IsCharSpace(character) || character == 0x202F) {
+    for (const char16_t character : WithPlainDigits(text)) {
+        if (IsCharSpace(character) || character == 0x202F) {
             result += u' ';
         } else if (!IsLeftOut(character)) {
             result += ToPlainSign(character);

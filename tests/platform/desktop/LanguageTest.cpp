@@ -257,7 +257,7 @@ TEST_F(Language, ANumberIsWhatWasWrittenOrItIsRefused) {
             EXPECT_DOUBLE_EQ(read.value_or(number), number) << locale << ": " << ToUtf8(text);
         }
     }
-    EXPECT_GT(taken, written / 100 * 97) << "few languages have digits that no keyboard here knows";
+    EXPECT_GT(taken, written / 100 * 99);
 
     const struct {
         const char* name;
