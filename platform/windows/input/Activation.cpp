@@ -213,6 +213,7 @@ bool Activate(HWND handle, ActivationCause cause) {
 
 void KeyboardArrived(HWND window) {
     hasLostKeyboard = false;
+    NoteUseOfAlt();  // maybe by Alt+Tab, of which the window manager keeps the release
     const Window* data = Find(window);
     // The news of a window that was shown only for a moment comes when it is hidden again.
     if (data && !(data->style & WS_VISIBLE)) {

@@ -30,6 +30,7 @@ void ReleaseAllKeys();
 /// State at the time of the message taken last, mouse buttons included.
 bool IsHeld(int virtualKey);
 void NoteHeld(int virtualKey, bool held);
-void NoteWheel();
+/// Alt is held for something else than a menu: its release opens none.
+void NoteUseOfAlt();
 
 }  // namespace windows

@@ -80,7 +80,7 @@ void NoteHeld(int virtualKey, bool held) {
     }
 }
 
-void NoteWheel() {
+void NoteUseOfAlt() {
     altAlone = false;
 }
 

@@ -65,7 +65,7 @@ bool AimWheel(const desktop::WheelInput& input, MSG& message) {
 }
 
 bool DeliverWheel(const MSG& message) {
-    NoteWheel();
+    NoteUseOfAlt();
     lastTurn = {message.pt, GetFocus(), GoesOnScrolling(message.pt) || !IsPartOfValue(message.hwnd)};
     MOUSEHOOKSTRUCT hooked{message.pt, message.hwnd, HTCLIENT, 0};
     return RunHooks(WH_MOUSE, HC_ACTION, message.message, reinterpret_cast<LPARAM>(&hooked)) == 0 &&

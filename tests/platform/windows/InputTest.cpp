@@ -467,6 +467,12 @@ TEST_F(Input, AltIsASystemKeyAndAltGrIsNot) {
     ReleaseKey(VK_MENU);
     EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor after a turn of the wheel";
 
+    PressKey(VK_MENU);
+    desktop::Display::Instance().Simulate({main, GetTickCount(), desktop::FocusChanged{true}});
+    Pumped();
+    ReleaseKey(VK_MENU);
+    EXPECT_THAT(Pumped(), ElementsAre("main: WM_KEYUP")) << "nor when it has brought the window";
+
     const hands::LayoutInUse german(hands::Layout::German);
     PressKey(VK_RMENU);
     PressKey('Q');

@@ -366,6 +366,14 @@ constexpr struct {
              planner->planner.AddAppointment(new CZavuAppointment(start, start, u"Another"));
          }
      }},
+    {"the scroll bar",
+     [](Scene& scene) {
+         if (auto* const cell = dynamic_cast<Cell*>(&scene.editor)) {
+             const CRect bar = docking::ClientRectOf(cell->grid.GetScrollBarCtrl(SB_VERT));
+             user::Click(*cell->grid.GetScrollBarCtrl(SB_VERT), bar.BottomRight() - CSize(5, 5));
+             EXPECT_GT(cell->grid.GetVertScrollPos(), 0);
+         }
+     }},
     {"the wheel",
      [](Scene& scene) {
          if (auto* const cell = dynamic_cast<Cell*>(&scene.editor)) {

@@ -291,6 +291,15 @@ TEST_F(GridTest, TheWheelScrollsWholeRowsAndZoomsWithCtrl) {
     ExpectNothingStale();
 }
 
+TEST_F(GridTest, AGridThatShowsAllItsRowsHandsTheWheelOn) {
+    Fill(grid, 100, 2);
+    CZavuGridCtrl within;
+    within.Create(WS_CHILD | WS_VISIBLE, CRect(10, 40, 300, 200), &grid, 8);
+    Fill(within, 2, 1);
+    user::Wheel(within, CPoint(50, 100), -1);
+    EXPECT_EQ(grid.GetVertScrollPos(), 3 * grid.GetRowHeight());
+}
+
 TEST_F(GridTest, TreesAndGroupsLookTheSameHoweverTheyCameToBeScrolled) {
     grid.m_Options.rowHeader = true;
     Fill(grid, 3, 9);

@@ -537,8 +537,9 @@ BOOL CZavuGridEditing::ForwardEditShortcut(UINT key) {
 
 BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message) {
     CZavuGridItem* item = row.GetEditedItem();
-    // The wheel finds its way to the grid by itself, and an open list has the mouse to itself.
-    if (!item || message.message == WM_MOUSEWHEEL || IsListDropped(row)) {
+    // The wheel finds its way to the grid by itself, scroll bars change no text, and an open list has the mouse.
+    if (!item || message.message == WM_MOUSEWHEEL || IsListDropped(row) ||
+        dynamic_cast<CScrollBar*>(CWnd::FromHandlePermanent(message.hwnd))) {
         return FALSE;
     }
     CPoint point(message.lParam);

@@ -258,7 +258,9 @@ BOOL CZavuGridScrolling::ScrollByWheel(UINT keys, int delta, CPoint screen) {
         return TRUE;
     }
     if (m_Vert.total == 0) {
-        return FALSE;
+        // A form around it may scroll.
+        const WPARAM turn = MAKEWPARAM(keys, static_cast<WORD>(delta));
+        return static_cast<BOOL>(::DefWindowProc(m_Grid, WM_MOUSEWHEEL, turn, MAKELPARAM(screen.x, screen.y)));
     }
     UINT linesPerNotch = 1;
     ::SystemParametersInfo(SPI_GETWHEELSCROLLLINES, 0, &linesPerNotch, 0);
