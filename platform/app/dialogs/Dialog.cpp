@@ -55,6 +55,9 @@ INT_PTR CDialog::DoModal() {
         return -1;
     }
     centers_ = HasNoPlace(*dialog);
+    if (IsInTimer() && !millisecondsToClick_) {
+        ComeUnasked();
+    }
     std::optional<windows::Interruption> interruption;
     if (millisecondsToClick_) {
         interruption.emplace();

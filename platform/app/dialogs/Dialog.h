@@ -24,7 +24,7 @@ public:
     virtual INT_PTR DoModal();
     /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
     /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click, nor what
-    /// he types on without a pause: that goes into the text below.
+    /// he types on without a pause: that goes into the text below. What a timer shows comes so by itself.
     void ComeUnasked(DWORD millisecondsToClick = 250) { millisecondsToClick_ = millisecondsToClick; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);

@@ -20,6 +20,18 @@ int Ask(UINT type, std::vector<std::function<void()>> steps) {
     return ::MessageBox(nullptr, u"Really?", u"Test", type);
 }
 
+int AskInTimer(UINT type, const std::vector<std::function<void()>>& steps) {
+    static std::function<void()> ask;
+    int answer = 0;
+    ask = [&] { answer = Ask(type, steps); };
+    ::SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR id, DWORD) {
+        ::KillTimer(nullptr, id);
+        ask();
+    });
+    EXPECT_TRUE(user::WaitFor([&] { return answer != 0; }));
+    return answer;
+}
+
 TEST(MessageBoxTest, AnswersTheButtonThatWasPressed) {
     CWinThread thread;
     const auto enter = [] { Press(VK_RETURN); };
@@ -133,16 +145,21 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{type(u"\rY"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\nY, Town"},
         {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
     };
-    for (const Case& each : cases) {
-        text.SetWindowText(u"");
-        text.SetFocus();
-        user::Type(u"Miller-Lu");
-        EXPECT_EQ(Ask(MB_YESNO | MB_UNASKED, each.steps), IDYES);
-        EXPECT_EQ(Ask(MB_YESNO | MB_UNASKED, {lookAndPress('N')}), IDNO) << "another one";
-        user::Type(u", Town");
-        CString written;
-        text.GetWindowText(written);
-        EXPECT_EQ(ToUtf8(written), each.written);
+    for (const bool isInTimer : {false, true}) {
+        const auto ask = [&](const auto& steps) {
+            return isInTimer ? AskInTimer(MB_YESNO, steps) : Ask(MB_YESNO | MB_UNASKED, steps);
+        };
+        for (const Case& each : cases) {
+            text.SetWindowText(u"");
+            text.SetFocus();
+            user::Type(u"Miller-Lu");
+            EXPECT_EQ(ask(each.steps), IDYES);
+            EXPECT_EQ(ask(std::vector<std::function<void()>>{lookAndPress('N')}), IDNO) << "another one";
+            user::Type(u", Town");
+            CString written;
+            text.GetWindowText(written);
+            EXPECT_EQ(ToUtf8(written), each.written) << isInTimer;
+        }
     }
 }
 
