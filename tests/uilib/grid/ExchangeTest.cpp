@@ -848,6 +848,9 @@ TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
     grid.InsertGroupByColumn(0, 4);
     grid.SetSortColumn(4, FALSE);
     ASSERT_TRUE(grid.SaveState(u"Orders", 2));
+    CZavuGridCtrl unfilled;
+    unfilled.Create(WS_CHILD, CRect(), &owner, 9);
+    EXPECT_FALSE(unfilled.SaveState(u"Orders", 2)) << "a document that could not be opened leaves the arrangement";
 
     struct AutoWidthGrid : CZavuGridCtrl {
         int OnGetColumnAutoWidth(int) const override { return 50; }

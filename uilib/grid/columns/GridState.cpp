@@ -48,7 +48,8 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
         TellNothingIsKept();
         return FALSE;
     }
-    if (!store->CreateKey(section)) {
+    // Without columns there is nothing to keep: its document could not be opened, perhaps.
+    if (m_Grid.GetColumnCount() == 0 || !store->CreateKey(section)) {
         return FALSE;
     }
     // Widths go with their scale.

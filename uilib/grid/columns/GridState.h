@@ -10,6 +10,7 @@ class CZavuGridState {
 public:
     /// FALSE, and nothing changes, when what is stored is for another number of columns.
     virtual BOOL LoadState(LPCTSTR profile = nullptr, int index = 0);
+    /// FALSE also for a grid without columns.
     virtual BOOL SaveState(LPCTSTR profile = nullptr, int index = 0);
 
 protected:
