@@ -53,7 +53,7 @@ private:
 
     void ReadPictures() {
         for (const UDateFormatStyle date : {UDAT_SHORT, UDAT_MEDIUM, UDAT_LONG, UDAT_FULL}) {
-            for (const UDateFormatStyle time : {UDAT_NONE, UDAT_SHORT, UDAT_MEDIUM}) {
+            for (const UDateFormatStyle time : {UDAT_NONE, UDAT_SHORT, UDAT_MEDIUM, UDAT_FULL}) {
                 if (const FormatHandle format = Open(time, date)) {
                     const std::u16string picture = TextOf([&](char16_t* buffer, int size, UErrorCode* status) {
                         return udat_toPattern(format.get(), false, buffer, size, status);
