@@ -438,6 +438,25 @@ TEST_F(Docking, MarkersStandForWhatTheyWereShownOver) {
     }
 }
 
+/// A program may take a pane away at any time. Then its neighbour is there.
+TEST_F(Docking, AMarkerStandsForWhatIsThereOnceItsPaneIsGone) {
+    CZavuDockManager::SetDockingMode(kDockSmart);
+    for (const int kind : {CZavuSmartDockingMarker::CentreTop, CZavuSmartDockingMarker::Centre}) {
+        SCOPED_TRACE(kind);
+        bench.RenewAll(kTogether);
+        Grab(bench[0]);
+        Mouse(ScreenRectOf(&bench[1]).CenterPoint());
+        const CPoint marker = bench.manager.GetSmartDockingManager()->GetMarker(kind)->GetRect().CenterPoint();
+        Mouse(marker);
+        bench.Renew(1);
+        EXPECT_EQ(bench.manager.GetMarkerTarget(), nullptr);
+        Drop(marker);
+        EXPECT_EQ(bench[5].IsTabbed(), kind == CZavuSmartDockingMarker::Centre);
+        EXPECT_NEAR(ScreenRectOf(&bench[0]).CenterPoint().x, marker.x, 3);
+        EXPECT_EQ(bench.Fault(), "");
+    }
+}
+
 /// A program's pane that hears of its size.
 class SizedPane : public Pane {
 public:

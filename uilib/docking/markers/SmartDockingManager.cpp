@@ -65,7 +65,7 @@ void CZavuSmartDockingManager::SetOuterRect(const CRect& rect) {
     if (m_bStarted) {
         ShowSideMarkers(m_bMarkersShown);
         m_pGroup->PlaceOver(m_rectOuter, -1);
-        m_paneUnderGroup = nullptr;
+        m_underGroup = {};
     }
 }
 
@@ -102,7 +102,7 @@ void CZavuSmartDockingManager::PlaceCentralGroup(const CRect& rect, BOOL withCen
     if (!m_bStarted) {
         return;
     }
-    m_paneUnderGroup = pane;
+    m_underGroup = {pane, !pane};
     EnableGroupSides(allowedSides);
     if (m_pGroup->PlaceOver(rect, withCentre ? 1 : 0)) {
         Highlight(-1);
@@ -139,8 +139,10 @@ void CZavuSmartDockingManager::TrackCursor(CPoint point) {
     }
     Highlight(kind);
     if (kind >= 0 || IsOverGroup(point)) {
-        m_target = {kind > Marker::Bottom ? m_paneUnderGroup : nullptr, Marker::SideOf(kind), kind <= Marker::Bottom,
-                    kind == Marker::Centre};
+        m_target = kind > Marker::Bottom ? m_underGroup : CZavuMarkerTarget();
+        m_target->side = Marker::SideOf(kind);
+        m_target->isOuterEdge = kind <= Marker::Bottom;
+        m_target->isCentre = kind == Marker::Centre;
     }
 }
 

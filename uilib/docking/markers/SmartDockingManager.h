@@ -8,8 +8,9 @@
 
 /// Where the dragged pane would go, as the docking markers say.
 struct CZavuMarkerTarget {
-    CZavuWeakPtr<CZavuDockingControlBar> pane;  ///< null: the frame itself
-    DWORD side = 0;  ///< the alignment; 0 in the centre, and between the markers of the cross
+    CZavuWeakPtr<CZavuDockingControlBar> pane;
+    bool isFrame = true;  ///< it has no pane, which is not the same as one that is gone
+    DWORD side = 0;       ///< the alignment; 0 in the centre, and between the markers of the cross
     bool isOuterEdge = false;
     bool isCentre = false;  ///< as a tab, or as a document
 };
@@ -45,7 +46,9 @@ public:
     /// A `CZavuSmartDockingMarker::Kind`, or -1.
     int GetHighlightedMarker() const { return m_nHighlighted; }
     /// Null: the cursor is elsewhere, so what lies under it counts.
-    const CZavuMarkerTarget* GetTarget() const { return m_target ? &*m_target : nullptr; }
+    const CZavuMarkerTarget* GetTarget() const {
+        return m_target && (m_target->isFrame || m_target->pane) ? &*m_target : nullptr;
+    }
     /// Null for a number that is no kind.
     CZavuSmartDockingMarker* GetMarker(int kind) const;
 
@@ -63,7 +66,7 @@ private:
 
     CZavuWeakPtr<CWnd> m_dockSite;
     CZavuWeakPtr<CWnd> m_dragged;
-    CZavuWeakPtr<CZavuDockingControlBar> m_paneUnderGroup;
+    CZavuMarkerTarget m_underGroup;
     std::optional<CZavuMarkerTarget> m_target;
     std::array<std::unique_ptr<CZavuSmartDockingMarker>, 4> m_sideMarkers;
     std::unique_ptr<CZavuSDCentralGroup> m_pGroup;
