@@ -286,10 +286,8 @@ TEST_F(MaskEditTest, AClickAmongFreePlacesIsOneBeforeThem) {
         int clicked;
         const char* state;
     } cases[] = {
-        {u"(", 8, "(|___) ___-____"},
-        {u"(555) 1", 9, "(555) 1|__-____"},
-        {u"(555) 1", 12, "(555) 1__-|____"},
-        {u"(555) 123", 7, "(555) 1|23-____"},
+        {u"(", 8, "(|___) ___-____"},         {u"(555) 1", 9, "(555) 1|__-____"},   {u"(555) 1", 12, "(555) 1__-|____"},
+        {u"(555) 123", 7, "(555) 1|23-____"}, {u"(555) 1_3", 8, "(555) 1_|3-____"},
     };
     for (const auto& [text, clicked, state] : cases) {
         edit.SetWindowText(text);

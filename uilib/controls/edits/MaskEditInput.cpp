@@ -141,8 +141,9 @@ void CZavuMaskEdit::OnLButtonUp(UINT flags, CPoint point) {
         Range inside = {std::clamp(selection.start, group.start, group.end),
                         std::clamp(selection.end, group.start, group.end)};
         // Among free places there is nothing to point at: who types there means the first of them.
-        while (inside.IsEmpty() && inside.start > group.start &&
-               m_strValue[inside.start - 1] == m_pattern.placeholder) {
+        const auto isFree = [&](int place) { return m_strValue[place] == m_pattern.placeholder; };
+        while (inside.IsEmpty() && inside.start > group.start && isFree(inside.start - 1) &&
+               (inside.start == group.end || isFree(inside.start))) {
             inside = {inside.start - 1, inside.start - 1};
         }
         if (inside != selection) {
