@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/records/PageFlaw.h"
+#include "engine/records/Record.h"
 
 namespace engine {
 
@@ -63,9 +64,10 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         isLost_ = store_.read(needed, page_.data()) != PageStore::State::Good ||
                   PageHeader(page_.data()).type != PageType::FreeSpace;
         isLate_ = !isLost_ && store_.isLate(needed, page_.data());
-        isUnproven_ = !isLost_ && !isLate_ && !hasChecksum(page_.data());
-        isLost_ = isLost_ ||
-                  (isUnproven_ && (hasImpossibleState(page_.data()) || contradictsFreeExtents(firstToldWith(extent))));
+        const ExtentId first = firstToldWith(extent);
+        isLost_ =
+            isLost_ || (!isLate_ && !hasChecksum(page_.data()) &&
+                        (hasImpossibleState(page_.data()) || contradictsFreeExtents(first) || contradictsRows(first)));
     }
     const std::uint8_t allocated =
         isLost_ ? std::uint8_t{0xff} : allocatedAt(page_.data() + firstByte + extent.page(0).page % pagesCovered);
@@ -82,6 +84,34 @@ bool FreeSpace::contradictsFreeExtents(ExtentId first) {
             // One of the two pages is wrong. A backup has no free extents.
             std::vector<char> pages(extentSize);
             return !areExtentsLate_ && (areExtentsGuarded_ || !store_.readExtent(extent, pages.data()));
+        }
+    }
+    return false;
+}
+
+/// Whether the unit has an extent with rows none of whose pages is in use.
+bool FreeSpace::contradictsRows(ExtentId first) {
+    for (ExtentId own = nextOwn_(first); own < first.plus(extentsTold); own = nextOwn_(own.plus(1))) {
+        if (allocatedPages(own) == 0 && !isFree(own) && hasRows(own)) {
+            return true;
+        }
+    }
+    return false;
+}
+
+/// Other than deleted ones.
+bool FreeSpace::hasRows(ExtentId extent) const {
+    constexpr std::size_t deletedOffset = 58;
+    std::vector<char> pages(extentSize);
+    if (!store_.readExtent(extent, pages.data())) {
+        return false;
+    }
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        char* const page = pages.data() + place * pageSize;
+        const PageHeader header(page);
+        if (header.isLeafOf(unit_) && PageStore::check(page, extent.page(place)) &&
+            header.slots > numberAt<std::uint16_t>({page, pageSize}, deletedOffset)) {
+            return true;
         }
     }
     return false;

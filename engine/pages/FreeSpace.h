@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <string_view>
 #include <utility>
 
@@ -21,15 +22,15 @@ public:
     /// Those that are in use by what the free-space page says, right or wrong. All of them when it is lost.
     static std::uint8_t usedPages(const PageStore& store, ExtentId extent);
 
-    explicit FreeSpace(const PageStore& store) : store_(store) {}
+    /// `nextOwn`: a unit's first extent from one on. It would have given back those without a row, so they bear
+    /// witness.
+    FreeSpace(const PageStore& store, UnitId unit, std::function<ExtentId(ExtentId from)> nextOwn)
+        : store_(store), unit_(unit), nextOwn_(std::move(nextOwn)) {}
 
     /// Those that tables may have. All of them when the free-space page is lost, or makes no sense: `isLost` then says
     /// so.
     std::uint8_t allocatedPages(ExtentId extent);
     bool isLost() const { return isLost_; }
-    /// True once for each page that has no checksum: what it says should be held against the table's own pages.
-    bool needsProof() { return std::exchange(isUnproven_, false) && !isLost_; }
-    void distrust() { isLost_ = true; }
     /// Whether the page asked last was changed while the backup ran.
     bool isLate() const { return isLate_; }
 
@@ -39,14 +40,17 @@ public:
 
 private:
     bool contradictsFreeExtents(ExtentId first);
+    bool contradictsRows(ExtentId first);
+    bool hasRows(ExtentId extent) const;
     bool isCalledFree(ExtentId extent);
 
     const PageStore& store_;
+    const UnitId unit_;
+    const std::function<ExtentId(ExtentId from)> nextOwn_;
     std::array<char, pageSize> page_{};
     PageId current_;
     bool isLost_ = false;
     bool isLate_ = false;
-    bool isUnproven_ = false;
     std::array<char, pageSize> extentsPage_{};
     PageId currentExtents_;
     std::string_view freeExtents_;  // a bit for each

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <limits>
 #include <set>
+#include <utility>
 
 #include "engine/records/Record.h"
 
@@ -41,7 +42,10 @@ std::string_view withoutEmptyEnd(std::string_view bits) {
 
 UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector<PageId>& unlisted,
                      const PageFiling* filing)
-    : store_(store), owner_(ownerOf(unit.id)), filing_(filing), freeSpace_(store) {
+    : store_(store),
+      owner_(ownerOf(unit.id)),
+      filing_(filing),
+      freeSpace_(store, owner_, [this](ExtentId from) { return nextOwn(from); }) {
     // 0 stands for every unit that is not known. Pages whose damaged header names it are nobody's.
     if (owner_ == 0 && (isFiled() || unit.firstIam)) {
         if (!isFiled()) {
@@ -152,7 +156,7 @@ std::optional<UnitExtent> UnitPages::next() {
         if (result.expected == 0 && freeSpace_.isFree(result.extent)) {
             continue;
         }
-        const std::uint8_t allocated = allocatedPages(result.extent);
+        const std::uint8_t allocated = freeSpace_.allocatedPages(result.extent);
         if (freeSpace_.isLost() && !isFiled()) {
             throw Contradiction("the pages that tell free space are damaged");
         }
@@ -168,49 +172,11 @@ std::optional<UnitExtent> UnitPages::next() {
     }
 }
 
-std::uint8_t UnitPages::allocatedPages(ExtentId extent) {
-    const std::uint8_t pages = freeSpace_.allocatedPages(extent);
-    if (!freeSpace_.needsProof() || isListLate_ || !hasFreedRowsNear(extent)) {
-        return pages;
-    }
-    freeSpace_.distrust();
-    return freeSpace_.allocatedPages(extent);
-}
-
-/// Whether the unit has an extent with rows none of whose pages is in use. It would have given that back: so a part of
-/// the free-space page was overwritten.
-bool UnitPages::hasFreedRowsNear(ExtentId extent) {
-    const ExtentId from = from_;
-    const ExtentId begin = FreeSpace::firstToldWith(extent);
-    bool isFound = false;
-    for (from_ = begin; !isFound;) {
-        const ExtentId own = (maps_.empty() ? nextFiled() : nextMapped()).extent;
-        if (own >= begin.plus(FreeSpace::extentsTold)) {
-            break;
-        }
-        isFound = freeSpace_.allocatedPages(own) == 0 && !freeSpace_.isFree(own) && hasRows(own);
-        from_ = own.plus(1);
-    }
-    from_ = from;
-    return isFound;
-}
-
-/// Other than deleted ones.
-bool UnitPages::hasRows(ExtentId extent) const {
-    constexpr std::size_t deletedOffset = 58;
-    std::vector<char> pages(extentSize);
-    if (!store_.readExtent(extent, pages.data())) {
-        return false;
-    }
-    for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        char* const page = pages.data() + place * pageSize;
-        const PageHeader header(page);
-        if (header.isLeafOf(owner_) && PageStore::check(page, extent.page(place)) &&
-            header.slots > numberAt<std::uint16_t>({page, pageSize}, deletedOffset)) {
-            return true;
-        }
-    }
-    return false;
+ExtentId UnitPages::nextOwn(ExtentId from) {
+    const ExtentId before = std::exchange(from_, from);
+    const ExtentId own = isListLate_ ? none : (maps_.empty() ? nextFiled() : nextMapped()).extent;
+    from_ = before;
+    return own;
 }
 
 /// Without pages where the unit has none there.

@@ -40,6 +40,9 @@ public:
         singles_ = other.singles_;
     }
 
+    UnitPages(const UnitPages&) = delete;
+    UnitPages& operator=(const UnitPages&) = delete;
+
     /// Whether the pass over everything was made before this began. One that another reader makes later doesn't count:
     /// what it finds is not known here.
     bool isFiled() const { return filing_ != nullptr; }
@@ -87,9 +90,8 @@ private:
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();
     UnitExtent nextFiled() const;
-    std::uint8_t allocatedPages(ExtentId extent);
-    bool hasFreedRowsNear(ExtentId extent);
-    bool hasRows(ExtentId extent) const;
+    /// Of those that its lists give it. None where they were changed while the backup ran.
+    ExtentId nextOwn(ExtentId from);
 
     const PageStore& store_;
     const UnitId owner_;
