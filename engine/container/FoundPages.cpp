@@ -41,18 +41,16 @@ std::uint64_t endOfPages(const BackupSet& set) {
     return there >= announcedBytes(set) ? end : end + (roomForPages(set) - there);
 }
 
-std::optional<BootPage> bootPageOf(const ExtentMap& map) {
+BootPage bootPageOf(const ExtentMap& map) {
     using namespace std::string_view_literals;
     constexpr PageId id{1, 9};
     constexpr std::size_t version = 100, name = 148, nameLength = 256, checkpoint = 444;
     std::string page(pageSize, '\0');
-    const auto position = map.find(ExtentId::of(id));
-    if (!position) {
-        return std::nullopt;
+    if (const auto position = map.find(ExtentId::of(id))) {
+        map.readPage(*position, id.page % pagesPerExtent, page.data());
     }
-    map.readPage(*position, id.page % pagesPerExtent, page.data());
     if (!PageStore::check(page.data(), id)) {
-        return std::nullopt;
+        return {};
     }
     BootPage boot{fromStored(std::string_view(page).substr(name, nameLength)), numberAt<std::uint16_t>(page, version),
                   logPositionAt(page, checkpoint)};
@@ -63,17 +61,12 @@ std::optional<BootPage> bootPageOf(const ExtentMap& map) {
 void readBootPage(const InputFile& file, BackupSet& set) {
     // Damage may part it from the first pages. What newer servers repeat tells of a later time.
     for (auto piece = set.pages.begin(); piece != set.pages.end() && !piece->isRepeat; ++piece) {
-        if (const auto boot = bootPageOf(ExtentMap(file, {*piece}))) {
-            set.databaseName = set.databaseName.empty() ? boot->name : set.databaseName;
-            set.firstCheckpoint = set.firstCheckpoint ? set.firstCheckpoint : boot->checkpoint;
+        if (const BootPage boot = bootPageOf(ExtentMap(file, {*piece})); boot.version != 0) {
+            set.databaseName = set.databaseName.empty() ? boot.name : set.databaseName;
+            set.firstCheckpoint = set.firstCheckpoint ? set.firstCheckpoint : boot.checkpoint;
             return;
         }
     }
-}
-
-LogPosition lastCheckpointOf(const ExtentMap& map) {
-    const auto boot = bootPageOf(map);
-    return boot ? boot->checkpoint : LogPosition{};
 }
 
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <optional>
 #include <span>
 #include <string>
 
@@ -24,20 +23,16 @@ std::uint64_t roomForPages(const BackupSet& set);
 /// move pages farther away. Where the set's configuration doesn't tell how many there are, the end of those found.
 std::uint64_t endOfPages(const BackupSet& set);
 
-/// What a database tells of itself.
+/// What a database tells of itself. Empty where that page is lost.
 struct BootPage {
     std::u16string name;
     std::uint16_t version = 0;
     LogPosition checkpoint;  // the last one
 };
-/// Nothing where the page is lost.
-std::optional<BootPage> bootPageOf(const ExtentMap& map);
+BootPage bootPageOf(const ExtentMap& map);
 
 /// Fills in the set's name and first checkpoint from there, where its blocks have lost them.
 void readBootPage(const InputFile& file, BackupSet& set);
-
-/// The last checkpoint as the database itself tells it; empty where its page is lost.
-LogPosition lastCheckpointOf(const ExtentMap& map);
 
 /// Whether pages lie where their numbers say, as in a database file and never in a backup.
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages);

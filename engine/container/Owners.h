@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <set>
 #include <span>
 #include <vector>
 
@@ -8,11 +9,14 @@
 
 namespace engine {
 
-/// Which pieces make a backup set.
+/// Which pieces make a backup set, and what they tell together.
 struct Group {
-    std::vector<std::size_t> pieces;  // ascending
-    Piece told;                       // what the first of them that knows it tells; the length is that of all pages
-    bool isDoubted = false;           // some may be another backup's
+    std::set<std::size_t> pieces;
+    Origin origin;  // by the first piece that knows it
+    Extents extents;
+    Piece::Kind kind{};       // the last in a server's order
+    std::uint64_t place = 0;  // the farthest from the start of the set
+    bool isDoubted = false;   // some may be another backup's
     /// The last of its pages that came to it only because it lacks them.
     std::size_t lastGiven = std::numeric_limits<std::size_t>::max();
 };
@@ -20,5 +24,8 @@ struct Group {
 /// Decides whose each piece is, by nothing but what the pieces tell. Each is in one group, and these stand in the order
 /// of their first pieces.
 std::vector<Group> groupsOf(std::span<const Piece> pieces);
+
+/// Whether these pages begin what newer servers repeat behind all pages, the last of which is `last`.
+bool beginRepeats(const Piece& pages, std::optional<ExtentId> last);
 
 }  // namespace engine

@@ -14,7 +14,33 @@
 /// The evidence of which backup each part of a file belongs to. Nothing is decided here.
 namespace engine {
 
-/// Something whole in a backup file, and what it says of its origin. What it doesn't tell is empty.
+/// What a part of a file tells of its backup. What it doesn't tell is empty.
+struct Origin {
+    DateTime date;  // all that describes a backup names the same
+    int number = 0;
+    std::u16string database;
+    std::u16string formerName;  // of the database, as its own pages tell it
+    std::uint16_t version = 0;
+    std::optional<std::uint64_t> setStart;  // where its first block would be
+    std::uint64_t room = 0;                 // for all its pages, but for those that newer servers repeat
+    LogPosition firstCheckpoint;            // as the copying of pages began, by the description
+    LogPosition lastCheckpoint;             // by the summary, as are all that follow
+    LogPosition lastChange;
+    LogPosition ownCheckpoint;  // by the database's own pages
+};
+
+/// Pages, and what they tell of their age.
+struct Extents {
+    std::uint64_t length = 0;
+    std::optional<ExtentId> first;  // that is whole
+    std::optional<ExtentId> last;
+    /// Of some extents the last change, and the sum of what they hold: of the same ones everywhere, so that these can
+    /// be compared.
+    std::map<ExtentId, std::pair<LogPosition, std::uint32_t>> ages;
+    std::size_t twice = 0;  // of these extents, how many stand there once more
+};
+
+/// Something whole in a backup file.
 struct Piece {
     /// In the order in which a server writes them.
     enum class Kind : std::uint8_t { Start, Description, Pages, Log, Summary, End };
@@ -22,29 +48,10 @@ struct Piece {
     Kind kind{};
     std::uint64_t offset = 0;
     std::uint64_t length = 0;
-    bool isParted = false;  // no whole header leads here from the piece before
-
-    // What describes a backup.
-    DateTime date;  // all of it names the same
-    int number = 0;
-    std::u16string database;
-    std::uint16_t version = 0;
-    std::uint64_t place = 0;                // how far from the start of its set its block was written
-    std::optional<std::uint64_t> setStart;  // where that would be
-    std::uint64_t room = 0;                 // for all its pages, but for those that newer servers repeat
-    LogPosition firstCheckpoint;            // as the copying of pages began, by the description
-    LogPosition lastCheckpoint;             // by the summary, as are all that follow
-    LogPosition lastChange;
-
-    // Pages.
-    std::optional<ExtentId> first;  // that is whole
-    std::optional<ExtentId> last;
-    /// Of some extents the last change, and the sum of what they hold: of the same ones in all pieces, so that these
-    /// can be compared.
-    std::map<ExtentId, std::pair<LogPosition, std::uint32_t>> ages;
-    std::size_t twice = 0;      // of these extents, how many stand there once more
-    std::u16string formerName;  // of the database, as it tells itself
-    LogPosition ownCheckpoint;  // the same
+    std::uint64_t place = 0;  // how far from the start of its set its block was written
+    bool isParted = false;    // no whole header leads here from the piece before
+    Origin origin;
+    Extents extents;  // of pages
 };
 
 struct Evidence {

@@ -15,6 +15,10 @@ constexpr unsigned placeOfMap = 6;  // in the first extent that it covers
 
 }  // namespace
 
+PageId ChangedExtents::mapFor(ExtentId extent) {
+    return ExtentId{extent.file, extent.number / extentsPerMap * extentsPerMap}.page(placeOfMap);
+}
+
 bool ChangedExtents::contains(ExtentId extent) const {
     if (extent == firstExtent) {
         return true;  // the map itself lies there
@@ -58,8 +62,7 @@ bool ChangedExtents::lacksSamples(ExtentId first, std::string_view bits) const {
 }
 
 const std::optional<std::string>& ChangedExtents::mapOf(ExtentId extent) const {
-    const ExtentId first{extent.file, extent.number / extentsPerMap * extentsPerMap};
-    const PageId id = first.page(placeOfMap);
+    const PageId id = mapFor(extent);
     const std::lock_guard lock(mutex_);
     if (const auto known = maps_.find(id); known != maps_.end()) {
         return known->second;
@@ -68,7 +71,7 @@ const std::optional<std::string>& ChangedExtents::mapOf(ExtentId extent) const {
     const bool isThere = read_(id, page.data()) && PageHeader(page.data()).type == PageType::ChangedMap;
     const std::string_view bits = isThere ? extentBits(page.data()) : std::string_view();
     // Where no checksum tells, a part of the map may have been overwritten.
-    const bool isLost = bits.empty() || (!hasChecksum(page.data()) && lacksSamples(first, bits));
+    const bool isLost = bits.empty() || (!hasChecksum(page.data()) && lacksSamples(ExtentId::of(id), bits));
     return maps_[id] = isLost ? std::nullopt : std::optional(std::string(bits));
 }
 

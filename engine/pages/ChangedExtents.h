@@ -28,6 +28,9 @@ public:
     ChangedExtents(ReadPage read, TakeSamples takeSamples)
         : read_(std::move(read)), takeSamples_(std::move(takeSamples)) {}
 
+    /// The page with the map that covers the extent.
+    static PageId mapFor(ExtentId extent);
+
     /// False also where the map is lost.
     bool contains(ExtentId extent) const;
 

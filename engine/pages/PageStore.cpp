@@ -21,6 +21,7 @@ constexpr std::size_t checkOffset = 60;  // of the checksum or the torn-page bit
 constexpr std::size_t sectors = pageSize / sectorSize;
 constexpr std::size_t headerLength = 96;
 constexpr std::size_t fullSet = 0, differentialSet = 1;
+constexpr ExtentId firstExtent{1, 0};  // tells of the whole file
 constexpr const char* otherOrder = "the pages of this backup are not in the usual order, or some are missing";
 
 char& lastByteOf(char* page, std::size_t sector) {
@@ -249,7 +250,7 @@ std::size_t PageStore::setOf(ExtentId extent) const {
 void PageStore::checkTimes() {
     for (std::size_t layer = 0; layer < layers_.size(); ++layer) {
         if (layer == 0 || layers_[layer].set != layers_[layer - 1].set) {
-            const LogPosition checkpoint = lastCheckpointOf(*layers_[layer].map);
+            const LogPosition checkpoint = bootPageOf(*layers_[layer].map).checkpoint;
             if (checkpoint && checkpoint < sets_[layers_[layer].set].times.begin) {
                 hasForeignPages_ = true;
             }
@@ -257,9 +258,7 @@ void PageStore::checkTimes() {
             constexpr std::size_t samples = 64;
             std::vector<char> pages(extentSize);
             std::vector<ExtentId> extents = sets_[layers_[layer].set].changed->some(samples);
-            std::ranges::transform(files_, std::back_inserter(extents), [](const DatabaseFile& file) {
-                return ExtentId{file.id, 0};
-            });
+            extents.push_back(firstExtent);
             for (const ExtentId extent : extents) {
                 readExtent(extent, pages.data());
             }
@@ -277,14 +276,13 @@ void PageStore::checkTimes() {
 
 /// Whether these are extents that a server would repeat, and each will be found where it stands.
 bool PageStore::holdsRepeats(const Layer& layer) const {
-    constexpr ExtentId first{1, 0};  // tells of the whole file: always repeated, and so is the next
     // Of more, as many samples. Each may cost a disk a movement: many of them are nothing only beside the whole pass.
     const std::uint64_t mostExtents = filing() == nullptr ? 64 : 4096;
     const ExtentMap& map = *layer.map;
-    if (holds(layer.set, first) && (!map.find(first) || !map.find(first.plus(1)))) {
-        return false;
+    if (holds(layer.set, firstExtent) && (!map.find(firstExtent) || !map.find(firstExtent.plus(1)))) {
+        return false;  // these two are always repeated
     }
-    const LogPosition checkpoint = lastCheckpointOf(map);
+    const LogPosition checkpoint = bootPageOf(map).checkpoint;
     const SetTimes& times = sets_[layer.set].times;
     const ChangedExtents& changed = *sets_[layer.set].changed;
     if (checkpoint && (checkpoint < times.checkpoint || (times.end && checkpoint > times.end))) {
@@ -379,11 +377,12 @@ bool PageStore::lacksLaterCopy(PageId id) const {
 }
 
 /// Whether an extent is older than it should be: the server calls it changed since the full backup before this one, but
-/// all its pages are as they were then. One that is destroyed may have been the changed one. What has the map of
-/// changes always has a newer page: that one is begun anew with the backup.
+/// all its pages are as they were then. One that is destroyed may have been the changed one. The map itself is
+/// begun anew with the backup, so the first extent always has a newer page. But a file that is read-only keeps its old
+/// one.
 bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const {
     const LogPosition former = sets_[set].times.former;
-    if (!former || (hasMaps(extent) && extent.number % extentsPerMap != 0)) {
+    if (!former || (hasMaps(extent) && extent != firstExtent)) {
         return false;
     }
     std::uint8_t own = 0;
@@ -396,7 +395,12 @@ bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pag
             }
         }
     }
-    return own != 0 && sets_[set].changed->contains(extent) && (FreeSpace::usedPages(*this, extent) & ~own) == 0;
+    if (own == 0 || !sets_[set].changed->contains(extent) || (FreeSpace::usedPages(*this, extent) & ~own) != 0) {
+        return false;
+    }
+    std::array<char, pageSize> map;
+    return extent == firstExtent ||
+           (read(set, ChangedExtents::mapFor(extent), map.data()) == State::Good && lastChangeOf(map.data()) > former);
 }
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {

@@ -36,19 +36,25 @@ bool isLastRowPage(const Damage::PageInfo& page) {
 
 class OtherDay : public testing::TestWithParam<std::uint16_t> {
 protected:
-    Damage write(const char* name, std::vector<support::Table> tables, bool isCopyOnly = false) const {
-        const support::WrittenSet set = support::BackupWriter(folder_ / name)
-                                            .addFull({.version = GetParam(), .tables = std::move(tables)},
-                                                     {.isCopyOnly = isCopyOnly, .hasFormer = true});
+    Damage write(const char* name, std::vector<support::Table> tables, bool isCopyOnly = false,
+                 std::vector<std::uint32_t> filePages = {}) const {
+        const support::WrittenSet set =
+            support::BackupWriter(folder_ / name)
+                .addFull({.version = GetParam(), .tables = std::move(tables), .filePages = std::move(filePages)},
+                         {.isCopyOnly = isCopyOnly, .hasFormer = true});
         return {folder_ / name, set};
     }
 
-    /// Adds the extent of the table's last page to the list of those that were changed since the full backup before.
-    static std::uint32_t callChanged(Damage& today) {
+    /// Adds the extent of one of the table's pages to the list of those that were changed since the full backup before.
+    static std::uint32_t callChanged(Damage& today, const Damage::Choice& choice = isLastRowPage) {
         constexpr std::size_t firstBits = 4;
         std::uint32_t extent = 0;
-        today.scratch(isLastRowPage, [&](char* page) { extent = Damage::describe(page).id.page / 8; });
-        today.edit([](const auto& page) { return page.type == support::PageType::ChangedMap; },
+        std::uint16_t file = 0;
+        today.scratch(choice, [&](char* page) {
+            extent = Damage::describe(page).id.page / 8;
+            file = Damage::describe(page).id.file;
+        });
+        today.edit([&](const auto& page) { return page.type == support::PageType::ChangedMap && page.id.file == file; },
                    [&](char* page) {
                        char* const bits = page + get<std::uint16_t>(page + pageSize - 4) + firstBits;
                        bits[extent / 8] = static_cast<char>(bits[extent / 8] | 1 << extent % 8);
@@ -129,6 +135,18 @@ TEST_P(OtherDay, AnOlderListOfChangesIsAMixture) {
                    [](char* page) { put<std::uint32_t>(page + lastChange, support::log_part::settled - 1); });
     }
     expect(ofMixture, mixture);
+}
+
+/// No backup can begin it anew there.
+TEST_P(OtherDay, TheListOfAReadOnlyFileMayBeOlder) {
+    Damage today = write("today.bak", {towns(20000)}, false, {128});
+    const auto isElsewhere = [](const auto& page) { return page.id.file != 1; };
+    callChanged(today,
+                [&](const auto& page) { return isElsewhere(page) && page.id.page > 16 && Damage::isRowPage(page); });
+    expect(ofMixture, mixture);
+    today.edit([&](const auto& page) { return isElsewhere(page) && page.type == support::PageType::ChangedMap; },
+               [](char* page) { put<std::uint32_t>(page + lastChange + 4, 0); });
+    expect("");
 }
 
 /// It goes on with the list of the full one before, which wrote its first entries itself: pages that were changed

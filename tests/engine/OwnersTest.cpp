@@ -17,14 +17,15 @@ public:
     Remains start(int day) const { return with(Kind::Start, 1024, day); }
     Remains description(int day, std::uint64_t extents) const {
         Remains all = with(Kind::Description, 4096, day);
-        all.pieces.back().room = extents * extentSize;
-        all.pieces.back().firstCheckpoint = {static_cast<std::uint32_t>(100 * day), 0, 0};
+        all.pieces.back().origin.room = extents * extentSize;
+        all.pieces.back().origin.firstCheckpoint = {static_cast<std::uint32_t>(100 * day), 0, 0};
         return all;
     }
     /// Consecutive ones that were changed last on a day, or long ago.
     Remains pages(std::uint32_t first, std::uint32_t count, int changed = 0) const {
         Remains all = with(Kind::Pages, count * extentSize, 0);
-        Piece& run = all.pieces.back();
+        engine::Extents& run = all.pieces.back().extents;
+        run.length = count * extentSize;
         run.first = ExtentId{1, first};
         run.last = ExtentId{1, first + count - 1};
         for (std::uint32_t extent = first; extent < first + count; ++extent) {
@@ -35,8 +36,8 @@ public:
     Remains log() const { return with(Kind::Log, 65536, 0); }
     Remains summary(int day) const {
         Remains all = with(Kind::Summary, 4096, day);
-        all.pieces.back().lastCheckpoint = {static_cast<std::uint32_t>(100 * day), 0, 0};
-        all.pieces.back().lastChange = {static_cast<std::uint32_t>(100 * day + 50), 0, 0};
+        all.pieces.back().origin.lastCheckpoint = {static_cast<std::uint32_t>(100 * day), 0, 0};
+        all.pieces.back().origin.lastChange = {static_cast<std::uint32_t>(100 * day + 50), 0, 0};
         return all;
     }
     Remains end(int day) const { return with(Kind::End, 1024, day); }
@@ -63,9 +64,9 @@ private:
         piece.length = length;
         piece.isParted = std::exchange(all.isParted_, false);
         if (day != 0) {
-            piece.date = {2024, 2, day, 23, 0, 0};
+            piece.origin.date = {2024, 2, day, 23, 0, 0};
         }
-        piece.version = 661;
+        piece.origin.version = 661;
         all.length_ += length;
         return all;
     }

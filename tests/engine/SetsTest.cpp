@@ -1415,6 +1415,19 @@ TEST(Sets, AWholeCopyBehindAnotherIsNotDoubted) {
 }
 
 /// Its page is put together from two then, and its records make as little sense as those of an encrypted one.
+TEST(Sets, ACutCopyBehindAWholeBackupIsNoLostNewerOne) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "twice.bak";
+    support::BackupWriter(path).addFull(counting("Long", 661, 100000));
+    const std::string bytes = bytesOf(path);
+    std::ofstream(path) << bytes << bytes.substr(0, bytes.size() / 2);
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(path, isAdvanced);
+        EXPECT_EQ(countRows(*database), 100000);
+        EXPECT_EQ(database->condition().successor, engine::DatabaseCondition::Successor::None);
+    }
+}
+
 TEST(Sets, AByteTooManyDoesNotMakeADatabaseEncrypted) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "resumed.bak";

@@ -24,24 +24,26 @@ std::string textOf(const Piece& piece) {
     const auto add = [&text](bool isTold, const char* what, const std::string& value) {
         text += isTold ? std::string(", ") + what + ' ' + value : "";
     };
-    const DateTime& date = piece.date;
+    const Origin& origin = piece.origin;
+    const Extents& extents = piece.extents;
+    const DateTime& date = origin.date;
     text += " at " + std::to_string(piece.offset) + ", " + std::to_string(piece.length) + " bytes";
     text += piece.isParted ? ", behind damage" : "";
     add(date.year != 0, "date",
         std::to_string(date.year) + '-' + std::to_string(date.month) + '-' + std::to_string(date.day) + ' ' +
             std::to_string(date.hour) + ':' + std::to_string(date.minute) + ':' + std::to_string(date.second));
-    add(piece.number != 0, "number", std::to_string(piece.number));
-    add(!piece.database.empty(), "database", toUtf8(piece.database));
-    add(!piece.formerName.empty(), "calls itself", toUtf8(piece.formerName));
-    add(piece.version != 0, "version", std::to_string(piece.version));
-    add(piece.setStart.has_value(), "of a set at", std::to_string(piece.setStart.value_or(0)));
-    add(piece.room != 0, "has room for", std::to_string(piece.room));
-    add(bool(piece.firstCheckpoint), "since", textOf(piece.firstCheckpoint));
-    add(bool(piece.lastCheckpoint), "checkpoint", textOf(piece.lastCheckpoint));
-    add(bool(piece.lastChange), "until", textOf(piece.lastChange));
-    add(bool(piece.ownCheckpoint), "own checkpoint", textOf(piece.ownCheckpoint));
-    add(piece.first.has_value(), "extents", textOf(piece.first.value_or(ExtentId{})));
-    add(piece.last.has_value(), "to", textOf(piece.last.value_or(ExtentId{})));
+    add(origin.number != 0, "number", std::to_string(origin.number));
+    add(!origin.database.empty(), "database", toUtf8(origin.database));
+    add(!origin.formerName.empty(), "calls itself", toUtf8(origin.formerName));
+    add(origin.version != 0, "version", std::to_string(origin.version));
+    add(origin.setStart.has_value(), "of a set at", std::to_string(origin.setStart.value_or(0)));
+    add(origin.room != 0, "has room for", std::to_string(origin.room));
+    add(bool(origin.firstCheckpoint), "since", textOf(origin.firstCheckpoint));
+    add(bool(origin.lastCheckpoint), "checkpoint", textOf(origin.lastCheckpoint));
+    add(bool(origin.lastChange), "until", textOf(origin.lastChange));
+    add(bool(origin.ownCheckpoint), "own checkpoint", textOf(origin.ownCheckpoint));
+    add(extents.first.has_value(), "extents", textOf(extents.first.value_or(ExtentId{})));
+    add(extents.last.has_value(), "to", textOf(extents.last.value_or(ExtentId{})));
     return text;
 }
 
