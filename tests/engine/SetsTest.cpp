@@ -1428,6 +1428,17 @@ TEST(Sets, ACutCopyBehindAWholeBackupIsNoLostNewerOne) {
     }
 }
 
+/// Hardly anything was changed between the two days, so the pages could be the older one's.
+TEST(Sets, PagesOfACutNewerOneDoNotPassForACopyOfTheOlder) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "both.bak";
+    const support::WrittenSet set = support::BackupWriter(path).addFull(counting("Long", 661, 100000));
+    const std::string bytes = bytesOf(path);
+    const std::uint64_t pages = set.runs.front().front().offset;
+    std::ofstream(path) << bytes << std::string(pages, 'x') << bytes.substr(pages, bytes.size() / 2);
+    EXPECT_EQ(readback::open(path, true)->condition().successor, engine::DatabaseCondition::Successor::Lost);
+}
+
 TEST(Sets, AByteTooManyDoesNotMakeADatabaseEncrypted) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "resumed.bak";
