@@ -43,8 +43,9 @@ const Window* PlaceAround(HWND handle) {
 bool IsBeside(HWND holder, HWND taker) {
     const bool borrows =
         IsBorrowed(taker) && !(IsBorrowed(holder) && GetAncestor(holder, GA_ROOT) == GetAncestor(taker, GA_ROOT));
+    const Window* const place = PlaceAround(holder);
     const Window* around = borrows ? nullptr : Find(taker);
-    while (around && around != PlaceAround(holder)) {
+    while (around && around != place) {
         around = Around(*around);
     }
     return around != nullptr;
