@@ -248,6 +248,19 @@ TEST_F(ToolbarBoxTest, GivesTheKeyboardBackAfterAChoiceAndAtEscape) {
     }
 }
 
+TEST_F(ToolbarBoxTest, WhoOnlyLooksIntoTheListGoesOnWriting) {
+    for (const int key : {VK_F4, VK_ESCAPE}) {
+        edit.SetFocus();
+        user::Click(*Combo(kTyped).GetEditCtrl());
+        Combo(kTyped).GetEditCtrl()->SetSel(0, -1);
+        user::Type(u"nor");
+        Type({VK_F4, key});
+        EXPECT_FALSE(Combo(kTyped).IsListOpen());
+        user::Type(u"thern");
+        EXPECT_EQ(Combo(kTyped).GetText(), u"northern") << key;
+    }
+}
+
 TEST_F(ToolbarBoxTest, KeepsTheKeyThatHasEndedIt) {
     CEdit text;
     text.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(10, 200, 90, 280), &frame, 78);

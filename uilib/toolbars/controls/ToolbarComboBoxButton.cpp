@@ -228,18 +228,18 @@ void CZavuToolbarComboBoxButton::FollowSelection() {
 }
 
 void CZavuToolbarComboBoxButton::OnTextTyped() {
-    if (ShowsValue() && !m_beforeTyping) {
+    if (!m_beforeTyping) {
         m_beforeTyping = m_strEdit;
     }
     ShowTyped(GetEditHwnd() ? TextOf(*m_pEdit) : TextOf(*m_pCombo));
 }
 
 bool CZavuToolbarComboBoxButton::TakeTyped() {
-    return std::exchange(m_beforeTyping, std::nullopt).has_value();
+    return std::exchange(m_beforeTyping, std::nullopt) && ShowsValue();
 }
 
 void CZavuToolbarComboBoxButton::CallOffTyping() {
-    if (const auto former = std::exchange(m_beforeTyping, std::nullopt)) {
+    if (const auto former = std::exchange(m_beforeTyping, std::nullopt); former && ShowsValue()) {
         ShowTyped(*former);
     }
 }
