@@ -164,8 +164,9 @@ private:
         if (token.word.hours && !isWithinTime && (IsOfTime(former) || isBeforeHour)) {
             skip(&State::hours, token.word.hours);
         }
-        // In Arabic, "PM" is also "AD" behind a date.
-        if (token.word.sign && !(token.word.hours && (!former || IsOfTime(former)))) {
+        // In Arabic, "PM" is also "AD" behind a date. The Japanese "Sunday" is also what stands behind a day.
+        const bool isOther = token.word.hours ? !former || IsOfTime(former) : token.word.weekdays && !Has(form_, u'd');
+        if (token.word.sign && !isOther) {
             skip(nullptr, 0);
         }
         if (part == u'M' && token.IsMonth()) {
