@@ -64,7 +64,7 @@ std::uint8_t FreeSpace::allocatedPages(ExtentId extent) {
         isLost_ = store_.read(needed, page_.data()) != PageStore::State::Good ||
                   PageHeader(page_.data()).type != PageType::FreeSpace;
         isLate_ = !isLost_ && store_.isLate(needed, page_.data());
-        const ExtentId first = firstToldWith(extent);
+        const ExtentId first{extent.file, extent.number / extentsTold * extentsTold};
         isLost_ =
             isLost_ || (!isLate_ && !hasChecksum(page_.data()) &&
                         (hasImpossibleState(page_.data()) || contradictsFreeExtents(first) || contradictsRows(first)));

@@ -16,14 +16,11 @@ class FreeSpace {
 public:
     /// So many extents have their account on one page.
     static constexpr std::uint32_t extentsTold = 1011;
-    /// The first extent that the same page tells of.
-    static ExtentId firstToldWith(ExtentId extent) { return {extent.file, extent.number / extentsTold * extentsTold}; }
 
     /// Those that are in use by what the free-space page says, right or wrong. All of them when it is lost.
     static std::uint8_t usedPages(const PageStore& store, ExtentId extent);
 
-    /// `nextOwn`: a unit's first extent from one on. It would have given back those without a row, so they bear
-    /// witness.
+    /// `nextOwn`: the unit's first extent from one on. Each has rows, else the unit would have given it back.
     FreeSpace(const PageStore& store, UnitId unit, std::function<ExtentId(ExtentId from)> nextOwn)
         : store_(store), unit_(unit), nextOwn_(std::move(nextOwn)) {}
 
