@@ -102,9 +102,9 @@ BOOL CZavuRegistry::WriteValue(LPCTSTR name, DWORD type, const void* data, std::
 BOOL CZavuRegistry::Write(LPCTSTR name, DWORD type, const void* data, std::size_t size) {
     if (m_pKnown) {
         const auto* const bytes = static_cast<const BYTE*>(data);
-        std::vector<BYTE>& known = (*m_pKnown)[m_strKnownSection + name];
-        const bool isChanged = !std::ranges::equal(known, std::span(bytes, size));
-        known.assign(bytes, bytes + size);
+        const auto [known, isNew] = m_pKnown->try_emplace(m_strKnownSection + name);
+        const bool isChanged = isNew || !std::ranges::equal(known->second, std::span(bytes, size));
+        known->second.assign(bytes, bytes + size);
         std::vector<BYTE> stored;
         if (m_bNoteOnly || (!isChanged && ReadValue(name, type, stored))) {
             return TRUE;

@@ -9,6 +9,7 @@
 #include "uilib/controls/dialogs/DrawnFrame.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/foundation/WindowPlacement.h"
+#include "uilib/foundation/settings/SharedList.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/frames/FullScreenImpl.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -237,12 +238,13 @@ private:
     std::vector<CZavuToolBar*> GetKeptToolBars() const;
     /// Not yet docked or floating.
     CZavuToolBar* MakeUserToolBar(UINT id, LPCTSTR name);
-    using UserBarNames = std::map<UINT, CString>;
+    CString GetUserBarProfile() const;
+    using UserBarNames = std::vector<std::pair<UINT, CString>>;
     UserBarNames GetUserBarNames() const;
+    /// None: there is no such list.
+    std::optional<UserBarNames> ReadUserBarNames(LPCTSTR profile) const;
     /// One that no window and no other running program has given to a toolbar; 0: there is none left.
     UINT FindFreeUserBarId() const;
-    /// Brings the program's list of the user's toolbars up to date with what has changed here.
-    bool ListUserToolBars();
 
     bool FillBarList(CZavuPopupMenu& popup);
     void FocusOpeningBar(CZavuPopupMenu* popup) const;
@@ -266,7 +268,6 @@ private:
     bool m_bHasSystemShadow = false;
     CZavuWeakPtr<CZavuMenuBar> m_pFrameMenuBar;
     ToolBars m_lstUserBars;
-    UserBarNames m_listedUserBars;  ///< as this frame has found or left them on the program's list
-    CString m_strUserBarsSection;   ///< the list's; empty until it was loaded or saved
+    CZavuSharedList<UserBarNames::value_type> m_listedUserBars;
     ToolBars m_lstTornOffBars;
 };

@@ -4,6 +4,7 @@
 
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/base/system/SettingsLock.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
@@ -213,6 +214,7 @@ void CZavuToolBar::TakeInChangesOfOthers(const CZavuRegistry& registry, const CS
 }
 
 bool CZavuToolBar::SaveButtons(LPCTSTR profile, int index, UINT extraId) {
+    const auto lock = LockSettings();
     CZavuRegistryPtr holder;
     CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
     const CString section = GetButtonsSection(profile, index, extraId);
@@ -264,6 +266,9 @@ CZavuToolBar::Loaded CZavuToolBar::LoadButtons(LPCTSTR profile, int index, UINT 
 }
 
 BOOL CZavuToolBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    if (uiResourceId == 0 && resetItems.empty() && !IsUserDefined()) {
+        NoteResetItems();  // so far, the program has filled it
+    }
     const Loaded loaded = LoadButtons(profile, index, extraId);
     if (loaded == Loaded::Damaged && CanBeRestored()) {
         RestoreOriginalState();
@@ -326,9 +331,15 @@ BOOL CZavuToolBar::LoadLastOriginalState(CZavuRegistry& registry) {
 }
 
 BOOL CZavuToolBar::LoadResetItems(CZavuRegistry& registry) {
-    // A program that fills the bar itself has just done so.
-    if (CZavuButtonList saved; uiResourceId != 0 && ReadInto(registry, kResetItems, saved) && !saved.empty()) {
+    CZavuButtonList saved;
+    if (!ReadInto(registry, kResetItems, saved) || saved.empty()) {
+        return TRUE;
+    }
+    if (uiResourceId != 0) {
         resetItems = std::move(saved);
+    } else if (!resetItems.empty()) {
+        // The program has filled the bar itself, perhaps with others than when the user changed it.
+        ReplaceButtons(MergeButtons(saved, CopyOf(buttons), CopyOf(resetItems)));
     }
     return TRUE;
 }
@@ -365,10 +376,7 @@ BOOL CZavuToolBar::MergeWithOriginalItems(const CZavuButtonList& saved) {
 }
 
 void CZavuToolBar::NoteResetItems() {
-    resetItems.clear();
-    for (const auto& button : buttons) {
-        InsertResetItem(*button, -1);
-    }
+    resetItems = CopyOf(buttons);
 }
 
 void CZavuToolBar::RemoveResetItem(UINT command) {

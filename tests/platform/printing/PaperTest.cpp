@@ -67,6 +67,15 @@ protected:
     CDC dc;
 };
 
+TEST_F(Paper, TwelvePointsAreASixthOfAnInch) {
+    Open();
+    CFont letters;
+    letters.CreatePointFont(120, u"Arial", &dc);
+    LOGFONT described{};
+    letters.GetLogFont(&described);
+    EXPECT_EQ(described.lfHeight * -6, dc.GetDeviceCaps(LOGPIXELSY));
+}
+
 TEST_F(Paper, TextsCanBeReadBackExactly) {
     const CString lines[] = {u"Office waffles (50 %) for Zo\u00EB & J\u00FCrgen",
                              u"\u039A\u03B1\u03BB\u03B7\u03BC\u03AD\u03C1\u03B1 \u03BA\u03CC\u03C3\u03BC\u03B5",

@@ -11,6 +11,9 @@
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
+#include "uilib/tabs/panes/outlook/OutlookBar.h"
+#include "uilib/tabs/panes/outlook/OutlookBarPane.h"
+#include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 
 namespace {
@@ -198,11 +201,15 @@ TEST_F(ArrangingTest, WhoPutsAPaneBackFindsItThere) {
     EXPECT_TRUE(run.frame.pane.IsVisible());
 }
 
-// ---- a toolbar that the program fills by itself ----
+// ---- a toolbar and a page that the program fills by itself ----
 
 class FilledFrame : public CustomizedFrame {
 public:
+    static inline Commands commands{ID_NEW, ID_COPY};
+    static inline bool loadsAtOnce = false;
     CZavuToolBar filled;
+    CZavuOutlookBar navigation;
+    CZavuOutlookBarPane page;
 
 protected:
     int OnCreate(LPCREATESTRUCT create) {
@@ -210,8 +217,17 @@ protected:
             return -1;
         }
         filled.Create(this, CZavuToolBar::kDefaultStyle, 301);
-        for (const UINT command : {ID_NEW, ID_COPY}) {
+        navigation.SetNavigationPaneMode();
+        navigation.Create(u"Navigation", this, CRect(0, 0, 110, 300), 510, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
+        page.Create(navigation.GetOutlookWnd(), CZavuOutlookBarPane::kPageStyle, 511);
+        page.bLocked = FALSE;
+        for (const UINT command : FilledFrame::commands) {
             filled.InsertButtonCopy(CZavuToolbarButton(command, -1, u"Button"));
+            page.AddButton(nullptr, u"Shortcut", command);
+        }
+        navigation.AddTab(&page, TRUE, TRUE, FALSE);
+        if (loadsAtOnce) {
+            filled.LoadState(u"Mine");
         }
         filled.EnableDocking(CBRS_ALIGN_ANY);
         DockControlBar(&filled, AFX_IDW_DOCKBAR_TOP);
@@ -265,6 +281,57 @@ TEST_F(ArrangingTest, ASearchBoxComesBackEmpty) {
     ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
     ASSERT_TRUE(box(run.frame.bar));
     EXPECT_EQ(box(run.frame.bar)->GetEditText(), u"");
+}
+
+TEST_F(ArrangingTest, ANewVersionsButtonsJoinThoseThatTheUserHasArranged) {
+    struct {
+        Commands program, user;
+    } const versions[] = {
+        {{ID_NEW, ID_COPY, ID_CUT}, {ID_NEW, ID_COPY, ID_CUT}},
+        {{ID_NEW, ID_OPEN, ID_COPY, ID_CUT, ID_ABOUT}, {ID_OPEN, ID_CUT, ID_COPY, ID_ABOUT}},
+        {{ID_OPEN, ID_CUT}, {ID_OPEN, ID_CUT}},
+    };
+    const Commands usual = FilledFrame::commands;
+    for (const auto& version : versions) {
+        FilledFrame::commands = version.program;
+        ProgramRun<FilledFrame> run(user, IDR_MAIN);
+        for (CZavuToolBar* const bar : {&run.frame.filled, static_cast<CZavuToolBar*>(&run.frame.page)}) {
+            EXPECT_EQ(CommandsOf(*bar), version.user);
+            if (&version == versions) {
+                bar->InsertButtonCopy(*bar->GetButton(2), 0);
+                bar->RemoveButton(3);
+                bar->RemoveButton(1);
+            }
+        }
+    }
+    FilledFrame::commands = usual;
+}
+
+TEST_F(ArrangingTest, AProgramMayLoadItsBarAsSoonAsItIsFilled) {
+    FilledFrame::loadsAtOnce = true;
+    {
+        ProgramRun<FilledFrame> run(user, IDR_MAIN);
+        run.frame.filled.RemoveButton(0);
+        EXPECT_TRUE(run.frame.filled.SaveState(u"Mine"));
+    }
+    {
+        ProgramRun<FilledFrame> run(user, IDR_MAIN);
+        EXPECT_EQ(CommandsOf(run.frame.filled), Commands{ID_COPY});
+    }
+    FilledFrame::loadsAtOnce = false;
+}
+
+TEST_F(ArrangingTest, WhoStoresTheLayoutUnderAnotherNameTakesNothingFromOtherWindows) {
+    {
+        TwoWindows<FilledFrame> program(user);
+        EXPECT_TRUE(program.first.GetFrameImpl().SaveBarState(u"Evening"));
+        ASSERT_NE(program.second->navigation.CreateCustomPage(u"Mine"), nullptr);
+        MakeBar(*program.second, u"Also mine", {ID_NEW});
+        program.CloseSecond();
+    }
+    ProgramRun<FilledFrame> run(user, IDR_MAIN);
+    EXPECT_EQ(run.frame.navigation.GetTabsNum(), 2);
+    EXPECT_EQ(OwnBars(run.frame), (OwnToolbars{{"Also mine", {ID_NEW}}}));
 }
 
 TEST_F(ArrangingTest, NobodyIsAskedAboutAResetThatIsNone) {

@@ -12,6 +12,9 @@
 #include "tests/uilib/customize/CustomizedFrame.h"
 #include "tests/uilib/customize/Shortcuts.h"
 #include "uilib/docking/Places.h"
+#include "uilib/docking/floating/MiniFrameWnd.h"
+#include "uilib/docking/markers/SmartDockingManager.h"
+#include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/tabs/panes/outlook/OutlookBar.h"
@@ -76,11 +79,6 @@ struct Arrangement {
     Commands shortcuts;
 };
 
-std::string Tell(const CWnd& window) {
-    const CRect rect = ScreenRectOf(&window);
-    return '(' + std::to_string(rect.Width()) + " x " + std::to_string(rect.Height()) + ')';
-}
-
 class User {
 public:
     User(user::Wish& wish, const CString& name) : wish(wish), name(name) {}
@@ -134,6 +132,7 @@ private:
     struct Wanted {
         std::map<std::string, Commands> bars;
         std::vector<std::pair<Shortcut, UINT>> keys;
+        std::map<std::string, Commands> pages;  ///< that the user has made in the navigation pane
         std::optional<Arrangement> own;
     };
 
@@ -166,17 +165,37 @@ private:
     static Arrangement Look(Workshop& window) {
         Arrangement own;
         for (const CZavuDockingControlBar& pane : window.panes) {
-            own.panes += (pane.IsAutoHideMode()       ? "at the edge "
-                          : pane.GetParentMiniFrame() ? "floats "
-                                                      : "docked ") +
-                         std::to_string(pane.GetCurrentAlignment()) + (pane.IsVisible() ? "" : " hidden") +
-                         (pane.IsVisible() && !pane.IsAutoHideMode() ? ' ' + Tell(pane) : "") + '\n';
+            const bool isFloating = pane.GetParentMiniFrame() != nullptr;
+            const CRect place = ScreenRectOf(&pane);
+            own.panes += isFloating ? "floats" : pane.IsAutoHideMode() ? "at the edge" : "docked";
+            if (!pane.IsVisible()) {
+                own.panes += " hidden";
+            } else if (!pane.IsAutoHideMode()) {
+                const CSize corner = isFloating ? CSize() : place.TopLeft() - ScreenRectOf(&window).TopLeft();
+                for (const LONG part : {corner.cx, corner.cy, LONG{place.Width()}, LONG{place.Height()}}) {
+                    own.panes += ' ' + std::to_string(part);
+                }
+            }
+            own.panes += '\n';
         }
         for (const int column : {0, 1, 2}) {
             own.columns += std::to_string(window.grid.GetColumnsInfo().GetColumnWidth(column)) + ' ';
         }
         own.shortcuts = CommandsOf(window.page);
         return own;
+    }
+    static std::map<std::string, Commands> OwnPages(const Workshop& window) {
+        std::map<std::string, Commands> pages;
+        const CZavuOutlookWnd& tabs = *window.navigation.GetOutlookWnd();
+        for (int tab = 0; tab < tabs.GetTabCount(); ++tab) {
+            CString label;
+            tabs.GetTabLabel(tab, label);
+            const auto* const page = dynamic_cast<const CZavuOutlookBarPane*>(tabs.GetTabWndNoWrapper(tab));
+            if (page && page != &window.page) {
+                pages[ToUtf8(label)] = CommandsOf(*page);
+            }
+        }
+        return pages;
     }
     void Expect(Workshop& window) {
         std::map<std::string, Commands> bars;
@@ -189,6 +208,7 @@ private:
             wanted.bars = bars;
         }
         EXPECT_EQ(bars, wanted.bars);
+        EXPECT_EQ(OwnPages(window), wanted.pages);
         for (const auto& [shortcut, command] : wanted.keys) {
             window.SetActiveWindow();
             window.commands.clear();
@@ -210,7 +230,7 @@ private:
         window.SetActiveWindow();
         window.BringWindowToTop();
         user::Pump();
-        switch (wish.Number(1, 7)) {
+        switch (wish.Number(1, 8)) {
             case 1:
                 return OnSheet(window, [&] { MakeBar(window); });
             case 2:
@@ -222,6 +242,8 @@ private:
                 return MovePane(arranged);
             case 6:
                 return OnSheet(arranged, [&] { MoveShortcut(arranged); });
+            case 7:
+                return MakePage(window);
             default:
                 return WidenColumn(arranged);
         }
@@ -309,17 +331,43 @@ private:
         wanted.keys.emplace_back(shortcut, id);
     }
     void MovePane(Workshop& window) {
-        CZavuDockingControlBar& pane = window.panes[wish.Number(0, 1)];
-        const int way = wish.Number(1, 4);
-        wish.Note("moves pane " + std::to_string(&pane - window.panes) + " in way " + std::to_string(way));
-        if (way == 1) {
+        const int index = wish.Number(0, 1);
+        CZavuDockingControlBar& pane = window.panes[index];
+        const std::string name = "pane " + std::to_string(index);
+        if (!pane.IsVisible() || wish.Maybe(5)) {
+            wish.Note("shows or hides " + name);
             pane.ShowControlBar(!pane.IsVisible(), FALSE, TRUE);
-        } else if (way == 2 && pane.IsVisible()) {
-            pane.FloatControlBar(CRect(CPoint(wish.Number(50, 300), wish.Number(50, 300)), CSize(150, 120)));
-        } else if (pane.IsVisible()) {
-            pane.DockToFrameWindow(wish.Pick({CBRS_ALIGN_LEFT, CBRS_ALIGN_RIGHT, CBRS_ALIGN_BOTTOM}));
+            return user::Pump();
         }
-        user::Pump();
+        const CWnd* holder = &pane;
+        for (const CWnd* const outer :
+             {static_cast<CWnd*>(pane.GetParentTabbedBar()), static_cast<CWnd*>(pane.GetParentMiniFrame())}) {
+            holder = outer ? outer : holder;
+        }
+        const CRect place = ScreenRectOf(holder);
+        const CPoint grip(place.left + place.Width() / 3, place.top + wish.Number(6, 12));
+        if (pane.IsAutoHideMode() ||
+            ::GetAncestor(::WindowFromPoint(grip), GA_ROOT) != ::GetAncestor(*holder, GA_ROOT)) {
+            return;  // there is nothing to take hold of
+        }
+        using Marker = CZavuSmartDockingMarker;
+        const int marker = wish.Pick({-1, int{Marker::Left}, int{Marker::Right}, int{Marker::Top}, int{Marker::Bottom},
+                                      int{Marker::CentreLeft}, int{Marker::CentreBottom}, int{Marker::Centre}});
+        wish.Note("drags " + name + (marker < 0 ? " anywhere" : " to marker " + std::to_string(marker)));
+        user::Press(nullptr, grip);
+        const auto move = [](CPoint point) { user::Mouse(nullptr, point, desktop::MouseButton::None, false); };
+        move(grip + CSize(wish.Number(-30, 30), wish.Number(40, 70)));
+        CPoint drop = ScreenRectOf(&window).TopLeft() + CSize(wish.Number(150, 500), wish.Number(150, 400));
+        if (marker >= 0) {
+            move(ScreenRectOf(&window.panes[1 - index]).CenterPoint());
+            const CZavuSmartDockingManager* const markers = window.GetDockManager()->GetStartedSmartDocking();
+            if (!markers) {
+                return user::Release(nullptr, grip);  // it was one of the caption's buttons
+            }
+            drop = markers->GetMarker(marker)->GetRect().CenterPoint();
+        }
+        move(drop);
+        user::Release(nullptr, drop);
     }
     void MoveShortcut(Workshop& window) {
         CZavuOutlookBarPane& page = window.page;
@@ -331,6 +379,19 @@ private:
         CPoint nowhere(350, 500);
         window.ClientToScreen(&nowhere);
         Drag(Middle(page, index), wish.Maybe() ? nowhere : Middle(page, 0) - CSize(0, 6));
+    }
+    void MakePage(Workshop& window) {
+        CString label;
+        label.Format(u"Page %d", ++pagesMade);
+        wish.Note("makes the page", label);
+        CZavuOutlookBarPane* const page = window.navigation.CreateCustomPage(label);
+        ASSERT_NE(page, nullptr);
+        Commands& commands = wanted.pages[ToUtf8(label)];
+        for (int count = wish.Number(0, 3); count > 0; --count) {
+            commands.push_back(ID_NEW + static_cast<UINT>(wish.Number(0, 3)));
+            page->AddButton(nullptr, u"Shortcut", commands.back());
+        }
+        user::Pump();
     }
     void WidenColumn(Workshop& window) {
         CRect header;
@@ -347,10 +408,12 @@ private:
     Wanted wanted;
     std::vector<Workshop*> windows;
     int barsMade = 0;
+    int pagesMade = 0;
 };
 
 TEST(ProgramWishes, AProgramIsAsItWasArrangedInAnyOfItsWindows) {
     controls::RegisterStandardControls();
+    CZavuDockManager::SetDockingMode(kDockSmart);
     int users = 0;
     user::TryWishes(
         [&](user::Wish& wish) {

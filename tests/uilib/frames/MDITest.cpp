@@ -75,6 +75,15 @@ TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {
     }
 }
 
+TEST_F(MDITest, ClosingAllEndsAtTheDocumentThatStays) {
+    client.SwitchMDITabs(TRUE, options);
+    Open(u"abc");
+    Child(u"b")->GetActiveDocument()->SetModifiedFlag();
+    client.CloseAllChildren();
+    EXPECT_EQ(Tabs(), "a[b]");
+    Child(u"b")->GetActiveDocument()->SetModifiedFlag(FALSE);
+}
+
 TEST_F(MDITest, ADoubleClickOnTheCloseButtonOfAGroupClosesOneDocument) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"abc");

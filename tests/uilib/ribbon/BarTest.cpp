@@ -8,6 +8,7 @@
 #include "tests/uilib/foundation/Canvas.h"
 #include "tests/uilib/ribbon/Ribbon.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/RegistryPath.h"
 #include "uilib/ribbon/bar/RibbonQuickAccessCustomizeButton.h"
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
 #include "uilib/ribbon/edits/RibbonEdit.h"
@@ -635,6 +636,19 @@ TEST_F(BarTest, TheUsersChangesAreKept) {
     EXPECT_FALSE(ribbon.IsQuickAccessToolbarOnTop());
     EXPECT_TRUE(Tab(2).rect.IsRectEmpty());
     EXPECT_EQ(ribbon.GetCategory(2)->GetDisplayName(), u"My own view");
+
+    // Another window stores what it has got there, and this one has been stored under another name meanwhile.
+    EXPECT_TRUE(ribbon.SaveState(u"Evening"));
+    ribbon.SetQuickAccessCommands({1000, 1002, 1105, 1200});
+    const std::vector<UINT> others = ribbon.quickAccessToolbar.GetCommands();
+    CZavuRegistry registry;
+    ASSERT_TRUE(registry.Open(BuildRegistryPath(u"ZAVURibbonBars", nullptr) + u"ZAVURibbonBar-" +
+                              CString(std::to_string(ribbon.GetDlgCtrlID()).c_str())));
+    ASSERT_TRUE(registry.WriteBinary(u"QuickAccess", others.data(), others.size() * sizeof(UINT)));
+    ribbon.SetQuickAccessCommands({1000, 1105, 1201});
+    EXPECT_TRUE(ribbon.SaveState());
+    EXPECT_TRUE(ribbon.LoadState());
+    EXPECT_EQ(ribbon.quickAccessToolbar.GetCommands(), (std::vector<UINT>{1000, 1105, 1201, 1200}));
 }
 
 TEST_F(BarTest, ScreenReadersGetTabsPanelsAndButtons) {

@@ -126,23 +126,37 @@ TEST_F(GalleriesTest, RowsScrollBetweenTheFirstAndTheLast) {
 }
 
 TEST_F(GalleriesTest, AMinimizedRibbonsPopupShowsAsManyItemsAsTheRibbon) {
-    const CZavuRibbonPaletteButton& gallery = AddGallery(60);
     AddButton(*ribbon.GetCategory(0)->AddPanel(u"More"), kClearing, u"Something else");
-    Show();
-    for (const int width : {900, 330}) {
-        Resize(width);
-        const int columns = gallery.nColumns;
-        EXPECT_EQ(columns == 6, width == 900);
-        ribbon.ToggleMinimize();
-        user::Pump();
+    const auto columnsInPopup = [this] {
         user::Click(ribbon, ribbon.GetCategory(0)->tab.rect.CenterPoint());
-        ASSERT_TRUE(Menu());
         const auto* const shown =
             dynamic_cast<CZavuRibbonPaletteButton*>(Menu()->wndRibbonBar.GetCategory()->FindByID(kGallery));
-        EXPECT_EQ(shown->nColumns, columns);
+        const int columns = shown->nColumns;
         user::Keys({VK_ESCAPE});
-        ribbon.ToggleMinimize();
-        user::Pump();
+        return columns;
+    };
+    Show();
+    for (const int size : {40, 22}) {
+        panel.RemoveAll();
+        for (UINT id = kClearing + 1; size == 22 && id < kClearing + 6; ++id) {
+            AddButton(panel, id, u"Button");
+        }
+        const CZavuRibbonPaletteButton& gallery = AddGallery(60, size);
+        ribbon.ForceRecalcLayout();
+        for (const int width : {900, 330}) {
+            Resize(width);
+            const int columns = gallery.nColumns;
+            EXPECT_EQ(columns == 6, width == 900);
+            ribbon.ToggleMinimize();
+            user::Pump();
+            EXPECT_EQ(columnsInPopup(), columns);
+            // Only in the small window it had to give way.
+            ribbon.ForceRecalcLayout();
+            Resize(900);
+            EXPECT_EQ(columnsInPopup(), 6);
+            ribbon.ToggleMinimize();
+            user::Pump();
+        }
     }
 }
 

@@ -862,6 +862,21 @@ TEST_F(OutlookBarTest, AHeldKeyPressesItsButtonOnce) {
     ExpectOneCommandByEach({VK_RETURN, VK_SPACE}, pages[0], frame);
 }
 
+TEST_F(OutlookBarTest, AButtonWithoutAnIconShowsItsLabel) {
+    CZavuOutlookBarPane& page = pages[0];
+    page.EnableTextLabels(FALSE);
+    const auto empty = PixelsOf(page);
+    page.AddButton(nullptr, u"Label", 100);
+    EXPECT_NE(PixelsOf(page), empty);
+}
+
+TEST_F(OutlookBarTest, APageThatIsNoPaneTellsTheOwnerOfTheBar) {
+    CWnd folders;
+    folders.Create(nullptr, u"", WS_CHILD, CRect(), &Tabs(), 650);
+    Tabs().AddTab(&folders, u"Folders");
+    EXPECT_EQ(folders.GetOwner(), &frame);
+}
+
 TEST_F(OutlookBarTest, PagesKeepTheButtonsThatTheUserHasPutThere) {
     CWinApp app(u"Program");
     app.SetRegistryKey(u"Outlook bar tests");

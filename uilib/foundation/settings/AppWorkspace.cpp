@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <utility>
 
+#include "platform/base/system/SettingsLock.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
@@ -139,6 +140,7 @@ std::vector<CString> CZavuAppWorkspace::GetPinnedItems(BOOL files) const {
 }
 
 void CZavuAppWorkspace::PinItem(BOOL file, const CString& path, BOOL pin) {
+    const auto lock = LockSettings();
     std::vector<CString> items = GetPinnedItems(file);
     const Section section(*this, PinnedSection(file), Section::kWrite);
     if (!section || (std::ranges::find(items, path) != items.end()) == (pin != FALSE)) {

@@ -4,6 +4,7 @@
 
 #include "platform/base/objects/List.h"
 #include "platform/base/objects/Map.h"
+#include "platform/base/system/SettingsLock.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
@@ -52,10 +53,11 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
     if (m_Grid.GetColumnCount() == 0 || !store->CreateKey(section)) {
         return FALSE;
     }
-    // Widths go with their scale.
-    if (CZavuSavedScale(*store).IsPresent()) {
-        store->WriteChanges(m_Known, section);
+    const auto lock = LockSettings();
+    if (!CZavuSavedScale(*store).IsPresent()) {
+        m_Known.clear();  // widths go with their scale
     }
+    store->WriteChanges(m_Known, section);
     WriteTo(*store);
     return TRUE;
 }

@@ -11,6 +11,7 @@
 #include "uilib/docking/bars/ControlBar.h"
 #include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/Registry.h"
+#include "uilib/foundation/settings/SharedList.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
@@ -418,8 +419,8 @@ private:
     void ShowCategoryPopup(CZavuRibbonCategory& category);
     static void TellOfLook(CZavuRibbonCategory& category);
 
-    // The saved state. What another window has put on the quick access toolbar meanwhile stays there.
-    bool SaveQuickAccess(CZavuRegistry& registry);
+    // The saved state.
+    bool WriteQuickAccess(CZavuRegistry& registry, const std::vector<UINT>& commands) const;
     bool WriteCustomizing(CZavuRegistry& registry) const;
     void ReadCustomizing(const CZavuRegistry& registry);
 
@@ -474,8 +475,6 @@ private:
     int m_nTitleEnd = 0;
     controls::WheelSteps m_wheel;
 
-    // When they were loaded or saved last.
-    CString m_strKnownSection;
-    std::optional<std::vector<UINT>> m_knownQuickAccess;
+    CZavuSharedList<UINT> m_quickAccess;
     CZavuRegistry::Known m_known;
 };

@@ -134,17 +134,6 @@ std::vector<UINT> RenumberPanels(const std::vector<UINT>& commands, const Former
     return renumbered;
 }
 
-/// `others`, and all that has become of `known` in `own`.
-std::vector<UINT> JoinCommands(const std::vector<UINT>& known, const std::vector<UINT>& own, std::vector<UINT> others) {
-    const auto has = [](const std::vector<UINT>& commands, UINT command) {
-        return std::ranges::find(commands, command) != commands.end();
-    };
-    std::erase_if(others, [&](UINT command) { return has(known, command) && !has(own, command); });
-    std::ranges::copy_if(own, std::back_inserter(others),
-                         [&](UINT command) { return !has(known, command) && !has(others, command); });
-    return others;
-}
-
 std::optional<std::vector<UINT>> ReadQuickAccess(const CZavuRegistry& registry, const CZavuRibbonBar& bar) {
     std::vector<UINT> commands;
     if (!ReadNumbers(registry, kQuickAccess, commands)) {
@@ -166,21 +155,14 @@ BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     if (!registry.CreateKey(section)) {
         return FALSE;
     }
-    if (std::exchange(m_strKnownSection, section) != section) {
-        m_knownQuickAccess.reset();
-    }
-    const bool isQuickAccessSaved = SaveQuickAccess(registry);
+    const bool isQuickAccessSaved = m_quickAccess.Save(
+        section, quickAccessToolbar.GetCommands(), [&] { return ReadQuickAccess(registry, *this); },
+        [&](const std::vector<UINT>& commands) { return WriteQuickAccess(registry, commands); });
     registry.WriteChanges(m_known, section);
     return WriteCustomizing(registry) && CZavuControlBar::SaveState(profile, index, extraId) && isQuickAccessSaved;
 }
 
-bool CZavuRibbonBar::SaveQuickAccess(CZavuRegistry& registry) {
-    const std::vector<UINT> own = quickAccessToolbar.GetCommands();
-    const auto known = std::exchange(m_knownQuickAccess, own);
-    std::vector<UINT> commands = own;
-    if (const auto others = ReadQuickAccess(registry, *this); others && known && *others != *known) {
-        commands = JoinCommands(*known, own, *others);
-    }
+bool CZavuRibbonBar::WriteQuickAccess(CZavuRegistry& registry, const std::vector<UINT>& commands) const {
     const auto writePanels = [&](LPCTSTR name, std::map<int, CString> panels) {
         std::erase_if(panels, [&](const auto& panel) {
             return std::ranges::find(commands, static_cast<UINT>(panel.first)) == commands.end();
@@ -215,8 +197,7 @@ BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
         CZavuControlBar::LoadState(profile, index, extraId);
         LayOutFrame();
     }
-    m_strKnownSection = section;
-    m_knownQuickAccess = quickAccessToolbar.GetCommands();
+    m_quickAccess.Note(section, quickAccessToolbar.GetCommands());
     registry.NoteOnly(m_known, section);
     WriteCustomizing(registry);
     return isSaved;

@@ -278,18 +278,21 @@ CSize CZavuRibbonPaletteButton::GetRegularSize(CDC* dc) {
         // The popup of a panel is as small as can be; that of a whole category has the ribbon's width.
         nIconsInRow = pParentMenu && !pParentMenu->GetCategory() ? kFewestIconsInRow : kMostIconsInRow;
     }
-    if (IsButtonMode()) {
-        return CZavuRibbonButton::GetRegularSize(dc);
-    }
-    CreateIcons();
-    const int besideIcons = GetTextOffset() + Scaled(12);
-    if (!bSmallIcons) {
-        return {GetCellSize().cx * nIconsInRow + besideIcons, item.cy + Scaled(18)};
-    }
     constexpr int kFewestRows = 3;
     const CSize large = pParentCategory ? pParentCategory->GetImageSize(TRUE) : kNoSize;
     const int rows = item.cy > 0 ? std::max<int>(kFewestRows, large.cy * 2 / item.cy) : kFewestRows;
-    return {item.cx * nIconsInRow + besideIcons, rows * item.cy + Scaled(6)};
+    const int height = bSmallIcons ? rows * item.cy + Scaled(6) : item.cy + Scaled(18);
+    if (IsButtonMode()) {
+        CSize size = CZavuRibbonButton::GetRegularSize(dc);
+        if (bReducedToButton) {
+            // With more room it is a gallery again, and the ribbon as high as before.
+            size.cy = std::max<int>(size.cy, height);
+        }
+        return size;
+    }
+    CreateIcons();
+    const int cellWidth = bSmallIcons ? item.cx : GetCellSize().cx;
+    return {cellWidth * nIconsInRow + GetTextOffset() + Scaled(12), height};
 }
 
 CSize CZavuRibbonPaletteButton::GetCompactSize(CDC* dc) {

@@ -19,6 +19,7 @@
 #include "uilib/foundation/KeyHelper.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SharedList.h"
 #include "uilib/toolbars/commands/Templates.h"
 
 namespace {
@@ -33,16 +34,23 @@ struct Copy {
 
 std::array<Copy, 2> copies;
 
+/// Commands may have several keys, but a key has one command.
+struct KeysOfCommands {
+    static bool IsSame(const ACCEL& one, const ACCEL& other) { return AreRivals(one, other) && one.cmd == other.cmd; }
+    static bool AreRivals(const ACCEL& one, const ACCEL& other) {
+        return one.fVirt == other.fVirt && one.key == other.key;
+    }
+    static ACCEL Join(const ACCEL& /*base*/, const ACCEL& mine, const ACCEL& /*theirs*/) { return mine; }
+};
+
 /// A table that has replaced others, null when it would be empty, and what was there before the first change.
 struct Replaced {
     HACCEL table;
     Entries original;
-    // When it was loaded or saved last: this one, and what the settings had.
-    std::optional<Entries> known;
-    std::optional<Entries> stored;
 };
 /// By the handle of the frame, or by the template.
 std::map<const void*, Replaced> replacedTables;
+std::map<const void*, CZavuSharedList<ACCEL, KeysOfCommands>> storedTables;
 
 const void* OwnerOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
     return documents ? static_cast<const void*>(documents) : frame->m_hWnd;
@@ -123,7 +131,7 @@ BOOL SetAcceleratorTableCopy(CMultiDocTemplate* documents, const ACCEL* entries,
     if (FindReplaced(owner, former)) {
         replacedTables[owner].table = table;
     } else if (former) {
-        replacedTables[owner] = {table, Read(former), {}, {}};
+        replacedTables[owner] = {table, Read(former)};
     }
     if (former) {
         ::DestroyAcceleratorTable(former);
@@ -159,36 +167,12 @@ BOOL HasShortcuts(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
 
 namespace {
 
-bool IsSame(const ACCEL& one, const ACCEL& other) {
-    return one.fVirt == other.fVirt && one.key == other.key && one.cmd == other.cmd;
-}
-
-bool Contains(const Entries& entries, const ACCEL& entry) {
-    return std::ranges::any_of(entries, [&](const ACCEL& each) { return IsSame(each, entry); });
-}
-
-bool HasKeyOf(const Entries& entries, const ACCEL& entry) {
-    return std::ranges::any_of(entries,
-                               [&](const ACCEL& each) { return each.fVirt == entry.fVirt && each.key == entry.key; });
-}
-
 class StoredShortcuts : public CObject {
 public:
     void Serialize(CArchive& archive) override {
         for (Entries* const entries : {&original, &changed}) {
             archive.IsStoring() ? Write(archive, *entries) : Load(archive, *entries);
         }
-    }
-    /// The changed table with what has become of the original one elsewhere: in the program's resource, or in another
-    /// window.
-    Entries AdaptTo(const Entries& today) const {
-        Entries kept;
-        std::ranges::copy_if(changed, std::back_inserter(kept),
-                             [&](const ACCEL& entry) { return !Contains(original, entry) || Contains(today, entry); });
-        Entries result = kept;
-        std::ranges::copy_if(today, std::back_inserter(result),
-                             [&](const ACCEL& entry) { return !Contains(original, entry) && !HasKeyOf(kept, entry); });
-        return result;
     }
 
     Entries original;
@@ -228,59 +212,60 @@ HACCEL TableOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
 
 constexpr LPCTSTR kShortcutsSection = u"ZAVUShortcuts";
 
+/// What is stored, with what the program has changed since then in its `original` table.
+std::optional<Entries> ReadShortcuts(const CZavuRegistry& registry, const CString& name, const Entries& original) {
+    StoredShortcuts stored;
+    return registry.ReadObject(name, stored)
+               ? std::optional(MergeLists<KeysOfCommands>(stored.original, stored.changed, original))
+               : std::nullopt;
+}
+
 }  // namespace
 
 BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
     CZavuRegistryPtr holder;
     CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
-    const bool isOpen = registry.CreateKey(BuildRegistryPath(kShortcutsSection, profile));
+    const CString section = BuildRegistryPath(kShortcutsSection, profile);
+    const bool isOpen = registry.CreateKey(section);
     return ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
+        const void* const owner = OwnerOf(documents, window);
         const HACCEL table = TableOf(documents, window);
-        Replaced* const replaced = FindReplaced(OwnerOf(documents, window), table);
-        const Entries present = Read(table);
-        if (!replaced || (replaced->known && std::ranges::equal(*replaced->known, present, IsSame))) {
+        const Replaced* const replaced = FindReplaced(owner, table);
+        if (!replaced) {
             return true;
         }
-        StoredShortcuts shortcuts;
-        shortcuts.original = replaced->original;
-        shortcuts.changed = present;
-        // Another window may have stored its own changes since.
-        if (StoredShortcuts others; isOpen && registry.ReadObject(name, others) &&
-                                    !std::ranges::equal(others.changed, replaced->stored.value_or(Entries()), IsSame)) {
-            others.original = replaced->known.value_or(replaced->original);
-            shortcuts.changed = others.AdaptTo(present);
-        }
-        if (!isOpen || !registry.WriteObject(name, shortcuts)) {
-            return false;
-        }
-        // What others have added is not here, and stays theirs.
-        replaced->known = replaced->stored = present;
-        return true;
+        const auto read = [&] { return ReadShortcuts(registry, name, replaced->original); };
+        const auto write = [&](const Entries& changed) {
+            StoredShortcuts shortcuts;
+            shortcuts.original = replaced->original;
+            shortcuts.changed = changed;
+            return registry.WriteObject(name, shortcuts) != FALSE;
+        };
+        return isOpen && storedTables[owner].Save(section + name, Read(table), read, write);
     });
 }
 
 BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
     CZavuRegistryPtr holder;
     CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
-    if (!registry.Open(BuildRegistryPath(kShortcutsSection, profile))) {
-        return FALSE;
-    }
+    const CString section = BuildRegistryPath(kShortcutsSection, profile);
+    const BOOL isOpen = registry.Open(section);
     ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
         const void* const owner = OwnerOf(documents, window);
-        StoredShortcuts shortcuts;
+        const HACCEL table = TableOf(documents, window);
         // What the user has changed in this run is newer.
-        if (FindReplaced(owner, TableOf(documents, window)) || !registry.ReadObject(name, shortcuts)) {
+        if (FindReplaced(owner, table)) {
             return false;
         }
-        const Entries entries = shortcuts.AdaptTo(Read(TableOf(documents, window)));
-        SetAcceleratorTableCopy(documents, entries.data(), static_cast<int>(entries.size()), window);
-        if (Replaced* const replaced = FindReplaced(owner, TableOf(documents, window))) {
-            replaced->known = entries;
-            replaced->stored = shortcuts.changed;
+        const Entries original = Read(table);
+        const std::optional<Entries> stored = ReadShortcuts(registry, name, original);
+        if (stored) {
+            SetAcceleratorTableCopy(documents, stored->data(), static_cast<int>(stored->size()), window);
         }
-        return true;
+        storedTables[owner].Note(section + name, stored.value_or(original));
+        return stored.has_value();
     });
-    return TRUE;
+    return isOpen;
 }
 
 WCHAR CharacterOf(UINT virtualKey) {

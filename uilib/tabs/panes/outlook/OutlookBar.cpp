@@ -39,22 +39,9 @@ class SavedPages : public CObject {
 public:
     void Serialize(CArchive& archive) override { archive.IsStoring() ? Store(archive) : Load(archive); }
 
-    using Pages = std::vector<std::pair<UINT, CString>>;
+    bool Has(UINT id) const { return std::ranges::count(m_Pages, id, &std::pair<UINT, CString>::first) > 0; }
 
-    bool Has(UINT id) const { return std::ranges::find(m_Pages, id, &Pages::value_type::first) != m_Pages.end(); }
-    /// Another window may have stored `others` since both began with `known`. What was changed here joins them.
-    void AddChangesTo(Pages others, const Pages& known) {
-        for (const auto& page : known) {
-            if (std::ranges::find(m_Pages, page) == m_Pages.end()) {
-                std::erase_if(others, [&](const auto& other) { return other.first == page.first; });
-            }
-        }
-        std::ranges::copy_if(m_Pages, std::back_inserter(others),
-                             [&](const auto& page) { return std::ranges::find(known, page) == known.end(); });
-        m_Pages = std::move(others);
-    }
-
-    Pages m_Pages;
+    std::vector<std::pair<UINT, CString>> m_Pages;
     int m_nLargeButtons = -1;
 
 private:
@@ -74,7 +61,7 @@ private:
             UINT id = 0;
             CString name;
             archive >> id >> name;
-            Require(id != kNoBarId && std::ranges::count(m_Pages, id, &std::pair<UINT, CString>::first) == 0);
+            Require(id != kNoBarId && !Has(id));
             m_Pages.emplace_back(id, name);
         }
         int largeButtons = -1;
@@ -227,7 +214,8 @@ BOOL CZavuOutlookBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) {
 // ---- the user's pages ----
 
 CZavuOutlookBarPane* CZavuOutlookBar::CreateCustomPage(LPCTSTR name) {
-    // Those that other windows and running programs have stored are taken, too.
+    // Those that other windows and running programs have listed are taken, too.
+    const auto lock = LockSettings();
     SavedPages stored;
     CZavuRegistryPtr store;
     if (CZavuRegistry& registry = *store.Create(FALSE, TRUE);
@@ -236,7 +224,11 @@ CZavuOutlookBarPane* CZavuOutlookBar::CreateCustomPage(LPCTSTR name) {
     }
     for (UINT id = kFirstCustomPageId; id < kFirstCustomPageId + kMostCustomPages; ++id) {
         if (!m_UsedPageIds.contains(id) && !stored.Has(id)) {
-            return AddCustomPage(id, name);
+            CZavuOutlookBarPane* const page = AddCustomPage(id, name);
+            if (page && !m_strPagesSection.IsEmpty()) {
+                ListPages(m_strPagesSection);
+            }
+            return page;
         }
     }
     return nullptr;
@@ -262,35 +254,45 @@ CString CZavuOutlookBar::GetPagesSection(LPCTSTR profile, int index, UINT extraI
 
 BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     bool isSaved = CZavuBaseTabbedBar::SaveState(profile, index, extraId);
-    SavedPages saved;
-    saved.m_nLargeButtons = GetOutlookWnd() ? GetOutlookWnd()->GetLargeButtonCount() : -1;
     for (const auto& [id, page] : m_CustomPages) {
-        if (!page->m_hWnd) {
-            continue;
-        }
-        isSaved = page->SaveState(profile, static_cast<int>(id), id) && isSaved;
-        // A page that is renamed in a wrapper gives the new name to that.
-        const CWnd* const named = dynamic_cast<CZavuBaseTabWnd*>(page->GetParent()) ? page.get() : page->GetParent();
-        named->GetWindowText(saved.m_Pages.emplace_back(id, CString()).second);
+        isSaved = (!page->m_hWnd || page->SaveState(profile, static_cast<int>(id), id)) && isSaved;
     }
+    return ListPages(GetPagesSection(profile, index, extraId)) && isSaved;
+}
+
+CZavuOutlookBar::PageNames CZavuOutlookBar::GetPageNames() const {
+    PageNames names;
+    for (const auto& [id, page] : m_CustomPages) {
+        if (page->m_hWnd) {
+            // A page that is renamed in a wrapper gives the new name to that.
+            const CWnd* const parent = page->GetParent();
+            const CWnd* const named = dynamic_cast<const CZavuBaseTabWnd*>(parent) ? page.get() : parent;
+            named->GetWindowText(names.emplace_back(id, CString()).second);
+        }
+    }
+    return names;
+}
+
+bool CZavuOutlookBar::ListPages(const CString& section) {
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, FALSE);
-    const CString section = GetPagesSection(profile, index, extraId);
-    const bool isSameSection = std::exchange(m_strPagesSection, section) == section;
-    const auto known = std::exchange(m_KnownPages, saved.m_Pages);
-    if (!registry.CreateKey(section)) {
-        return FALSE;
-    }
-    if (SavedPages others; isSameSection && registry.ReadObject(kValue, others)) {
-        saved.AddChangesTo(std::move(others.m_Pages), known);
-    }
-    return registry.WriteObject(kValue, saved) && isSaved;
+    SavedPages saved;
+    const auto read = [&] { return registry.ReadObject(kValue, saved) ? std::optional(saved.m_Pages) : std::nullopt; };
+    const auto write = [&](const PageNames& pages) {
+        saved.m_Pages = pages;
+        const int largeButtons = GetOutlookWnd() ? GetOutlookWnd()->GetLargeButtonCount() : -1;
+        if (std::exchange(m_nListedLargeButtons, largeButtons) != largeButtons || saved.m_nLargeButtons < 0) {
+            saved.m_nLargeButtons = largeButtons;
+        }
+        return registry.WriteObject(kValue, saved) != FALSE;
+    };
+    return registry.CreateKey(section) && m_ListedPages.Save(section, GetPageNames(), read, write);
 }
 
 BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuBaseTabbedBar::LoadState(profile, index, extraId);
     m_strPagesSection = GetPagesSection(profile, index, extraId);
-    m_KnownPages.clear();
+    m_ListedPages.Note(m_strPagesSection, GetPageNames());
     CZavuRegistryPtr store;
     CZavuRegistry& registry = *store.Create(FALSE, TRUE);
     std::vector<BYTE> data;
@@ -303,7 +305,6 @@ BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     }
     SavedPages saved;
     const bool isWhole = registry.ReadObject(kValue, saved);
-    m_KnownPages = saved.m_Pages;
     for (const auto& [id, name] : saved.m_Pages) {
         const bool isThere =
             std::ranges::any_of(m_CustomPages, [&](const auto& page) { return page.first == id; }) || FindBarByID(id);
@@ -311,8 +312,10 @@ BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
             page->LoadState(profile, static_cast<int>(id), id);
         }
     }
+    m_ListedPages.Note(m_strPagesSection, GetPageNames());
     if (isWhole && GetOutlookWnd() && HasPaneDataOfVersion(kFirstWithLargeButtons)) {
         GetOutlookWnd()->SetLargeButtonCount(saved.m_nLargeButtons);
+        m_nListedLargeButtons = GetOutlookWnd()->GetLargeButtonCount();
     }
     return TRUE;
 }

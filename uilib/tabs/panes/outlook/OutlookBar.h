@@ -4,6 +4,7 @@
 
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/panes/DockingCBWrapper.h"
+#include "uilib/foundation/settings/SharedList.h"
 
 class CZavuOutlookBarPane;
 class CZavuOutlookWnd;
@@ -68,13 +69,16 @@ private:
     CZavuOutlookBarPane* AddCustomPage(UINT id, LPCTSTR name);
     CString GetPagesSection(LPCTSTR profile, int index, UINT extraId) const;
     void FreePageIds();
+    using PageNames = std::vector<std::pair<UINT, CString>>;
+    PageNames GetPageNames() const;
+    bool ListPages(const CString& section);
 
     /// Those of all bars' custom pages.
     static inline std::multiset<UINT> m_UsedPageIds;
     std::vector<std::pair<UINT, std::unique_ptr<CZavuOutlookBarPane>>> m_CustomPages;
-    /// Of the user's pages, as this bar has found or left them in its section of the settings.
-    std::vector<std::pair<UINT, CString>> m_KnownPages;
-    CString m_strPagesSection;
+    CZavuSharedList<PageNames::value_type> m_ListedPages;
+    int m_nListedLargeButtons = -1;
+    CString m_strPagesSection;  ///< where they were loaded from; empty until then
     bool m_bNavigationPane = false;
     CFont* m_pButtonsFont = nullptr;
     CString m_strName;
