@@ -279,6 +279,18 @@ TEST_F(MaskEditTest, AValueThatTheProgramSetsIsWhatTheUserTypesOnIn) {
     EXPECT_EQ(State(), "(555) 12|_-____");
 }
 
+TEST_F(MaskEditTest, AShortGroupNeedsNoSignBehindIt) {
+    Create(u"CCc DDDd", u"___-____");
+    const std::pair<LPCTSTR, const char*> cases[] = {
+        {u"HH12", "HH_-12|__"}, {u"HHX12", "HHX-12|__"}, {u"HH-12", "HH_-12|__"}, {u"H1", "H|__-____"}};
+    for (const auto& [typed, state] : cases) {
+        edit.SetWindowText(u"");
+        edit.SetSel(0, 0);
+        Type(typed);
+        EXPECT_EQ(State(), state);
+    }
+}
+
 TEST_F(MaskEditTest, AClickAmongFreePlacesIsOneBeforeThem) {
     Create();
     const struct {

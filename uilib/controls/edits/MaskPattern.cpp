@@ -1,6 +1,7 @@
 #include "uilib/controls/edits/MaskPattern.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "platform/base/text/Characters.h"
 
@@ -190,6 +191,13 @@ private:
         if (m_pattern.LeavesOutPlus(character, selection.start)) {
             return TakeIntoGroup(u' ') && TakeIntoGroup(character);
         }
+        if (const Range next = m_pattern.GroupFrom(group.end + 1);
+            next && selection.IsEmpty() && selection.start > group.start &&
+            !m_pattern.allows(character, selection.start) && m_pattern.allows(character, next.start) &&
+            MayStayFree({selection.start, group.end})) {
+            group = next;
+            selection = {next.start, next.start};
+        }
         if (!group || !m_pattern.allows(character, selection.start)) {
             return false;
         }
@@ -212,6 +220,13 @@ private:
         m_signs = SignsBefore(next);
         m_result.selection.start = m_result.selection.end = next ? next.start : place + 1;
         return true;
+    }
+
+    /// Who types on without a sign between the groups has left these out: "HH1".
+    bool MayStayFree(Range places) const {
+        return std::ranges::all_of(std::views::iota(places.start, places.end), [this](int place) {
+            return m_result.value[place] == m_pattern.placeholder && m_pattern.allows(u' ', place);
+        });
     }
 
     /// The first digit was typed too early, and erased.
