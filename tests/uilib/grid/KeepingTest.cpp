@@ -675,6 +675,24 @@ TEST_F(KeepingTest, TypingGoesOnWhileRowsColumnsFontsAndSizesChange) {
     }
 }
 
+TEST_F(KeepingTest, AValueThatTheProgramSetsCallsNobodyBackFromAnotherWindow) {
+    Fill(grid, 2, 2);
+    for (const LPCTSTR value : {u"word", u"another"}) {
+        ClickCell(1, 1);
+        user::Type(u"word");
+        ASSERT_TRUE(grid.StoreEdit());
+        CEdit form;
+        form.CreateEx(0, u"Edit", u"", WS_POPUP | WS_VISIBLE, CRect(700, 0, 800, 30), nullptr, 0);
+        form.SetFocus();
+        grid.GetItem(Id(1, 1))->SetValue(_variant_t(value));
+        EXPECT_EQ(CWnd::GetFocus(), &form) << ToUtf8(CString(value));
+        EXPECT_EQ(Text(1, 1), ToUtf8(CString(value)));
+        form.DestroyWindow();
+        grid.SetFocus();
+        grid.EndEditItem();
+    }
+}
+
 TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another cell is selected", [this] { grid.SetCurSel(Id(2, 0)); }},

@@ -142,7 +142,16 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
     if (m_varValue.vt != VT_EMPTY && m_varValue.vt != value.vt) {
         return;
     }
-    const bool wasEditing = m_bEditing && !HasNewInput();
+    const auto textOf = [this](VARIANT& other) {
+        std::swap<VARIANT>(m_varValue, other);
+        CString text = FormatItem();
+        std::swap<VARIANT>(m_varValue, other);
+        return text;
+    };
+    const bool wasEditing = m_bEditing && !HasNewInput() && textOf(value) != FormatItem();
+    // Who types elsewhere, as in a form beside the grid, goes on there.
+    const HWND focus = wasEditing ? ::GetFocus() : nullptr;
+    const bool isElsewhere = focus && !::IsChild(*GetOwnerGrid(), focus);
     if (wasEditing) {
         OnEndEdit();
     }
@@ -150,7 +159,7 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
     if (redraw) {
         Redraw();
     }
-    if (wasEditing) {
+    if (wasEditing && !isElsewhere) {
         const CPoint corner = GetRect().TopLeft();
         GetOwnerGrid()->BeginEdit(m_pRow, GridBeginEdit::ValueSet, &corner);
     }
