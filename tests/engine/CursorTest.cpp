@@ -184,10 +184,10 @@ TEST_F(Cursor, LookingForTheNextRowCanBeStopped) {
     StopAt ofDatabase(1000000);
     const auto database =
         engine::Database::open(engine::BackupFile(folder_ / "orders.bak"), 0, {.progress = &ofDatabase});
-    ofDatabase = StopAt(0);
     StopAt never(1000000);
     const auto plain = database->rows(orders(*database));
     const auto withItsOwn = database->rows(orders(*database), 0, 0, &never);
+    ofDatabase = StopAt(0);
     std::this_thread::sleep_for(engine::reportEvery);
     EXPECT_THROW(plain->next(), engine::Stopped);
     EXPECT_FALSE(withItsOwn->next());
