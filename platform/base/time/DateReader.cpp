@@ -181,11 +181,11 @@ private:
         const std::u16string& digits = tokens_[at].digits;
         const std::size_t longest = part == u'y' ? 4 : 2;
         const bool isJoined = taken != 0 || digits.size() > longest;
-        if (taken == 0 && (!IsSignRight(state, part, tokens_[at]) || (isJoined && !MayBeJoined(form, digits)))) {
+        if (taken == 0 && (!IsSignRight(state, part, tokens_[at]) || (isJoined && !MayBeJoined(form, at)))) {
             return;
         }
         const bool isShortHour = part == u'H' && digits.size() % 2 != 0;
-        const std::size_t length = !isJoined ? digits.size() : part == u'y' ? digits.size() - 4 : isShortHour ? 1 : 2;
+        const std::size_t length = !isJoined ? digits.size() : part == u'y' ? longest : isShortHour ? 1 : 2;
         const std::u16string_view number = std::u16string_view(digits).substr(taken, length);
         State next = state;
         next.isBehindWord = false;
@@ -193,8 +193,8 @@ private:
             return;
         }
         const bool isOver = taken + length == digits.size();
-        // A date that is joined with a time isn't one number.
-        if (isOver || (form.size() > 1 && IsOfTime(form[1]) == IsOfTime(part))) {
+        // A time may end a number that begins with a date, but no date follows a time there.
+        if (isOver || (form.size() > 1 && (!IsOfTime(part) || IsOfTime(form[1])))) {
             Go(form.substr(1), isOver ? at + 1 : at, isOver ? 0 : taken + length, next);
         }
     }
@@ -211,13 +211,16 @@ private:
         return isApart && (!hasColon || (part == u'H' && hasBlank));
     }
 
-    /// One number holds all of a date, "20190102", or a time beside one or with AM or PM, "0930".
-    bool MayBeJoined(std::u16string_view form, std::u16string_view digits) const {
+    /// One number holds all of a date, "20190102", also with its time, or a time beside one or with AM or PM, "0930".
+    /// Behind a day without its year, such a number is the year, unless it stands apart.
+    bool MayBeJoined(std::u16string_view form, std::size_t at) const {
+        const std::size_t digits = tokens_[at].digits.size();
         constexpr std::size_t kDate = 8;
         constexpr std::size_t kHourAndMinute = 3;
         constexpr std::size_t kTime = 6;
-        return form[0] == u'H' ? tokens_.size() > 1 && digits.size() >= kHourAndMinute && digits.size() <= kTime
-                               : digits.size() == kDate && form.size() >= 3 && !IsOfTime(form[2]) &&
+        return form[0] == u'H' ? tokens_.size() > 1 && digits >= kHourAndMinute && digits <= kTime &&
+                                     (Has(form_, u'y') == Has(form_, u'd') || IsApart(at))
+                               : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]) &&
                                      (form.size() == 3 || IsOfTime(form[3]));
     }
 
@@ -332,14 +335,16 @@ DateAnswers FitForms(const DateEvidence& evidence, const std::vector<std::u16str
     return answers;
 }
 
-DateAnswers FindWholeDate(const DateEvidence& evidence) {
+DateAnswers FindDate(const DateEvidence& evidence) {
     const DateLanguage& language = GetDateLanguage();
     const std::u16string& own = language.order;
     const bool hasName = evidence.Has(&DateWord::months);
+    std::u16string ownDay = own;
+    std::erase(ownDay, u'y');
     const std::vector<std::u16string> rows[] = {
         // "17 Jan 19" is in 2019, unless the language begins with the year there, too: then nobody knows.
         {own, language.otherOrder, evidence.Has(&DateWord::weekdays) ? language.orderWithWeekday : own,
-         hasName ? u"dMy" : own},
+         hasName ? u"dMy" : own, hasName ? u"dM" : ownDay, hasName ? u"Md" : ownDay},
         {u"yMd"},
         {u"dMy", u"Mdy", hasName ? u"ydM" : u"dMy"}};
     DateAnswers answers;
@@ -347,13 +352,6 @@ DateAnswers FindWholeDate(const DateEvidence& evidence) {
         answers = answers.empty() ? FitForms(evidence, row) : answers;
     }
     return answers;
-}
-
-DateAnswers FindDayOfYear(const DateEvidence& evidence) {
-    std::u16string own = GetDateLanguage().order;
-    std::erase(own, u'y');
-    return FitForms(evidence,
-                    evidence.Has(&DateWord::months) ? std::vector<std::u16string>{u"dM", u"Md"} : std::vector{own});
 }
 
 std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
@@ -366,8 +364,7 @@ std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
                           .isDotInTime = GetLocaleText(LOCALE_STIME) == u"."};
     DateAnswers answers = FitForms(evidence, {u""});
     if (answers.empty()) {
-        answers = FindWholeDate(evidence);
-        answers = answers.empty() ? FindDayOfYear(evidence) : answers;
+        answers = FindDate(evidence);
         answers = answers.empty() ? FitForms(evidence, {u"dM", u"Md"}) : answers;
         // "10.12" is a day to some, and a time to others. In Denmark it may be both, as "12.07.33".
         evidence.isDotInTime = GetDateLanguage().hasDotInTime;

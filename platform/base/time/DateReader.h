@@ -86,10 +86,8 @@ using DateAnswers = std::vector<WrittenDate>;
 
 /// What a text says in these forms, each with or without a time; "" is a time alone. Nothing: none of them fits.
 DateAnswers FitForms(const DateEvidence& evidence, const std::vector<std::u16string>& forms);
-/// In the likeliest forms of whole dates of which one fits.
-DateAnswers FindWholeDate(const DateEvidence& evidence);
-/// "17.12.", in the user's own order, unless the month has its name.
-DateAnswers FindDayOfYear(const DateEvidence& evidence);
+/// In the likeliest forms of dates of which one fits. "17.12." is one in the user's own order.
+DateAnswers FindDate(const DateEvidence& evidence);
 
 /// A text that is a date, a time or both by itself.
 std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text);

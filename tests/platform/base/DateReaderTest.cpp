@@ -125,6 +125,10 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {German, u"17.12.2019 0930", {2019, 12, 17, 9, 30, 0}},
         {American, u"12/17 1430", {now, 12, 17, 14, 30, 0}},
         {American, u"12/17 1985", {1985, 12, 17, 0, 0, 0}},
+        {American, u"12/17 2015", None()},  // that year, or a quarter past eight
+        {American, u"Dec 17 2015", {2015, 12, 17, 0, 0, 0}},
+        {American, u"12/17/2015 2015", {2015, 12, 17, 20, 15, 0}},
+        {German, u"171220190930", {2019, 12, 17, 9, 30, 0}},
         {German, u"17. 12. 1430", {1430, 12, 17, 0, 0, 0}},
         // Times.
         {American, u"9:05:07 pm", Time(21, 5, 7)},

@@ -282,7 +282,7 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kDate, 1, u"061595", kFormer},
         {kDate, 2, u"061595", kFormer},
         {kBoth, 3, u"06152024", "2024-06-15 16:36:00"},
-        {kBoth, 1, u"061520240335A", kFormer},
+        {kBoth, 1, u"061520240335A", "2024-06-15 03:35:00"},
         {kDate, 1, u"061985", "1985-04-06 16:36:00"},  // a day and a year
         {kDate, 2, u"12051985", "1985-12-05 16:36:00"},
         {kDate, 2, u"051985", kFormer},

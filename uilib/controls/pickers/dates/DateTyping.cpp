@@ -182,7 +182,7 @@ DateAnswers DecideNumber(const std::vector<DateToken>& tokens, const DateEvidenc
     // Over a year, "20051985" is another one that was corrected, but "20050415" a date.
     const bool isYear =
         field.chosen > 0 && field.Chosen() == u'y' && IsNearYear(ToNumber(digits.substr(0, 4))) && !parts.empty();
-    const DateAnswers date = field.Shows(u'd') && !isYear ? FindWholeDate(evidence) : DateAnswers();
+    const DateAnswers date = field.Shows(u'd') && !isYear ? FindDate(evidence) : DateAnswers();
     if ((field.isClicked || field.chosen == 0) && !date.empty()) {
         return date;
     }
@@ -217,11 +217,8 @@ DateAnswers Decide(const std::vector<DateToken>& tokens, const DateField& field)
     DateAnswers answers = isTimeChosen ? FitForms(evidence, {u""}) : DateAnswers();
     // "10.01.45" is a time only in a field with seconds.
     if (hasDate && (answers.empty() || (answers[0].second >= 0 && !field.Shows(u's')))) {
-        const DateAnswers date = FindWholeDate(evidence);
+        const DateAnswers date = FindDate(evidence);
         answers = date.empty() ? answers : date;
-    }
-    if (answers.empty() && hasDate) {
-        answers = FindDayOfYear(evidence);
     }
     if (!answers.empty() && !isTimeChosen && !field.isClicked && field.chosen != 0) {
         AddTo(answers, parts);
