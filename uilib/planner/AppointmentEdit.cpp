@@ -15,8 +15,8 @@ BOOL CZavuAppointmentEdit::PreTranslateMessage(MSG* message) {
     // Not the release of a key: that of the Enter which opened the box would close it again.
     const WPARAM key = message->wParam;
     if (auto* const planner = dynamic_cast<CZavuPlannerManagerCtrl*>(GetParent());
-        planner && message->message == WM_KEYDOWN) {
-        planner->EnsureVisible(m_pAppointment, TRUE);
+        planner && message->message == WM_KEYDOWN && !planner->EnsureVisible(m_pAppointment, TRUE)) {
+        planner->SetDate(m_pAppointment->GetStart());
     }
     const bool isTab = key == VK_TAB && ::GetKeyState(VK_CONTROL) >= 0;  // else it leads to another document
     if (message->message != WM_KEYDOWN || (key != VK_RETURN && !isTab && key != VK_ESCAPE)) {
@@ -136,6 +136,11 @@ void CZavuAppointment::PlaceEditCtrl() {
     AdjustEditRect(seen.CenterPoint());
     // Out of sight it waits beside the planner.
     m_pWndInPlace->MoveWindow(seen.IsRectEmpty() ? m_rectEdit - CPoint(kFarAway, 0) : m_rectEdit);
+}
+
+void CZavuAppointment::TakeEditCtrl(CZavuAppointment& former) {
+    m_pWndInPlace = std::exchange(former.m_pWndInPlace, nullptr);
+    m_pWndInPlace->SetAppointment(this);
 }
 
 void CZavuAppointment::DestroyEditCtrl() {

@@ -23,6 +23,7 @@ public:
     /// What Escape brings back; none: nothing has been stored yet.
     const std::optional<CString>& GetFormerText() const { return m_strFormer; }
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
+    void SetAppointment(CZavuAppointment* appointment) { m_pAppointment = appointment; }
 
 protected:
     void OnFocusLost();

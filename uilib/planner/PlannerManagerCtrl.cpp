@@ -289,20 +289,28 @@ void CZavuPlannerManagerCtrl::EmptyOwnStorages() {
 // ---- appointments ----
 
 void CZavuPlannerManagerCtrl::QueryAppointments() {
+    OnFinishTyping(0, 0);
     // Those of a series are made anew.
-    if (CZavuAppointment* const edited = View().GetEditedAppointment()) {
-        edited->IsRecurrenceClone() ? static_cast<void>(edited->OnEndEdit(FALSE)) : edited->StoreEdit();
-    }
+    CZavuAppointment* const edited = View().GetEditedAppointment();
+    const std::unique_ptr<CZavuAppointment> former(edited && edited->IsRecurrenceClone() ? edited : nullptr);
     if (View().IsResizing()) {
         CancelTracking();
     }
     ClearAppointmentSelection(FALSE);
+    if (former) {
+        m_arQueryApps.Forget(former.get());
+    }
     ClearQuery();
     CheckResource();
     m_arQueryApps.Refill([this](CZavuAppointmentArray& found) {
         QueryAppointments(found, GetDateStart(), GetDateEnd());
         RemoveThoseBefore(GetDateStart(), found);
     });
+    const auto same = std::ranges::find_if(
+        m_arQueryApps, [&](const CZavuAppointment* other) { return former && other->IsSameOccurrence(*former); });
+    if (same != m_arQueryApps.end()) {
+        (*same)->TakeEditCtrl(*former);
+    }
     View().InvalidatePlacement();
 }
 
@@ -321,7 +329,6 @@ void CZavuPlannerManagerCtrl::ShowChanges(BOOL query, BOOL redraw) {
     }
     if (redraw) {
         View().AdjustAppointments();
-        View().PlaceEditedAppointment();
         Redraw();
     }
     if (query) {

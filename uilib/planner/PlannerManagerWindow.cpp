@@ -154,8 +154,11 @@ LRESULT CZavuPlannerManagerCtrl::OnSetRedraw(WPARAM redraw, LPARAM) {
 
 void CZavuPlannerManagerCtrl::OnPaint() {
     View().UpdateLayoutIfNeeded();
-    CPaintDC dc(this);
-    OnDraw(&dc);
+    {
+        CPaintDC dc(this);
+        OnDraw(&dc);
+    }
+    View().PlaceEditedAppointment();  // the place for its text is known now
 }
 
 LRESULT CZavuPlannerManagerCtrl::OnPrintClient(WPARAM dc, LPARAM flags) {

@@ -8,6 +8,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
@@ -94,6 +95,7 @@ int CZavuToolBar::OnCreate(LPCREATESTRUCT create) {
     if (CZavuBaseToolBar::OnCreate(create) == -1) {
         return -1;
     }
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     if (const CFrameWnd* const frame = TopLevelFrameOf(this)) {
         CZavuToolBarImages::EnableRTL((frame->GetExStyle() & WS_EX_LAYOUTRTL) != 0);
     }
@@ -141,9 +143,6 @@ void CZavuToolBar::OnEnable(BOOL enable) {
 }
 
 void CZavuToolBar::OnShowWindow(BOOL show, UINT reason) {
-    if (!show) {
-        ReturnKeyboard();
-    }
     CZavuBaseToolBar::OnShowWindow(show, reason);
     if (!bCustomizeMode) {
         return;

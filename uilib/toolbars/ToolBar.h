@@ -11,7 +11,6 @@
 #include "uilib/docking/bars/BaseToolBar.h"
 #include "uilib/docking/bars/ControlBarImpl.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/ToolBarImages.h"
 #include "uilib/toolbars/ToolbarDropSource.h"
 #include "uilib/toolbars/ToolbarDropTarget.h"
@@ -39,7 +38,7 @@ struct CZavuToolBarLoadParams {
 /// popup menus. All bars share one set of images and sizes; a locked bar has its own, and cannot be customized.
 ///
 /// Indexes are positions in the list of buttons, -1 for none.
-class CZavuToolBar : public CZavuBaseToolBar, public CZavuToolTipSource, public CZavuKeyboardBorrower {
+class CZavuToolBar : public CZavuBaseToolBar, public CZavuToolTipSource {
     DECLARE_SERIAL(CZavuToolBar)
 
 public:

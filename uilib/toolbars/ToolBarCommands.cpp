@@ -2,6 +2,7 @@
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -220,7 +221,7 @@ void CZavuToolBar::GoToNextBox(bool previous) {
     if (place >= 0 && place < std::ssize(boxes)) {
         ::SetFocus(boxes[static_cast<std::size_t>(place)]->GetHwnd());
     } else {
-        ReturnKeyboard();
+        windows::ReturnKeyboard(m_hWnd);
     }
 }
 
@@ -250,7 +251,7 @@ void CZavuToolBar::LeaveBoxByEscape() {
     if (CZavuControlButton* const box = GetFocusedBox()) {
         box->CallOffTyping();
     }
-    ReturnKeyboard();
+    windows::ReturnKeyboard(m_hWnd);
 }
 
 BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
@@ -304,7 +305,7 @@ void CZavuToolBar::Deactivate() {
 void CZavuToolBar::RestoreFocus() {
     // A box of the bar may have the keyboard, and keeps it.
     if (bRememberFocus && ::GetFocus() == m_hWnd && !dynamic_cast<CZavuBaseTabWnd*>(GetParent())) {
-        ReturnKeyboard();
+        windows::ReturnKeyboard(m_hWnd);
     }
     CZavuGlobalData& data = GlobalData();
     if (data.bShowKeyboardCues && !data.bSysKeyboardCues && !bCustomizeMode) {
@@ -350,7 +351,7 @@ BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
                 if (CZavuControlButton* const box = GetFocusedBox()) {
                     box->TakeTyped();
                 }
-                ReturnKeyboard();
+                windows::ReturnKeyboard(m_hWnd);
             }
             return isTold;
         }

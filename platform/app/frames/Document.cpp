@@ -251,7 +251,7 @@ CString CDocument::AskForPath(const CString& proposal) const {
 }
 
 BOOL CDocument::DoSave(LPCTSTR path) {
-    if (!FinishTyping()) {
+    if (!FinishTyping(FALSE)) {
         return FALSE;
     }
     KnownFile target = LookAt(path);

@@ -4,4 +4,5 @@
 
 /// For whoever is about to save or close a document: what is being typed anywhere is stored, and the user types on.
 /// FALSE: he has to look after a text first. A timer's procedure saves without him, and without what is no value yet.
-BOOL FinishTyping();
+/// Who closes nothing may leave that out in the other windows, too.
+BOOL FinishTyping(BOOL everywhere = TRUE);

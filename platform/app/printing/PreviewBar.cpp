@@ -8,6 +8,7 @@
 #include "platform/app/frames/View.h"
 #include "platform/base/resources/DialogTemplate.h"
 #include "platform/controls/simple/ButtonMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 
 IMPLEMENT_DYNAMIC(CPreviewBar, CWnd)
 
@@ -47,6 +48,7 @@ BOOL CPreviewBar::Create(CWnd* frame, UINT templateId) {
         return FALSE;
     }
     SetDlgCtrlID(AFX_IDW_PREVIEW_BAR);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     CRect place;
     GetWindowRect(&place);
     m_sizeDefault = place.Size();

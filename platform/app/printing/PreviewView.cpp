@@ -7,6 +7,7 @@
 #include "platform/app/controls/ScrollBar.h"
 #include "platform/app/core/Handlers.h"
 #include "platform/app/printing/PrintJob.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/ReadingDirection.h"
 
 IMPLEMENT_DYNCREATE(CPreviewView, CView)
@@ -79,6 +80,9 @@ BOOL CPreviewView::Open(CFrameWnd& frame, CView& original, CView& printed, UINT 
 
     state->lpfnCloseProc = CloseInsteadOfFrame;
     state->pViewActiveOld = frame.GetActiveView();
+    if (frame.IsChild(GetFocus())) {
+        ::SetFocus(nullptr);  // who types in the view that hides now goes on afterwards
+    }
     frame.OnSetPreviewMode(TRUE, state);
     m_pToolBar = std::make_unique<CPreviewBar>();
     m_pToolBar->Create(&frame, barId);
@@ -86,6 +90,7 @@ BOOL CPreviewView::Open(CFrameWnd& frame, CView& original, CView& printed, UINT 
         frame.OnSetPreviewMode(FALSE, state);
         return FALSE;
     }
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Covering);
     state_.reset(state);
     frame.SetActiveView(this);
     frame.RecalcLayout();
@@ -102,9 +107,8 @@ void CPreviewView::Close() {
     // Out of the way of the view that takes its number back.
     SetDlgCtrlID(0);
     frame.SetActiveView(nullptr, FALSE);
-    DestroyWindow();
-
     frame.OnSetPreviewMode(FALSE, state.get());
+    DestroyWindow();
     frame.SetActiveView(hasView ? state->pViewActiveOld : nullptr);
     frame.RecalcLayout();
     frame.SetMessageText(AFX_IDS_IDLEMESSAGE);

@@ -24,6 +24,13 @@ namespace {
 HWND activeWindow = nullptr;
 HWND lastActiveWindow = nullptr;  // also while the user is in another program
 HWND focusWindow = nullptr;
+/// It gets the focus next. What has it while the window around that is activated hands it on.
+HWND nextFocus = nullptr;
+struct NextFocusScope {
+    explicit NextFocusScope(HWND next) : outer(std::exchange(nextFocus, next)) {}
+    ~NextFocusScope() { nextFocus = outer; }
+    const HWND outer;
+};
 /// It is being hidden or destroyed, and gives the focus to its parent.
 HWND leavingWindow = nullptr;
 bool programActive = false;
@@ -71,7 +78,9 @@ void ChangeFocus(HWND window) {
         SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
         if (focusWindow == window) {
             NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
-            NoteFocusArrived(window);
+            if (!nextFocus || nextFocus == window) {
+                NoteFocusArrived(window);
+            }
         }
     }
     ShowCaretToInputMethod();
@@ -280,6 +289,9 @@ void ReleaseInput(HWND handle) {
     // Who gets the focus may hand it on, often to whoever had it last, but not back into this window.
     const HWND outer = std::exchange(leavingWindow, handle);
     NoteFocusIsGone(handle);
+    if (window && window->keyboardUse != KeyboardUse::Own) {
+        ReturnKeyboard(handle);
+    }
     window = Find(handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
         const Window* parent = window->parent;
@@ -336,6 +348,7 @@ HWND SetFocus(HWND handle) {
     }
     if (window) {
         const HWND root = RootOf(*window)->handle;
+        const NextFocusScope next(handle);
         if (root != GetActiveWindow() && !Activate(root, ActivationCause::Program)) {
             return nullptr;
         }

@@ -15,19 +15,30 @@ namespace windows {
 namespace {
 
 std::vector<HWND> lenders;  // who waits for the keyboard, the last one behind
-BorrowerRule borrowerRule = nullptr;
+HWND latest = nullptr;      // who has it, or had it last; nobody who hands it on at once
 
-bool IsBorrowed(HWND holder) {
-    return holder && borrowerRule && borrowerRule(holder);
+KeyboardUse UseOf(HWND handle) {
+    const Window* window = Find(handle);
+    while (window && window->keyboardUse == KeyboardUse::Own) {
+        window = window->parent;
+    }
+    return window ? window->keyboardUse : KeyboardUse::Own;
+}
+
+bool IsBorrowed(HWND handle) {
+    return UseOf(handle) == KeyboardUse::Borrowed;
 }
 
 bool IsIn(HWND window, HWND other) {
     return other && (other == window || IsChild(window, other));
 }
 
-/// A popup belongs to the window that it lies over.
+/// A popup belongs to the window that it lies over. What covers others is a place of its own.
 const Window* Around(const Window& window) {
-    return !window.IsTopLevel() ? window.parent : IsBorrowed(window.handle) ? window.owner : nullptr;
+    return window.keyboardUse == KeyboardUse::Covering ? nullptr
+           : !window.IsTopLevel()                      ? window.parent
+           : IsBorrowed(window.handle)                 ? window.owner
+                                                       : nullptr;
 }
 
 /// The window or document in which the user works when he works in `handle`.
@@ -37,6 +48,13 @@ const Window* PlaceAround(HWND handle) {
         place = Around(*place);
     }
     return place;
+}
+
+/// Another document may have come forward since.
+bool IsInFront(HWND holder) {
+    const Window* const place = PlaceAround(holder);
+    return place && (!(place->exStyle & WS_EX_MDICHILD) || SendMessage(place->parent->handle, WM_MDIGETACTIVE, 0, 0) ==
+                                                               reinterpret_cast<LRESULT>(place->handle));
 }
 
 /// Whether the user who goes from the one to the other stays in that place, and borrows no keyboard from there.
@@ -97,34 +115,57 @@ void KeepFocusFor(HWND control) {
     for (Window* window = Find(control); window; window = window->parent) {
         window->keptFocus = IsIn(control, window->keptFocus) ? window->keptFocus : control;
     }
-    Disappoint(control, [control](HWND lender) { return !IsIn(control, lender) && IsBeside(lender, control); });
+    Disappoint(control, [control](HWND lender) {
+        return !IsIn(control, lender) && !IsChild(lender, control) && IsBeside(lender, control);
+    });
 }
 
-void SetBorrowerRule(BorrowerRule rule) {
-    borrowerRule = rule;
+void SetKeyboardUse(HWND handle, KeyboardUse use) {
+    if (Window* const window = Find(handle)) {
+        window->keyboardUse = use;
+    }
+}
+
+void ReturnKeyboard(HWND bar) {
+    const HWND focus = GetFocus();
+    if (bar ? !IsIn(bar, focus) : focus && !IsBorrowed(focus)) {
+        return;
+    }
+    const bool isForOwner = !bar || Find(bar)->keyboardUse == KeyboardUse::Covering;
+    const auto hadIt = [=](HWND lender) { return !IsIn(bar, lender) && !(isForOwner && IsBorrowed(lender)); };
+    const auto lender = std::ranges::find_if(lenders | std::views::reverse, hadIt);
+    const bool canTake =
+        lender != lenders.rend() && IsWindowVisible(*lender) && IsWindowEnabled(*lender) && IsInFront(*lender);
+    const HWND taker = canTake ? *lender : GetAncestor(focus ? focus : GetActiveWindow(), GA_ROOTOWNER);
+    if (IsWindowVisible(taker)) {
+        SetFocus(taker);
+    }
 }
 
 void NoteFocusLeaves(HWND handle, HWND next) {
     std::erase(lenders, handle);
     for (Window* window = Find(handle); window; window = window->parent) {
         // Who takes it from a window within hands it on.
-        window->keptFocus = IsIn(window->handle, next) && window->handle != next ? nullptr : handle;
+        window->keptFocus = IsChild(window->handle, next) ? nullptr : handle;
     }
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
-    if (isOpen && !IsBeside(handle, next)) {
+    // A window around it may give it back at once.
+    if (handle == latest && isOpen && ((IsChild(next, handle) && IsWindowVisible(handle)) || !IsBeside(handle, next))) {
         lenders.push_back(handle);
     }
 }
 
 void NoteFocusArrived(HWND handle) {
+    latest = handle;
     std::erase(lenders, handle);
     DisappointBeside(handle);
 }
 
 void NoteFocusIsGone(HWND handle) {
     const Window* const window = Find(handle);
-    if (window && (window->destroying || !((window->style & WS_VISIBLE) || window->hiddenByOwner))) {
+    const bool isCovered = GetActiveWindow() && (!GetFocus() || UseOf(GetFocus()) == KeyboardUse::Covering);
+    if (window && (window->destroying || !((window->style & WS_VISIBLE) || window->hiddenByOwner || isCovered))) {
         Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });
     }
 }

@@ -25,9 +25,16 @@ std::vector<HWND> GetKeyboardOwners();
 /// The program decides who gets the keyboard when the user comes back to the window around `control`.
 void KeepFocusFor(HWND control);
 
-/// Answers whether the window lies in a bar or a popup, which only borrow the keyboard.
-using BorrowerRule = bool (*)(HWND window);
-void SetBorrowerRule(BorrowerRule rule);
+/// What a window has the keyboard for. Its children have it for the same.
+enum class KeyboardUse : char {
+    Own,
+    Borrowed,  ///< of a bar or popup: who had it before gets it back when the window hides or goes, or by the next one
+    Covering,  ///< of what covers others for a while: they get it back, and what is being typed there waits
+};
+/// Before it takes the keyboard. Whoever hides others for a while calls `SetFocus(nullptr)` first.
+void SetKeyboardUse(HWND window, KeyboardUse use);
+/// Whoever only borrows the keyboard gives it back. With a bar: only if it is there, and maybe to another bar.
+void ReturnKeyboard(HWND bar = nullptr);
 
 // ---- for Activation.cpp ----
 

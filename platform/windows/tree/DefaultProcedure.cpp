@@ -390,7 +390,8 @@ void OnActivate(const Call& call) {
         // Else what is typed on in a frame's pane would go to its document. Bars only borrow the keyboard for a
         // command.
         const HWND kept = GetKeptFocus(call.handle);
-        SetFocus(kept && SendMessage(kept, WM_GETDLGCODE, 0, 0) != 0 ? kept : call.handle);
+        const bool covers = kept && Find(kept)->keyboardUse == KeyboardUse::Covering;
+        SetFocus(covers || SendMessage(kept, WM_GETDLGCODE, 0, 0) != 0 ? kept : call.handle);
     }
 }
 

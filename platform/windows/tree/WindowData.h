@@ -14,6 +14,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/graphics/raster/Region.h"
 #include "platform/graphics/raster/Surface.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/Window.h"
 
@@ -139,7 +140,8 @@ struct Window {
     bool updateLocked = false;  ///< LockWindowUpdate
     bool drawnActive = false;   ///< the caption, by WM_NCACTIVATE
 
-    HWND keptFocus = nullptr;     ///< who had the keyboard in there when that went elsewhere
+    HWND keptFocus = nullptr;  ///< who had the keyboard in there when that went elsewhere
+    KeyboardUse keyboardUse = KeyboardUse::Own;
     ScrollBarData scrollBars[2];  ///< SB_HORZ, SB_VERT
     std::unique_ptr<TopLevelData> top;
 

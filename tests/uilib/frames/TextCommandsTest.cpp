@@ -3,6 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/grid/GridCtrl.h"
@@ -150,7 +151,7 @@ TEST_F(Workspace, WhatIsTypedInPlaceOutlastsAMenuAndIsMeantByTheCommands) {
         frame->SendMessage(WM_COMMAND, ID_EDIT_CUT);
         EXPECT_EQ(CuttingView::cuts, cuts);
         EXPECT_EQ(::GetWindowTextLength(box), 2);
-        bar.ReturnKeyboard();
+        windows::ReturnKeyboard(bar);
         EXPECT_EQ(::GetFocus(), box);
         frame->SendMessage(WM_COMMAND, ID_EDIT_UNDO);
         EXPECT_EQ(::GetWindowTextLength(box), 4);

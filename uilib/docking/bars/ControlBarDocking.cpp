@@ -334,7 +334,7 @@ BOOL CZavuControlBar::FloatControlBar(CRect rect, int method, BOOL show) {
     LayOutDockSite(GetDockSite());
     if (show) {
         frame->ShowWindow(SW_SHOWNA);
-        if (CanFocus() && !CZavuDockManager::bRestoringDockState) {
+        if (CanFocus() && HasFocusInside(this)) {
             frame->SetFocus();
         }
     }

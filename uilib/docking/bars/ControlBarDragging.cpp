@@ -1,11 +1,11 @@
 // A control bar under the mouse.
 
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/LifeToken.h"
 
 using namespace docking;
@@ -22,8 +22,8 @@ void CZavuControlBar::EnterDragMode(BOOL moveHotPoint) {
     if (bCaptured || !IsDocked()) {
         return;
     }
-    if (auto* const borrower = dynamic_cast<CZavuKeyboardBorrower*>(this); borrower && GetFocus() == this) {
-        borrower->ReturnKeyboard();  // it was there for the menus
+    if (GetFocus() == this) {
+        windows::ReturnKeyboard();  // it was there for the menus
     }
     mousePress.Begin(*this);
     bCaptured = true;

@@ -8,6 +8,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/frames/Frame.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/BaseToolBar.h"
@@ -185,6 +186,7 @@ void CZavuMiniFrameWnd::TakeTitleAndIcons(CWnd* bar) {
 void CZavuMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
     const auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(bar);
     m_bHoldsToolBar = toolBar != nullptr;
+    windows::SetKeyboardUse(m_hWnd, toolBar ? windows::KeyboardUse::Borrowed : windows::KeyboardUse::Own);
     if (m_bar == bar) {
         return;
     }

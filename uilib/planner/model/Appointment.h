@@ -142,6 +142,10 @@ public:
     void SetRecurrenceID(DWORD id) { m_RecurrenceID = id; }
     /// The day that the rule gave a clone, wherever it was moved to.
     const COleDateTime& GetRecurrenceDate() const { return m_dtRecurrenceDate; }
+    bool IsSameOccurrence(const CZavuAppointment& other) const {
+        return m_bRecurrenceClone && m_RecurrenceID == other.m_RecurrenceID && m_ResourceID == other.m_ResourceID &&
+               m_dtRecurrenceDate == other.m_dtRecurrenceDate;
+    }
     /// The caller owns it. Null unless `master` is one and has its ID.
     static CZavuAppointment* CreateRecurrenceClone(const CZavuAppointment* master, const COleDateTime& date);
 
@@ -203,6 +207,8 @@ public:
     void StoreEdit();
     /// The box goes where the text is now.
     void PlaceEditCtrl();
+    /// The user types on in this one, which a query has made anew.
+    void TakeEditCtrl(CZavuAppointment& former);
     virtual CZavuAppointmentEdit* CreateEditCtrl(CWnd* owner);
     virtual void DestroyEditCtrl();
     CZavuAppointmentEdit* GetEditWindow() const { return m_pWndInPlace; }

@@ -250,7 +250,6 @@ void CZavuPlannerView::AdjustLayout(BOOL redraw) {
         AdjustCaptionFormat(&dc);
     }
     AdjustAppointments();
-    PlaceEditedAppointment();
     SetSelection(m_dtSelection[0], m_dtSelection[1], redraw);
 }
 

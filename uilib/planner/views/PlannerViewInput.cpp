@@ -324,12 +324,21 @@ CZavuAppointment* CZavuPlannerView::GetEditedAppointment() const {
 
 void CZavuPlannerView::PlaceEditedAppointment() {
     CZavuAppointment* const appointment = GetEditedAppointment();
-    const auto isEdited = [appointment](const CZavuAppointment* queried) { return queried == appointment; };
-    if (appointment && std::ranges::any_of(GetQueryAppointments(), isEdited)) {
-        appointment->PlaceEditCtrl();
-    } else if (appointment) {
-        appointment->OnEndEdit(FALSE);
+    if (!appointment) {
+        return;
     }
+    const auto isEdited = [appointment](const CZavuAppointment* queried) { return queried == appointment; };
+    if (std::ranges::none_of(GetQueryAppointments(), isEdited)) {
+        const COleDateTime start = appointment->GetStart();
+        CZavuQueriedAppointments thatDay;
+        thatDay.Refill([&](CZavuAppointmentArray& found) { m_pPlannerCtrl->QueryAppointments(found, start, start); });
+        if (!thatDay.Contains(appointment)) {
+            appointment->OnEndEdit(FALSE);
+            return;
+        }
+        appointment->ResetDraw();
+    }
+    appointment->PlaceEditCtrl();
 }
 
 // ---- drags ----

@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/frames/FrameImpl.h"
@@ -46,7 +47,8 @@ int CZavuRibbonBackstageView::OnCreate(LPCREATESTRUCT create) {
     if (CZavuRibbonPanelMenuBar::OnCreate(create) == -1) {
         return -1;
     }
-    KeepKeyboard();
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Covering);
+    ::SetFocus(nullptr);
     m_coversFrame = true;
     ShowBackstage(TRUE);
     ModifyStyle(0, WS_CLIPCHILDREN | WS_CLIPSIBLINGS);

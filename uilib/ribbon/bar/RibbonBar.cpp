@@ -4,6 +4,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/OwnedList.h"
@@ -79,6 +80,7 @@ int CZavuRibbonBar::OnCreate(LPCREATESTRUCT create) {
     if (CZavuControlBar::OnCreate(create) == -1) {
         return -1;
     }
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     CreateToolTip();
     return 0;
 }
@@ -199,9 +201,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
     if (isInsideByKeys) {
         // Most likely in it, or in one of its popups.
         DeactivateKeyboardFocus(FALSE);
-        if (CFrameWnd* const frame = GetParentFrame()) {
-            CZavuKeyboardBorrower::ReturnAll(frame);
-        }
+        windows::ReturnKeyboard();
     }
     RequestLayout();
     return TRUE;

@@ -9,7 +9,6 @@
 #include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/ControlBar.h"
-#include "uilib/foundation/KeyboardBorrower.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/settings/SharedList.h"
 #include "uilib/frames/FrameRibbon.h"
@@ -40,7 +39,6 @@ using CZavuRibbonObjectPtr = CZavuWeakPtr<CZavuEnding<CZavuBaseAccessibleObject>
 class CZavuRibbonBar : public CZavuControlBar,
                        public CZavuFrameRibbon,
                        public CZavuToolTipSource,
-                       public CZavuKeyboardBorrower,
                        public RibbonPointer::Host {
     DECLARE_DYNCREATE(CZavuRibbonBar)
 

@@ -309,7 +309,6 @@ BOOL CZavuRibbonEditCtrl::OnKey(const MSG& message) {
 
 BOOL CZavuRibbonEditCtrl::OnReturn() {
     CZavuRibbonEdit* const edit = pEdit;
-    CFrameWnd* const frame = TopLevelFrameOf(this);
     CZavuRibbonPanelMenu* const popup = GetPopupOf(*edit);
     edit->nNotifyReason = CZavuRibbonEdit::NotifyEnter;
     strOldText = GetText();
@@ -319,10 +318,10 @@ BOOL CZavuRibbonEditCtrl::OnReturn() {
     edit->NotifyCommand(TRUE);
     if (popup) {
         popup->CloseWithCommand();
-    } else if (frame) {
-        CZavuKeyboardBorrower::ReturnAll(frame);
+    } else {
+        windows::ReturnKeyboard();
     }
-    return popup || frame;
+    return TRUE;
 }
 
 BOOL CZavuRibbonEditCtrl::OnEscape() {
@@ -334,14 +333,11 @@ BOOL CZavuRibbonEditCtrl::OnEscape() {
         }
         return open != nullptr;
     }
-    CFrameWnd* const frame = TopLevelFrameOf(this);
     const CString former = strOldText;
     SetWindowText(former);
     edit->SetEditText(former);
-    if (frame) {
-        CZavuKeyboardBorrower::ReturnAll(frame);
-    }
-    return frame != nullptr;
+    windows::ReturnKeyboard();
+    return TRUE;
 }
 
 void CZavuRibbonEditCtrl::OnContextMenu(CWnd*, CPoint screen) {

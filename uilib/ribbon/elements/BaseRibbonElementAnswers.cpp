@@ -4,6 +4,7 @@
 #include <array>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/PostClick.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -72,14 +73,13 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
         CZavuBaseRibbonElement* const copy = popup ? popup->GetMenuBar()->FindByOriginal(this) : nullptr;
         return copy && copy->OnKeyTip(menu);
     }
-    CFrameWnd* const frame = GetTopLevelFrame();
     CWnd* const popup = GetParentFrameOfWnd(pParentMenu);
     if (!NotifyCommand(TRUE)) {
         return FALSE;
     }
     if (popup) {
         popup->DestroyWindow();
-        CZavuKeyboardBorrower::ReturnAll(frame);
+        windows::ReturnKeyboard();
     }
     return TRUE;
 }

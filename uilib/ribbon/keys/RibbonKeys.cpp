@@ -6,6 +6,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/text/Characters.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -80,7 +81,7 @@ CZavuRibbonKeyTip* FindKeyTip(const CZavuRibbonKeyTips& keyTips, UINT prefix, UI
 
 // ---- Alt and F10 ----
 
-BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flags) {
+BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd*, WPARAM key, LPARAM flags) {
     if (!IsWindowVisible()) {
         return FALSE;
     }
@@ -108,7 +109,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
             EnterKeyTips();
         } else {
             DeactivateKeyboardFocus(FALSE);
-            CZavuKeyboardBorrower::ReturnAll(frame);
+            windows::ReturnKeyboard();
         }
     } else if (nKeyTipsLevel < 0 && !isRepeated) {
         constexpr UINT kHeldLong = 200;
@@ -117,7 +118,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd* frame, WPARAM key, LPARAM flag
     return TRUE;
 }
 
-BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
+BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd*, WPARAM key) {
     if (!IsWindowVisible()) {
         return FALSE;
     }
@@ -136,7 +137,7 @@ BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd* frame, WPARAM key) {
         EnterKeyTips();
     } else if (!CZavuPopupMenu::GetActiveMenu()) {
         DeactivateKeyboardFocus(FALSE);
-        CZavuKeyboardBorrower::ReturnAll(frame);
+        windows::ReturnKeyboard();
     }
     RedrawWindow(nullptr, nullptr, kRepaintNow);
     return TRUE;
@@ -316,8 +317,8 @@ void CZavuRibbonBar::DeactivateKeyboardFocus(BOOL setFocusToFrame) {
     if (!wasOn || !self) {
         return;
     }
-    if (CFrameWnd* const frame = setFocusToFrame ? GetParentFrame() : nullptr) {
-        CZavuKeyboardBorrower::ReturnAll(frame);
+    if (setFocusToFrame) {
+        windows::ReturnKeyboard();
     }
     if (self) {
         RedrawWindow(nullptr, nullptr, kRepaintNow);
@@ -335,7 +336,7 @@ void CZavuRibbonBar::LeaveKeyTips() {
     DeactivateKeyboardFocus(FALSE);
     // What is pressed may want no keyboard, as a status bar.
     if (self && ::GetFocus() == m_hWnd) {
-        CZavuKeyboardBorrower::ReturnAll(GetParentFrame());
+        windows::ReturnKeyboard();
     }
 }
 
@@ -347,9 +348,9 @@ void CZavuRibbonBar::OnSetFocus(CWnd* former) {
     CZavuControlBar::OnSetFocus(former);
     if (nKeyTipsLevel >= 0) {
         ReportFocused();
-    } else if (CFrameWnd* const frame = m_isMovingByTab ? nullptr : GetParentFrame()) {
+    } else if (!m_isMovingByTab) {
         // The keyboard comes back here when the program was left during the key tips.
-        CZavuKeyboardBorrower::ReturnAll(frame);
+        windows::ReturnKeyboard();
     }
 }
 
@@ -418,9 +419,7 @@ void CZavuRibbonBar::LeaveByEscape() {
         ShowKeyTips(nullptr);
     } else {
         DeactivateKeyboardFocus(FALSE);
-        if (CFrameWnd* const frame = GetParentFrame()) {
-            CZavuKeyboardBorrower::ReturnAll(frame);
-        }
+        windows::ReturnKeyboard();
     }
 }
 
@@ -472,7 +471,7 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
             DeactivateKeyboardFocus(FALSE);
             // The command may have given it to a field.
             if (::GetFocus() == m_hWnd) {
-                CZavuKeyboardBorrower::ReturnAll(GetParentFrame());
+                windows::ReturnKeyboard();
             }
         }
         return true;

@@ -2,6 +2,7 @@
 #include <iterator>
 
 #include "platform/app/drawing/Dc.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/OwnedList.h"
@@ -360,7 +361,6 @@ void CZavuRibbonPanel::ActivateHot() {
     if (hot->IsDisabled()) {
         return;
     }
-    CFrameWnd* const frame = hot->GetTopLevelFrame();
     if (CZavuRibbonBar* const bar = BarOf(*this); bar && bar->pKeyTipsParent == this) {
         bar->DeactivateKeyboardFocus(TRUE);
     }
@@ -368,7 +368,7 @@ void CZavuRibbonPanel::ActivateHot() {
         button->OnClick(button->rect.TopLeft());
     }
     // The ribbon has kept it since key tips or arrows led here.
-    CZavuKeyboardBorrower::ReturnAll(frame);
+    windows::ReturnKeyboard();
 }
 
 // ---- the popup ----

@@ -1,6 +1,7 @@
 // What a ribbon button does when the user clicks it, types its key tip, or opens its menu.
 
 #include "platform/windows/accessibility/Accessible.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/AccessibilityData.h"
 #include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -235,9 +236,7 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
         return TRUE;
     }
     if (!HasMenu() || (!menu && !strMenuKeys.IsEmpty())) {
-        if (CFrameWnd* const frame = GetTopLevelFrame()) {
-            CZavuKeyboardBorrower::ReturnAll(frame);
-        }
+        windows::ReturnKeyboard();
         OnClick(rect.TopLeft());
         return TRUE;
     }

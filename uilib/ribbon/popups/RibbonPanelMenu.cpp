@@ -3,7 +3,7 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -40,9 +40,6 @@ void CZavuRibbonPanelMenu::DrawFrame(CDC* dc) {
 }
 
 void CZavuRibbonPanelMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
-    if (windows::IsSpent(key, flags)) {
-        return;
-    }
     const CZavuWeakPtr alive(this);
     if (!wndRibbonBar.OnKey(key) && alive) {
         CZavuPopupMenu::OnKeyDown(key, repeats, flags);
@@ -108,10 +105,7 @@ void CZavuRibbonPanelMenu::OnDestroy() {
     CZavuRibbonBar* const bar = bEscapeClosed ? wndRibbonBar.GetRibbonBar() : nullptr;
     const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
     if (wndRibbonBar.GetCategory() && bEscapeClosed && !isKeyTipMode) {
-        // Not the program's main window: the ribbon may be in another.
-        if (CWnd* const frame = TopLevelFrameOf(bar)) {
-            CZavuKeyboardBorrower::ReturnAll(frame);
-        }
+        windows::ReturnKeyboard();
     }
     const bool hasKeyTips = wndRibbonBar.HasKeyTips();
     CZavuPopupMenu::OnDestroy();

@@ -2,6 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 
 BEGIN_MESSAGE_MAP(CZavuComboEdit, CZavuHostedEdit)
@@ -62,7 +63,7 @@ bool CZavuComboEdit::TakeKey(const MSG& message) {
     } else if (key == VK_RETURN && GetOwner()) {
         m_combo.TakeTyped();
         GetOwner()->PostMessage(WM_COMMAND, m_combo.nCommandId, reinterpret_cast<LPARAM>(box->m_hWnd));
-        m_combo.ReturnKeyboard();
+        windows::ReturnKeyboard();
     } else {
         return false;
     }

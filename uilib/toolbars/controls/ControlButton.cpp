@@ -26,12 +26,6 @@ void CZavuControlButton::SetHotState(BOOL hot) {
     }
 }
 
-void CZavuControlButton::ReturnKeyboard() const {
-    if (auto* const bar = dynamic_cast<CZavuToolBar*>(pParentWnd)) {
-        bar->ReturnKeyboard();
-    }
-}
-
 void CZavuControlButton::OnSize(int width) {
     m_nWidth = width;
     rect.right = rect.left + width;

@@ -13,8 +13,6 @@ public:
     virtual bool TakeTyped() { return false; }
     /// It isn't wanted after all.
     virtual void CallOffTyping() {}
-    /// The user is done with the control.
-    void ReturnKeyboard() const;
     /// The bar is coming back as the user has left it; the button isn't on it yet, and what it is to replace still is.
     /// What the control shows stays the program's, which knows nothing of the last run's texts.
     virtual void OnRestored() {}

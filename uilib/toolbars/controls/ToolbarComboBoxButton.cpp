@@ -211,7 +211,7 @@ BOOL CZavuToolbarComboBoxButton::NotifyCommand(int code) {
         case CBN_CLOSEUP:
             // Without a choice the user goes on writing.
             if (!m_beforeTyping) {
-                ReturnKeyboard();
+                windows::ReturnKeyboard();
             }
             return FALSE;
         default:
@@ -469,7 +469,7 @@ void CZavuToolbarComboBoxButton::OnCancelMode() {
         m_pCombo->ShowDropDown(FALSE);
     }
     if (HasFocus()) {
-        ReturnKeyboard();
+        windows::ReturnKeyboard();
     }
 }
 

@@ -4,6 +4,7 @@
 
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "platform/app/mdi/MDIChildWnd.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/docking/bars/DockBarRow.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
@@ -121,7 +122,7 @@ BOOL CZavuMenuBar::CreateFromMenu(HMENU menu, BOOL isDefaultMenu, BOOL force) {
         return FALSE;
     }
     if (m_hWnd) {
-        ReturnKeyboard();
+        windows::ReturnKeyboard(m_hWnd);
     }
     if (isDefaultMenu) {
         hDefaultMenu = menu;

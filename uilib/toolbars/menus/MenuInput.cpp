@@ -5,6 +5,7 @@
 #include "platform/app/core/KeyOrder.h"
 #include "platform/app/frames/View.h"
 #include "platform/windows/input/DoubleClick.h"
+#include "platform/windows/input/HeldKeys.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/toolbars/menus/DropDownList.h"
 
@@ -74,7 +75,7 @@ BOOL ClickOutside(CZavuPopupMenu& popup, CPoint screen, UINT message) {
             return FALSE;
         }
         if (!items && !popup.IsInCommand()) {
-            popup.SendMessage(WM_CLOSE);
+            CloseAndGiveKeyboardBack(popup);
             return TRUE;
         }
         return !popup.pParentRibbonElement || (windows::PressOf(message) != WM_RBUTTONDOWN && message != WM_RBUTTONUP);
@@ -191,7 +192,9 @@ BOOL CZavuPopupMenus::ProcessKey(UINT key, LPARAM details) {
             return FALSE;
         }
     }
-    popup->SendMessage(WM_KEYDOWN, key, details);
+    if (!windows::IsSpent(key, HIWORD(details))) {
+        popup->SendMessage(WM_KEYDOWN, key, details);
+    }
     return TRUE;
 }
 

@@ -6,7 +6,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/text/Ampersands.h"
-#include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Answers.h"
@@ -36,7 +36,6 @@ ON_WM_ACTIVATEAPP()
 ON_WM_ENABLE()
 ON_WM_MOUSEACTIVATE()
 ON_WM_SHOWWINDOW()
-ON_WM_WINDOWPOSCHANGING()
 ON_WM_WINDOWPOSCHANGED()
 ON_WM_SIZE()
 ON_WM_ERASEBKGND()
@@ -163,6 +162,7 @@ int CZavuPopupMenu::OnCreate(LPCREATESTRUCT create) {
     if (CMiniFrameWnd::OnCreate(create) == -1) {
         return -1;
     }
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     CZavuPopupMenuBar* const bar = GetMenuBar();
     bar->bModalTracking = bModalTracking;
     if (pParentBtn && pParentBtn->bPaletteMode) {
@@ -418,9 +418,6 @@ BOOL CZavuPopupMenu::OnCmdMsg(UINT id, int code, void* extra, AFX_CMDHANDLERINFO
 // ---- keys ----
 
 void CZavuPopupMenu::OnKeyDown(UINT key, UINT repeats, UINT flags) {
-    if (windows::IsSpent(key, flags)) {
-        return;
-    }
     const CZavuWeakPtr alive(this);
     CZavuPopupMenuBar* const bar = GetMenuBar();
     if (key == VK_ESCAPE) {
@@ -523,14 +520,6 @@ void CZavuPopupMenu::OnEnable(BOOL enabled) {
     } else if (enabled && !bClosing && (!pActiveMenu || pActiveMenu == GetParentPopupMenu())) {
         // Menus of the question's own have come and gone.
         ActivatePopupMenu(TopLevelFrameOf(this), this);
-    }
-}
-
-void CZavuPopupMenu::OnWindowPosChanging(WINDOWPOS* position) {
-    CMiniFrameWnd::OnWindowPosChanging(position);
-    // Once hidden, it would have lost the keyboard to its frame.
-    if (position->flags & SWP_HIDEWINDOW) {
-        ReturnKeyboard();
     }
 }
 

@@ -17,7 +17,7 @@ class CZavuPopupOwner;
 /// takes the keys for its chain of menus, and never takes the activation from its frame.
 ///
 /// It is made with `new` and deletes itself with its window.
-class CZavuPopupMenu : public CMiniFrameWnd, public CZavuWindowAnswers, public CZavuKeyboardBorrower {
+class CZavuPopupMenu : public CMiniFrameWnd, public CZavuWindowAnswers {
     DECLARE_DYNCREATE(CZavuPopupMenu)
 
 public:
@@ -248,7 +248,6 @@ protected:
     void OnEnable(BOOL enabled);
     int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
     void OnShowWindow(BOOL show, UINT reason);
-    void OnWindowPosChanging(WINDOWPOS* position);
     void OnWindowPosChanged(WINDOWPOS* position);
     void OnSize(UINT kind, int width, int height);
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/base/text/NumberText.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -172,7 +173,7 @@ void CZavuPopupMenuBar::InvokeCommand(UINT command, const CZavuToolbarButton* it
     if (CZavuToolBar* const toolbar = outermost ? outermost->GetParentToolBar() : nullptr) {
         toolbar->Deactivate();
     } else if (outermost && outermost->pParentRibbonElement && !bListMode) {
-        CZavuKeyboardBorrower::ReturnAll(TopLevelFrameOf(this));
+        windows::ReturnKeyboard();
     }
     if (alive && command != 0) {
         PlayMenuSound(MenuSound::Command);

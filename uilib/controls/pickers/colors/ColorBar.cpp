@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/GdiObject.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/pickers/colors/ColorMenuButton.h"
 #include "uilib/controls/pickers/colors/ColorQuestion.h"
@@ -446,7 +447,7 @@ void CZavuColorBar::FocusFrame() {
     // A control in a dialog does not send the keyboard to another window.
     CFrameWnd* const frame = TopLevelFrameOf(this);
     if (frame && (IsFloating() || frame->IsChild(this))) {
-        ReturnKeyboard();
+        windows::ReturnKeyboard(m_hWnd);
     }
 }
 

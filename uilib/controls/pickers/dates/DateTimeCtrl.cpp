@@ -340,7 +340,7 @@ BOOL CZavuDateTimeCtrl::PreTranslateMessage(MSG* message) {
     return CButton::PreTranslateMessage(message);
 }
 
-void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
+void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
     if (!IsWindowEnabled()) {
         return;
     }
@@ -365,9 +365,6 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT flags) {
         case VK_BACK:
             return EraseTyped();
         case VK_SPACE:
-            if ((flags & KF_REPEAT) != 0) {
-                return;  // held a moment too long, it ticks the box once all the same
-            }
             return m_bTicked && m_editor.CurrentPart() != Part::CheckBox ? Type({u' '}) : ActOnItem(0);
         case VK_UP:
         case VK_DOWN:
