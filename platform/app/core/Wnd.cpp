@@ -160,7 +160,7 @@ void CWnd::SetFont(CFont* font, BOOL redraw) {
 // ---- messages ----
 
 BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
-    const windows::HandlerScope handler;
+    const windows::HandlerScope handler(message->message == WM_TIMER);
     if (AskOpenMenu(*message) || !windows::MayPass(*message)) {
         return TRUE;
     }

@@ -20,6 +20,8 @@ void DeleteDialogData(HWND dialog);
 /// The resolution for which the fonts of a dialog are made, also for the windows in it; elsewhere the screen's.
 int ResolutionIn(HWND window);
 
+/// The control gets the keyboard when the user comes to its dialog, with the whole text of an edit selected.
+void ExpectFocus(HWND control);
 /// Gives the keyboard to the control, with the whole text of an edit selected, and moves the default mark along.
 void FocusControl(HWND dialog, HWND control);
 /// After the focus went from one control to another: which push button looks like the one that Enter presses.

@@ -294,17 +294,21 @@ HWND GetNextDlgGroupItem(HWND dialog, HWND control, BOOL previous) {
     return control;
 }
 
+void controls::ExpectFocus(HWND control) {
+    windows::KeepFocusFor(control);
+    if (CodeOf(control) & DLGC_HASSETSEL) {
+        ::SendMessage(control, kSelectText, 0, -1);
+    }
+}
+
 void controls::FocusControl(HWND dialog, HWND control) {
     const HWND former = ::GetFocus();
     // The focus may activate the dialog, which gives it to the control that had it last.
-    windows::KeepFocusFor(control);
+    ExpectFocus(control);
     if (!::GetActiveWindow()) {
         return;  // the user works with another program, which keeps the keyboard meanwhile
     }
     ::SetFocus(control);
-    if (CodeOf(control) & DLGC_HASSETSEL) {
-        ::SendMessage(control, kSelectText, 0, -1);
-    }
     MoveDefaultMark(dialog, former, control);
 }
 

@@ -157,7 +157,7 @@ HWND CreateDialogIndirectParam(HINSTANCE module, const DialogTemplate& dialog, H
     }
     if (takesFocus) {
         // The first control may be another one by now, or switched off.
-        windows::KeepFocusFor(::GetNextDlgTabItem(window, nullptr, FALSE));
+        controls::ExpectFocus(::GetNextDlgTabItem(window, nullptr, FALSE));
     }
     if ((dialog.style & WS_VISIBLE) && !controls::GetDialogData(window)->hasEnded) {
         ::ShowWindow(window, SW_SHOWNORMAL);

@@ -66,7 +66,8 @@ bool EndWhoIsGone() {
 
 LoopScope::LoopScope()
     : formerDepth_(std::exchange(underWay.depthOfLoop, underWay.depth + 1)),
-      formerLoop_(std::exchange(underWay.loop, ++underWay.lastLoop)) {
+      formerLoop_(std::exchange(underWay.loop, ++underWay.lastLoop)),
+      wasInTimer_(std::exchange(underWay.isInTimer, false)) {
     // The loop counts as a handler itself, so that it also stands apart from a destructor that it runs in.
     ++underWay.depth;
     WhoIsGone& gone = TheGone();
@@ -78,6 +79,7 @@ LoopScope::~LoopScope() {
     --underWay.depth;
     underWay.depthOfLoop = formerDepth_;
     underWay.loop = formerLoop_;
+    underWay.isInTimer = wasInTimer_;
     WhoIsGone& gone = TheGone();
     const auto removed = gone.waiting.begin() + static_cast<std::ptrdiff_t>(gone.starts.back().waiting);
     gone.starts.pop_back();

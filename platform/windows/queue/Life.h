@@ -18,6 +18,7 @@ struct HandlersUnderWay {
     int depthOfEnding = 0;  ///< how many there are around the object that is ending now
     unsigned loop = 0;      ///< the innermost loop's number
     unsigned lastLoop = 0;
+    bool isInTimer = false;  ///< a timer has called the innermost one, and not the user
 };
 inline constinit thread_local HandlersUnderWay underWay;
 
@@ -28,10 +29,19 @@ bool EndWhoIsGone();
 /// Stands while a handler runs, so that its own looks for messages are told from those of the loop around it.
 class HandlerScope {
 public:
-    HandlerScope() { ++underWay.depth; }
-    ~HandlerScope() { --underWay.depth; }
+    explicit HandlerScope(bool isInTimer = underWay.isInTimer)
+        : wasInTimer_(std::exchange(underWay.isInTimer, isInTimer)) {
+        ++underWay.depth;
+    }
+    ~HandlerScope() {
+        --underWay.depth;
+        underWay.isInTimer = wasInTimer_;
+    }
     HandlerScope(const HandlerScope&) = delete;
     HandlerScope& operator=(const HandlerScope&) = delete;
+
+private:
+    bool wasInTimer_;
 };
 
 /// Stands while a message loop runs inside a handler, so that what comes and goes in the loop does not wait for its
@@ -46,6 +56,7 @@ public:
 private:
     int formerDepth_;
     unsigned formerLoop_;
+    bool wasInTimer_;
 };
 
 /// Stands in the destructor of an owner that no handler is using: what it deletes there ends with it.

@@ -362,8 +362,6 @@ LRESULT Dispatch(const MSG& message) {
     return result;
 }
 
-bool isInTimer = false;
-
 }  // namespace
 
 bool Post(const MSG& message) {
@@ -460,21 +458,18 @@ BOOL WaitMessage() {
 }
 
 LRESULT DispatchMessage(const MSG* message) {
-    const HandlerScope handler;
-    const bool wasInTimer = std::exchange(isInTimer, message->message == WM_TIMER);
-    LRESULT result = 0;
+    const HandlerScope handler(message->message == WM_TIMER);
     // Here every loop comes by, that of an open menu too.
     try {
-        result = Dispatch(*message);
+        return Dispatch(*message);
     } catch (const std::exception&) {
         TellException(*message);
+        return 0;
     }
-    isInTimer = wasInTimer;
-    return result;
 }
 
 bool IsInTimer() {
-    return isInTimer;
+    return underWay.isInTimer;
 }
 
 void PostQuitMessage(int exitCode) {
