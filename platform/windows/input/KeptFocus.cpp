@@ -50,6 +50,15 @@ const Window* PlaceAround(HWND handle) {
     return place;
 }
 
+/// The top-level window in which the user sees `handle`, with its popups and floating bars.
+HWND FrameAround(HWND handle) {
+    const Window* root = Find(GetAncestor(handle, GA_ROOT));
+    while (root && root->owner && root->keyboardUse != KeyboardUse::Own) {
+        root = Find(GetAncestor(root->owner->handle, GA_ROOT));
+    }
+    return root ? root->handle : nullptr;
+}
+
 /// Another document may have come forward since.
 bool IsInFront(HWND holder) {
     const Window* const place = PlaceAround(holder);
@@ -132,11 +141,14 @@ void ReturnKeyboard(HWND bar) {
         return;
     }
     const bool isForOwner = !bar || Find(bar)->keyboardUse == KeyboardUse::Covering;
-    const auto hadIt = [=](HWND lender) { return !IsIn(bar, lender) && !(isForOwner && IsBorrowed(lender)); };
+    const HWND frame = FrameAround(focus ? focus : GetActiveWindow());
+    const auto hadIt = [=](HWND lender) {
+        return !IsIn(bar, lender) && !(isForOwner && IsBorrowed(lender)) && FrameAround(lender) == frame;
+    };
     const auto lender = std::ranges::find_if(lenders | std::views::reverse, hadIt);
     const bool canTake =
         lender != lenders.rend() && IsWindowVisible(*lender) && IsWindowEnabled(*lender) && IsInFront(*lender);
-    const HWND taker = canTake ? *lender : GetAncestor(focus ? focus : GetActiveWindow(), GA_ROOTOWNER);
+    const HWND taker = canTake ? *lender : frame;
     if (IsWindowVisible(taker)) {
         SetFocus(taker);
     }
