@@ -94,6 +94,7 @@ void GiveKeyboardBack(HWND lender, HWND owner) {
 }  // namespace
 
 int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, HINSTANCE module) {
+    const bool isOfTimer = IsInTimer();
     const windows::LoopScope loop;
     // Whatever has the mouse, an open menu for one, would keep it from the dialog.
     windows::ReleaseCaptureOf(::GetCapture());
@@ -112,8 +113,12 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     hidden.style &= ~WS_VISIBLE;
     m_nModalResult = -1;
     m_nFlags |= WF_CONTINUEMODAL;
+    const BOOL isThere = [&] {
+        const windows::HandlerScope handler(isOfTimer);
+        return CreateDlgIndirect(hidden, FromHandle(owner), module);
+    }();
     // It may end itself in its first message.
-    if (CreateDlgIndirect(hidden, FromHandle(owner), module) && (m_nFlags & WF_CONTINUEMODAL)) {
+    if (isThere && (m_nFlags & WF_CONTINUEMODAL)) {
         RunModalLoop(MLF_SHOWONIDLE | ((dialog.style & DS_NOIDLEMSG) ? MLF_NOIDLEMSG : 0));
     }
     m_nFlags &= ~WF_CONTINUEMODAL;

@@ -117,16 +117,6 @@ bool IsOfKind(const Window* window, desktop::WindowKind kind) {
     return window && window->top && window->top->options.kind == kind;
 }
 
-/// Popups and floating windows never get the desktop's keyboard; it stays with the window that they belong to.
-HWND KeyboardCarrier(HWND window) {
-    const Window* data = Find(window);
-    while ((IsOfKind(data, desktop::WindowKind::Popup) || IsOfKind(data, desktop::WindowKind::Floating)) &&
-           data->owner) {
-        data = data->owner;
-    }
-    return data ? data->handle : nullptr;
-}
-
 bool IsFloatingOverOwner(const Window& window) {
     return window.top && window.top->floating && window.owner;
 }
@@ -167,6 +157,15 @@ bool Contains(HWND window, HWND other) {
 }
 
 }  // namespace
+
+HWND KeyboardCarrier(HWND window) {
+    const Window* data = Find(window);
+    while ((IsOfKind(data, desktop::WindowKind::Popup) || IsOfKind(data, desktop::WindowKind::Floating)) &&
+           data->owner) {
+        data = data->owner;
+    }
+    return data ? data->handle : nullptr;
+}
 
 bool Activate(HWND handle, ActivationCause cause) {
     if (const Window* const wanted = Find(handle); wanted && (wanted->style & WS_DISABLED)) {
@@ -289,10 +288,11 @@ void ReleaseInput(HWND handle) {
     // Who gets the focus may hand it on, often to whoever had it last, but not back into this window.
     const HWND outer = std::exchange(leavingWindow, handle);
     NoteFocusIsGone(handle);
+    window = Find(handle);
     if (window && window->keyboardUse != KeyboardUse::Own) {
         ReturnKeyboard(handle);
+        window = Find(handle);
     }
-    window = Find(handle);
     if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
         const Window* parent = window->parent;
         ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);

@@ -18,6 +18,9 @@ bool IsUserElsewhere();
 /// He has clicked or dropped something here, and the keyboard may follow.
 void NoteUser();
 
+/// Popups and floating windows never get the desktop's keyboard; it stays with the window that they belong to.
+HWND KeyboardCarrier(HWND window);
+
 /// A window was hidden or is about to go: capture, focus and activation leave it and its children.
 void ReleaseInput(HWND window);
 /// Ends the capture if the window or a child holds it, and tells the holder.

@@ -4,6 +4,7 @@
 #include <functional>
 #include <ranges>
 
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -50,13 +51,9 @@ const Window* PlaceAround(HWND handle) {
     return place;
 }
 
-/// The top-level window in which the user sees `handle`, with its popups and floating bars.
+/// The top-level window in which the user sees it.
 HWND FrameAround(HWND handle) {
-    const Window* root = Find(GetAncestor(handle, GA_ROOT));
-    while (root && root->owner && root->keyboardUse != KeyboardUse::Own) {
-        root = Find(GetAncestor(root->owner->handle, GA_ROOT));
-    }
-    return root ? root->handle : nullptr;
+    return KeyboardCarrier(GetAncestor(handle, GA_ROOT));
 }
 
 /// Another document may have come forward since.
@@ -155,7 +152,9 @@ void ReturnKeyboard(HWND bar) {
 }
 
 void NoteFocusLeaves(HWND handle, HWND next) {
-    std::erase(lenders, handle);
+    if (handle == latest) {
+        std::erase(lenders, handle);  // else it hands the keyboard on, and goes on waiting
+    }
     for (Window* window = Find(handle); window; window = window->parent) {
         // Who takes it from a window within hands it on.
         window->keptFocus = IsChild(window->handle, next) ? nullptr : handle;
