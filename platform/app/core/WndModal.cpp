@@ -113,6 +113,7 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     hidden.style &= ~WS_VISIBLE;
     m_nModalResult = -1;
     m_nFlags |= WF_CONTINUEMODAL;
+    // What it asks while it is made comes as it does itself: called for by the user, or by a timer.
     const BOOL isThere = [&] {
         const windows::HandlerScope handler(isOfTimer);
         return CreateDlgIndirect(hidden, FromHandle(owner), module);

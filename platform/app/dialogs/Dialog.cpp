@@ -55,14 +55,17 @@ INT_PTR CDialog::DoModal() {
         return -1;
     }
     centers_ = HasNoPlace(*dialog);
-    if (IsInTimer() && !millisecondsToClick_) {
+    const std::optional<DWORD> usually = millisecondsToClick_;  // the user may call for the same dialog later
+    if (IsInTimer() && !usually) {
         ComeUnasked();
     }
     std::optional<windows::Interruption> interruption;
     if (millisecondsToClick_) {
         interruption.emplace();
     }
-    return RunModalDialog(*dialog, m_pParentWnd, module);
+    const INT_PTR answer = RunModalDialog(*dialog, m_pParentWnd, module);
+    millisecondsToClick_ = usually;
+    return answer;
 }
 
 int CDialog::RunModalLoop(DWORD flags) {

@@ -105,6 +105,26 @@ TEST(CDialogTest, AllThatItsOwnerBelongsToWaitsForIt) {
     EXPECT_EQ(CWnd::GetActiveWindow(), &progress);
 }
 
+TEST(CDialogTest, ThatATimerHasShownTakesKeysAtOnceWhenTheUserCallsForIt) {
+    CWinThread thread;
+    CWnd owner;
+    OpenWindow(owner);
+    static CDialog* waiting = nullptr;
+    CDialog question;
+    question.InitModalIndirect(Sample(), &owner);
+    waiting = &question;
+    ::SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR id, DWORD) {
+        ::KillTimer(nullptr, id);
+        const Script script({[] { waiting->EndDialog(IDCANCEL); }});
+        EXPECT_EQ(waiting->DoModal(), IDCANCEL);
+        waiting = nullptr;
+    });
+    ASSERT_TRUE(user::WaitFor([] { return !waiting; }));
+    user::Keys({'A'});
+    const Script script({[] { user::QueueKeys({VK_RETURN}); }, [&] { question.EndDialog(IDCANCEL); }});
+    EXPECT_EQ(question.DoModal(), IDOK);
+}
+
 TEST(CDialogTest, MayKeepWhatItHasAskedForAsLongAsItIsOpen) {
     class Keeper : public CDialog {
     public:

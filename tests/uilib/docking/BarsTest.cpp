@@ -12,6 +12,11 @@ using namespace workbench;
 
 namespace {
 
+BOOL CreateSample(CZavuDialogBar& bar, CWnd& frame) {
+    return bar.Create(u"Dialog", &frame, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
+                      WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300);
+}
+
 TEST_F(Docking, PrintPreviewHidesTheBarsAndBringsThemBack) {
     bench[1].DockToPane(&bench[0], kDockByCommand);
     bench[2].FloatControlBar(CRect(300, 250, 500, 450));
@@ -222,8 +227,7 @@ END_MESSAGE_MAP()
 
 TEST_F(Docking, ButtonsOfADialogBarAreGreyOnlyWhereNobodyHandlesThem) {
     AskingBar bar;
-    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
-                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    ASSERT_TRUE(CreateSample(bar, bench));
     bench.manager.DockControlBar(&bar);
     bar.SendMessage(WM_IDLEUPDATECMDUI, TRUE);
     EXPECT_TRUE(bar.GetDlgItem(IDOK)->IsWindowEnabled());
@@ -234,8 +238,7 @@ TEST_F(Docking, ButtonsOfADialogBarAreGreyOnlyWhereNobodyHandlesThem) {
 
 TEST_F(Docking, WhoMovesADialogBarGoesOnWithTheTextThatHeWasTyping) {
     CZavuDialogBar bar;
-    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
-                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    ASSERT_TRUE(CreateSample(bar, bench));
     bar.EnableDocking(CBRS_ALIGN_ANY);
     bench.manager.DockControlBar(&bar);
     user::Pump();
@@ -259,8 +262,7 @@ TEST_F(Docking, WhoMovesADialogBarGoesOnWithTheTextThatHeWasTyping) {
 
 TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {
     CZavuDialogBar bar;
-    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
-                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    ASSERT_TRUE(CreateSample(bar, bench));
     bar.EnableDocking(CBRS_ALIGN_ANY);
     bench.manager.DockControlBar(&bar);
     user::Pump();
@@ -275,8 +277,7 @@ TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {
 
 TEST_F(Docking, ADialogBarScrollsWhatDoesNotFit) {
     CZavuDialogBar bar;
-    ASSERT_TRUE(bar.Create(u"Dialog", &bench, TRUE, MAKEINTRESOURCE(IDD_SAMPLE),
-                           WS_CHILD | WS_VISIBLE | CBRS_RIGHT | CBRS_FLOAT_MULTI, 300));
+    ASSERT_TRUE(CreateSample(bar, bench));
     bar.EnableDocking(CBRS_ALIGN_ANY);
     const CSize whole = ClientRectOf(&bar).Size();
     // Its ground is the dialog's; the caption is the pane's.
