@@ -19,9 +19,11 @@ inline std::uint32_t checksumOf(const char* bytes, std::size_t sectors, std::siz
     };
     std::uint32_t sum = std::rotl(wordAt(place), static_cast<int>(sectors - 1));
     for (std::size_t sector = 0; sector < sectors; ++sector) {
+        // Two words at a time: neither has to wait for the other.
+        constexpr std::size_t half = sectorSize / 2;
         std::uint32_t part = 0;
-        for (std::size_t at = 0; at < sectorSize; at += sizeof part) {
-            part ^= wordAt(sector * sectorSize + at);
+        for (std::size_t at = sector * sectorSize; at < sector * sectorSize + half; at += sizeof part) {
+            part ^= wordAt(at) ^ wordAt(at + half);
         }
         sum ^= std::rotl(part, static_cast<int>(sectors - 1 - sector));
     }
