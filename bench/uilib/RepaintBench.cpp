@@ -1,11 +1,10 @@
 // What it costs to paint a window full of controls again: every page of the gallery, with all that is on it. The
-// yardstick is a page without controls.
+// yardstick is a page without controls. Times are processor time.
 
-#include <algorithm>
 #include <cstdio>
 #include <vector>
 
-#include "bench/controls/Milliseconds.h"
+#include "bench/ProcessorTime.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/StandardControls.h"
@@ -18,19 +17,18 @@ CWinApp program(u"Repaint benchmark");
 
 /// The median of many times, in milliseconds.
 double Repaint(CWnd& frame, gallery::ShownPage::Fill fill) {
-    constexpr std::size_t kRuns = 101;
+    constexpr int kRuns = 101;
     gallery::Page page;
     page.Create(&frame, CRect(CPoint(0, 0), gallery::Page::kSize), 1);
     fill(page);
-    std::vector<double> times(kRuns);
-    for (double& time : times) {
-        time = Milliseconds([&page] {
+    std::vector<double> times;
+    for (int run = 0; run < kRuns; ++run) {
+        Measure(times, [&page] {
             page.RedrawWindow(nullptr, nullptr,
                               RDW_INVALIDATE | RDW_ERASE | RDW_FRAME | RDW_ALLCHILDREN | RDW_UPDATENOW);
         });
     }
-    std::ranges::nth_element(times, times.begin() + kRuns / 2);
-    return times[kRuns / 2];
+    return Median(times);
 }
 
 }  // namespace
