@@ -293,6 +293,22 @@ TEST(Sets, ADestroyedStartCostsOnlyWhatStoodThere) {
     }
 }
 
+/// Where the search for the first one's pages looks on, the next one's stand as if they went on with these.
+TEST(Sets, TheNextBackupIsNotOverlookedWhereItsPagesAreInStep) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "two.bak";
+    writeTwo(path, 9000, 7);
+    const std::vector<engine::BackupSet> whole = engine::BackupFile(path).sets();
+    const std::uint64_t first = whole[0].pages.front().offset;
+    const std::uint64_t second = whole[1].pages.front().offset;
+    std::string bytes = bytesOf(path);
+    bytes.insert(bytes.find("SSET", first), engine::extentSize - (second - first) % engine::extentSize, '\0');
+    std::ofstream(path) << bytes.replace(0, first, first, 'x');
+    ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 2);
+    EXPECT_EQ(countRows(*readback::open(path, true, 0)), 9000);
+    EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
+}
+
 TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "streams.bak";
