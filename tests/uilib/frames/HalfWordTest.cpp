@@ -459,6 +459,16 @@ constexpr struct {
              user::Wheel(planner->planner, CPoint(160, 150), -3);
          }
      }},
+    {"a column that the user widens",
+     [](Scene& scene) {
+         if (auto* const cell = dynamic_cast<Cell*>(&scene.editor)) {
+             CRect heading;
+             cell->grid.GetColumnsInfo().GetColumnRect(0, heading);
+             const CPoint edge(heading.right - 1, heading.CenterPoint().y);
+             user::Drag(cell->grid, edge, edge + CSize(30, 0));
+             EXPECT_EQ(cell->grid.GetColumnsInfo().GetColumnWidth(0), 129);
+         }
+     }},
     {"keys that type nothing",
      [](Scene&) {
          for (const int key : {VK_SHIFT, VK_CONTROL, VK_CAPITAL, VK_CAPITAL, VK_NUMLOCK, VK_NUMLOCK, VK_LWIN, VK_F9}) {
@@ -475,6 +485,11 @@ constexpr struct {
      [](Scene& scene) {
          EXPECT_TRUE(CZavuPrintPreviewView::Show(scene.document.GetActiveView()));
          user::Pump();
+         if (auto* const cell = dynamic_cast<Cell*>(&scene.editor)) {
+             CClientDC page(&cell->grid);
+             cell->grid.SetPrinterDC(&page);
+             cell->grid.SetPrinterDC(nullptr);
+         }
          scene.document.SendMessage(WM_COMMAND, AFX_ID_PREVIEW_CLOSE);
      }},
     {"the ribbon's backstage view",

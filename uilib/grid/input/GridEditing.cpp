@@ -553,7 +553,8 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
     const CWnd& edit = *item->GetInPlaceEdit();
     // Whoever else holds the mouse was pressed, as a button in the filter bar.
     const HWND holder = ::GetCapture();
-    if (holder && holder != m_Grid.m_hWnd && holder != edit.m_hWnd && !(spin && holder == spin->m_hWnd)) {
+    if (m_Grid.IsBusy() ||
+        (holder && holder != m_Grid.m_hWnd && holder != edit.m_hWnd && !(spin && holder == spin->m_hWnd))) {
         return FALSE;
     }
     if (spin && (m_Grid.GetChildRect(*spin).PtInRect(point) || ::GetCapture() == spin->m_hWnd)) {
@@ -562,7 +563,8 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
     if (!row.IsKeyRouting()) {
         ::HideCaret(edit.m_hWnd);
     }
-    const bool isPress = message.message == WM_LBUTTONDOWN || message.message == WM_NCLBUTTONDOWN;
+    const bool isPress =
+        message.message == WM_LBUTTONDOWN || message.message == WM_NCLBUTTONDOWN || message.message == WM_LBUTTONDBLCLK;
     if (m_Grid.GetChildRect(edit).PtInRect(point)) {
         const CZavuWeakPtr<CWnd> editor(&edit);
         if ((message.message == WM_LBUTTONDBLCLK && row.OnDblClick(point)) || !editor ||
@@ -571,7 +573,7 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
         }
         return message.message != WM_NCLBUTTONDOWN && sendTo(edit);
     }
-    if ((isPress || message.message == WM_LBUTTONDBLCLK) && item->GetButtonRect().PtInRect(point)) {
+    if (isPress && item->GetButtonRect().PtInRect(point)) {
         m_Grid.ReleaseOwnCapture();
         item->OnClickButton(point);
         return TRUE;
@@ -581,7 +583,8 @@ BOOL CZavuGridEditing::RouteMouseToEditor(CZavuGridRow& row, const MSG& message)
         return TRUE;
     }
     if (isPress || message.message == WM_RBUTTONDOWN) {
-        return !EndEditByPress(point);
+        // The width of a column changes no text.
+        return m_Grid.FindColumnEdge(point) < 0 && !EndEditByPress(point);
     }
     // A release is for the editor only if the press was: it may have gone on outside, where the text scrolls.
     const bool isRelease = message.message == WM_LBUTTONUP || message.message == WM_RBUTTONUP;

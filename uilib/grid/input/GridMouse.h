@@ -33,6 +33,8 @@ public:
     // ---- resizing a column ----
 
     virtual BOOL CanResizeColumnsInRowsArea() const { return TRUE; }
+    /// Of which column a press there changes the width; -1: of none.
+    int FindColumnEdge(CPoint point) const;
     /// Follows the mouse with the column or with a line; below 0 ends that.
     virtual void TrackColumnResize(int x);
 
@@ -68,7 +70,6 @@ private:
         bool hasLeft = false;  ///< the mouse has moved away from the point
     };
 
-    int FindColumnEdge(CPoint point) const;
     void SelectDeferred(CZavuGridItemID id, DWORD flags);
     void PressInRows(CPoint point);
     void StartSelecting(PendingClick click, Origin origin);

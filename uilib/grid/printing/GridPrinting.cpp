@@ -38,7 +38,7 @@ void CZavuGridPrinting::OnPreparePrinting(CPrintInfo* job, int firstRow, int las
 
 void CZavuGridPrinting::SetPrinterDC(CDC* dc) {
     if (dc) {
-        m_Grid.LeaveEdit(GridEndEdit::FocusLost);
+        m_Grid.StoreEdit();
     }
     m_pPrinter = dc;
     if (dc) {
