@@ -309,6 +309,24 @@ TEST(Sets, TheNextBackupIsNotOverlookedWhereItsPagesAreInStep) {
     EXPECT_EQ(countRows(*readback::open(path, true, 1)), 7);
 }
 
+/// Of a replica, say. Whole headers lead from its start to its pages.
+TEST(Sets, AnOlderCheckpointOfTheDatabasePartsNoWholeBackup) {
+    constexpr std::size_t checkpoint = 444;
+    for (const std::uint16_t version : {std::uint16_t{661}, std::uint16_t{904}}) {
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "whole.bak";
+        support::BackupWriter writer(path);
+        const support::WrittenSet& set = writer.addFull(counting("D", version, 9000));
+        support::Damage(path, set).edit(support::Damage::isBoot, [](char* page) {
+            support::put<std::uint32_t>(page + checkpoint, support::log_part::settled - 1);
+        });
+        EXPECT_EQ(engine::BackupFile(path).sets().size(), 1);
+        for (const bool isAdvanced : {false, true}) {
+            EXPECT_EQ(countRows(*readback::open(path, isAdvanced)), 9000) << version;
+        }
+    }
+}
+
 TEST(Sets, TheSearchGoesOnBehindADestroyedStream) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "streams.bak";
