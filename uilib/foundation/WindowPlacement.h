@@ -14,6 +14,11 @@ public:
     /// The saved place when all of it can be seen. Else as much of its size as the nearest screen has room for, there.
     /// `taken`: the corners of windows that it would hide by opening exactly over them.
     CRect Open(const CRect& saved, const std::vector<CPoint>& taken = {});
+    /// For a window that finds its place by other rules.
+    void Keep(const CRect& saved, const CRect& opened) {
+        m_saved = saved;
+        m_opened = opened;
+    }
     /// What is to be saved of a window that lies here now: what only a smaller screen has changed counts for nothing.
     CRect ToSave(const CRect& present) const;
 

@@ -202,18 +202,11 @@ const CZavuFrameImpl::Kept CZavuFrameImpl::kKept[] = {
 
 bool CZavuFrameImpl::SaveKept(std::initializer_list<Kept::When> parts, LPCTSTR profile) {
     const auto lock = LockSettings();
-    CZavuDockManager* const manager = m_pFrameDockManager;
-    if (manager) {
-        manager->BeginSaving(profile, m_nFrameResourceId);
-    }
     bool isSaved = true;
     for (const Kept& kept : kKept) {
         if (std::ranges::find(parts, kept.loaded) != parts.end()) {
             isSaved = (this->*kept.save)(profile) && isSaved;
         }
-    }
-    if (manager) {
-        manager->EndSaving(profile, m_nFrameResourceId);
     }
     return isSaved;
 }

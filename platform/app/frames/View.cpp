@@ -80,8 +80,7 @@ void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
         return;
     }
     if (::IsChild(::GetActiveWindow(), m_hWnd)) {
-        // A bar only borrows it.
-        if (const HWND owner = windows::GetKeyboardOwner(); owner != m_hWnd && !::IsChild(m_hWnd, owner)) {
+        if (!::IsChild(m_hWnd, ::GetFocus())) {
             SetFocus();
         }
     } else {
@@ -128,7 +127,7 @@ int CView::OnMouseActivate(CWnd* desktop, UINT hit, UINT message) {
         frame->SetActiveView(this);
     } else if (const HWND focus = ::GetFocus(); focus != m_hWnd && !::IsChild(m_hWnd, focus)) {
         // The keyboard is in a pane beside it.
-        SetFocus();
+        OnActivateView(TRUE, this, this);
     }
     return answer;
 }

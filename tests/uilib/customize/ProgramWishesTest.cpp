@@ -72,9 +72,9 @@ ON_WM_CREATE()
 ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
-/// Each window's own part of it; the rest is in `Wanted`.
 struct Arrangement {
-    std::string panes;
+    std::string rooms[2];  ///< of the panes: the side of the frame, or the screen
+    std::string places;    ///< where they are exactly
     std::string columns;
     Commands shortcuts;
 };
@@ -102,13 +102,21 @@ public:
         for (Workshop* const window : windows) {
             Expect(*window);
         }
-        // Panes, columns and shortcuts are arranged in one of them. Each has its own, and the program starts with those
-        // that were changed last.
+        // Columns and shortcuts are arranged in one of them, and so is each pane.
         Workshop& arranged = *wish.Pick(windows);
+        Workshop* const ofPanes[] = {&arranged, wish.Pick(windows)};
+        std::ranges::fill(isMoved, false);
         for (int changes = wish.Number(1, 5); changes > 0 && !testing::Test::HasFailure(); --changes) {
-            Change(*wish.Pick(windows), arranged);
+            Change(*wish.Pick(windows), arranged, ofPanes);
         }
         wanted.own = Look(arranged);
+        if (isMoved[1] && ofPanes[1] != &arranged) {
+            const Arrangement other = Look(*ofPanes[1]);
+            wanted.own->rooms[1] = other.rooms[1];
+            // Where both were moved, nobody has seen them share out the room yet.
+            wanted.own->places = isMoved[0] ? std::string() : other.places;
+            wanted.own->rooms[0] = isMoved[0] ? wanted.own->rooms[0] : other.rooms[0];
+        }
         if (second && wish.Maybe()) {
             wish.Note("closes the first window first");
             Close(run.frame);
@@ -167,16 +175,19 @@ private:
         for (const CZavuDockingControlBar& pane : window.panes) {
             const bool isFloating = pane.GetParentMiniFrame() != nullptr;
             const CRect place = ScreenRectOf(&pane);
-            own.panes += isFloating ? "floats" : pane.IsAutoHideMode() ? "at the edge" : "docked";
-            if (!pane.IsVisible()) {
-                own.panes += " hidden";
-            } else if (!pane.IsAutoHideMode()) {
+            std::string& room = own.rooms[&pane - window.panes];
+            const CZavuDockingControlBar* const group = pane.GetParentTabbedBar();
+            room = isFloating              ? "floats"
+                   : pane.IsAutoHideMode() ? "at the edge"
+                                           : "docked " + std::to_string((group ? group : &pane)->GetCurrentAlignment());
+            room += pane.IsVisible() ? "" : " hidden";
+            if (pane.IsVisible() && !pane.IsAutoHideMode()) {
                 const CSize corner = isFloating ? CSize() : place.TopLeft() - ScreenRectOf(&window).TopLeft();
                 for (const LONG part : {corner.cx, corner.cy, LONG{place.Width()}, LONG{place.Height()}}) {
-                    own.panes += ' ' + std::to_string(part);
+                    own.places += ' ' + std::to_string(part);
                 }
             }
-            own.panes += '\n';
+            own.places += '\n';
         }
         for (const int column : {0, 1, 2}) {
             own.columns += std::to_string(window.grid.GetColumnsInfo().GetColumnWidth(column)) + ' ';
@@ -217,7 +228,11 @@ private:
         }
         if (wanted.own) {
             const Arrangement own = Look(window);
-            EXPECT_EQ(own.panes, wanted.own->panes);
+            EXPECT_EQ(own.rooms[0], wanted.own->rooms[0]);
+            EXPECT_EQ(own.rooms[1], wanted.own->rooms[1]);
+            if (!wanted.own->places.empty()) {
+                EXPECT_EQ(own.places, wanted.own->places);
+            }
             EXPECT_EQ(own.columns, wanted.own->columns);
             EXPECT_EQ(own.shortcuts, wanted.own->shortcuts);
         }
@@ -225,7 +240,7 @@ private:
 
     // ---- what is changed ----
 
-    void Change(Workshop& window, Workshop& arranged) {
+    void Change(Workshop& window, Workshop& arranged, Workshop* const (&ofPanes)[2]) {
         wish.Note(&window == windows.front() ? "goes to the first window" : "goes to the second window");
         window.SetActiveWindow();
         window.BringWindowToTop();
@@ -239,7 +254,7 @@ private:
                 return OnSheet(window, [&] { AssignKey(); });
             case 4:
             case 5:
-                return MovePane(arranged);
+                return MovePane(ofPanes);
             case 6:
                 return OnSheet(arranged, [&] { MoveShortcut(arranged); });
             case 7:
@@ -330,8 +345,13 @@ private:
         PressButton(wish, page, IDC_ZAVU_KEY_ASSIGN);
         wanted.keys.emplace_back(shortcut, id);
     }
-    void MovePane(Workshop& window) {
+    void MovePane(Workshop* const (&ofPanes)[2]) {
         const int index = wish.Number(0, 1);
+        Workshop& window = *ofPanes[index];
+        isMoved[index] = true;
+        window.SetActiveWindow();
+        window.BringWindowToTop();
+        user::Pump();
         CZavuDockingControlBar& pane = window.panes[index];
         const std::string name = "pane " + std::to_string(index);
         if (!pane.IsVisible() || wish.Maybe(5)) {
@@ -409,6 +429,7 @@ private:
     std::vector<Workshop*> windows;
     int barsMade = 0;
     int pagesMade = 0;
+    bool isMoved[2]{};  ///< each pane, since the program has started
 };
 
 TEST(ProgramWishes, AProgramIsAsItWasArrangedInAnyOfItsWindows) {

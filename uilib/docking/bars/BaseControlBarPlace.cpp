@@ -86,6 +86,7 @@ int CZavuBaseControlBar::GetDockingMode() const {
 void CZavuBaseControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
     const int command = show ? SW_SHOWNOACTIVATE : SW_HIDE;
     auto* const bar = dynamic_cast<CZavuControlBar*>(this);
+    const bool isChanged = IsShown(this) != (show != FALSE);
     if (IsTabbed()) {
         ShowAsTab(show, delay, activate);
     } else if (CZavuMiniFrameWnd* const frame = IsFloating() ? GetParentMiniFrame() : nullptr) {
@@ -103,6 +104,9 @@ void CZavuBaseControlBar::ShowControlBar(BOOL show, BOOL delay, BOOL activate) {
     }
     if (pDockBarRow) {
         pDockBarRow->SyncFixedRects(FALSE);
+        if (isChanged) {
+            pDockBarRow->KeepPlaces();
+        }
     }
 }
 

@@ -178,14 +178,15 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 // ---- saved state ----
 
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    if (const CZavuDockManager* const manager = GetSiteManager(); manager && manager->LeavesStoredPlace(*this)) {
+    const CString section = GetStateSection(kStateWord, kStatePrefix, profile, index, extraId);
+    const CZavuDockManager* const manager = GetSiteManager();
+    if (manager && manager->LeavesStoredPlace(*this, profile) && CZavuRegistry(FALSE, TRUE).Open(section)) {
         return TRUE;
     }
     UpdateRecentPlace();
     CZavuRegistry registry;
     const bool written =
-        registry.CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
-        registry.WriteInt(u"ID", nID) &&
+        registry.CreateKey(section) && registry.WriteInt(u"ID", nID) &&
         (!recentDockInfo.HasFloated() || registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating)) &&
         registry.WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
         registry.WriteRect(u"RectRecentInFrame", recentDockInfo.GetRecentDockedRect(FALSE)) &&

@@ -151,6 +151,8 @@ public:
     CRuntimeClass* pMiniFrameClass;
     CZavuRecentDockInfo recentDockInfo{this};
     CRect rectRecentDockedLoaded;
+    /// Where the user has it in its dock bar. In a smaller frame it may have to make room. None: it is where it is.
+    std::optional<CPoint> m_ownPlace;
     BOOL bRecentFloating = FALSE;
     HWND hWndDragDummy = nullptr;
 

@@ -103,8 +103,11 @@ void CZavuControlBar::AdjustSizeToLayout() {
 
 void CZavuControlBar::UpdateRecentDockedRect() {
     const CWnd* const tabbedBar = GetParentTabbedBar();
-    recentDockInfo.GetRecentDockedRect(TRUE) =
-        ToClient(pParentDockBar ? pParentDockBar : GetDockSite(), ScreenRectOf(tabbedBar ? tabbedBar : this));
+    CRect& place = recentDockInfo.GetRecentDockedRect(TRUE);
+    place = ToClient(pParentDockBar ? pParentDockBar : GetDockSite(), ScreenRectOf(tabbedBar ? tabbedBar : this));
+    if (pDockBarRow && m_ownPlace) {
+        place += IsHorizontal() ? CSize(m_ownPlace->x - place.left, 0) : CSize(0, m_ownPlace->y - place.top);
+    }
 }
 
 void CZavuControlBar::StoreRecentDockSiteInfo() {
@@ -124,7 +127,7 @@ DWORD CZavuControlBar::GetDockedSide() const {
 
 void CZavuControlBar::UpdateRecentPlace() {
     if (const CZavuMiniFrameWnd* const frame = GetParentMiniFrame()) {
-        recentDockInfo.m_rectFloating = frame->GetRestingRect();
+        recentDockInfo.m_rectFloating = frame->GetRectToSave();
         recentDockInfo.GetRecentDockedRect(FALSE) = ToClient(frame, ScreenRectOf(this));
         recentDockInfo.UpdateRowNumber();
         return;

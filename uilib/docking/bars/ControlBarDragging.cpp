@@ -116,6 +116,7 @@ void CZavuControlBar::OnMouseMove(UINT, CPoint) {
 }
 
 void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
+    const bool isMoved = bCaptured && rectVirtual != rectFixed;
     if (bCaptured) {
         const CRect rect = dragFrame.m_rectDrag;
         const bool drops = dragFrame.IsShown() && keys != kHandOverKeys;
@@ -133,6 +134,9 @@ void CZavuControlBar::OnLButtonUp(UINT keys, CPoint point) {
     bDragEnded = false;
     if (pDockBarRow && keys != kHandOverKeys) {
         pDockBarRow->SyncFixedRects(FALSE);
+        if (isMoved) {
+            pDockBarRow->KeepPlaces();
+        }
     }
     Default();
 }

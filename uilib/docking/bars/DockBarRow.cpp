@@ -4,6 +4,7 @@
 #include "uilib/docking/bars/ControlBar.h"
 #include "uilib/docking/bars/DockBar.h"
 #include "uilib/docking/bars/RowLayout.h"
+#include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -147,6 +148,12 @@ void CZavuDockBarRow::InsertControlBar(CZavuControlBar* bar) {
         m_bars.FindIf([&](const CZavuControlBar* other) { return other->IsBarAfterPoint(leadingEdge, window.top); }),
         bar);
     bar->pDockBarRow = this;
+    for (CZavuControlBar* other : CZavuDockManager::bRestoringDockState ? BarList() : m_bars) {
+        other->m_ownPlace.reset();
+    }
+    if (CZavuDockManager::bRestoringDockState) {
+        bar->m_ownPlace = RectInParent(bar).TopLeft();
+    }
     // The layouts that follow ask how far the bar may grow.
     bar->UpdateFixedRect();
     UpdateVisibleState(TRUE);
@@ -368,6 +375,12 @@ void CZavuDockBarRow::SyncFixedRects(BOOL restore, CZavuControlBar* skipped) {
         } else {
             bar->UpdateFixedRect();
         }
+    }
+}
+
+void CZavuDockBarRow::KeepPlaces() {
+    for (CZavuControlBar* bar : m_bars) {
+        bar->m_ownPlace = RectInParent(bar).TopLeft();
     }
 }
 

@@ -83,6 +83,8 @@ public:
     void ExpandStretchedBars();
     /// With `restore` the bars go back to their preferred places; without, they come to prefer where they are.
     void SyncFixedRects(BOOL restore = FALSE, CZavuControlBar* skipped = nullptr);
+    /// Where its bars are now, the user wants them.
+    void KeepPlaces();
     void AlignBarToRow(CZavuControlBar* bar, int position);
     /// Bars of one group overlap.
     virtual void ArrangeBarsSideBySide(int start, int gap);

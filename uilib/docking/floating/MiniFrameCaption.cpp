@@ -400,8 +400,9 @@ void CZavuMiniFrameWnd::BringOwnerForward() {
     }
 }
 
-void CZavuMiniFrameWnd::OnSetFocus(CWnd*) {
+void CZavuMiniFrameWnd::OnSetFocus(CWnd* former) {
     BringOwnerForward();
+    m_hFocusToRestore = m_bHoldsToolBar && former ? former->m_hWnd : nullptr;
     if (CZavuBaseControlBar* const bar = GetFirstVisibleBar(); bar && bar->CanFocus()) {
         bar->SetFocus();
     }

@@ -458,9 +458,11 @@ void CZavuMiniFrameWnd::OnSizing(UINT side, RECT* rect) {
 }
 
 LRESULT CZavuMiniFrameWnd::OnExitSizeMove(WPARAM, LPARAM) {
+    const HWND former = std::exchange(m_hFocusToRestore, nullptr);
+    const CWnd* const focus = GetFocus();
     // A box of the toolbar keeps the keyboard: there the user goes on typing.
-    if (const CWnd* const focus = GetFocus(); m_bHoldsToolBar && (focus == this || focus == GetToolBar())) {
-        windows::ReturnKeyboard();
+    if (::IsWindow(former) && focus && (focus == this || focus == GetToolBar())) {
+        ::SetFocus(former);
     }
     const int width = ClientRectOf(this).Width();
     if (CZavuBaseToolBar* const bar = GetToolBar(); bar && std::abs(bar->nMRUWidth - width) > 2) {
@@ -510,7 +512,7 @@ BOOL CZavuMiniFrameWnd::LoadState(LPCTSTR profile, int index) {
 void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     if (archive.IsStoring()) {
         const CWnd* const bar = GetControlBar();
-        archive << GetStyle() << GetRestingRect() << IsWindowVisible() << (bar ? bar->GetDlgCtrlID() : 0)
+        archive << GetStyle() << GetRectToSave() << IsWindowVisible() << (bar ? bar->GetDlgCtrlID() : 0)
                 << m_dwCaptionButtons << BOOL{m_bPinned};
         return;
     }
@@ -518,7 +520,7 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     BOOL isVisible = FALSE;
     BOOL isPinned = FALSE;
     archive >> style;
-    CRect rect = CZavuLayoutReading::ReadFloatingRect(archive);
+    CRect rect = m_rectSaved = CZavuLayoutReading::ReadFloatingRect(archive);
     archive >> isVisible >> m_nRecordedBarID >> m_dwCaptionButtons >> isPinned;
     m_bPinned = isPinned != 0;
 
@@ -530,6 +532,15 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     m_rectRecentFloating = rect = InSight(rect);
     // It shows when it has its bar again, if that does.
     CZavuLayoutReading::Require(Create(u"", WS_POPUP, rect, pParentWndForSerialize));
+}
+
+void CZavuMiniFrameWnd::NoteOpened() {
+    // Of a toolbar its own record counts.
+    const auto* const bar = dynamic_cast<const CZavuControlBar*>(GetControlBar());
+    const bool hasOwnRecord = bar && !bar->IsResizable() && bar->IsStateLoaded() && bar->bRecentFloating;
+    if (hasOwnRecord || !m_rectSaved.IsRectEmpty()) {
+        m_place.Keep(hasOwnRecord ? bar->recentDockInfo.m_rectFloating : m_rectSaved, GetRestingRect());
+    }
 }
 
 void CZavuMiniFrameWnd::SetDockState(CZavuDockManager* manager) {

@@ -7,6 +7,7 @@
 #include "uilib/docking/CaptionButtons.h"
 #include "uilib/docking/DockTypes.h"
 #include "uilib/docking/DragFrameImpl.h"
+#include "uilib/foundation/WindowPlacement.h"
 
 class CZavuBaseToolBar;
 class CZavuControlBar;
@@ -129,6 +130,8 @@ public:
 
     /// With its full height, and where it is when neither maximized nor dragged.
     CRect GetRestingRect() const;
+    /// The same for the settings: what only a smaller screen has changed counts for nothing.
+    CRect GetRectToSave() const { return m_place.ToSave(GetRestingRect()); }
     virtual void SizeToContent();
     virtual void RecalcLayout();
     virtual void AdjustLayout();
@@ -180,6 +183,8 @@ public:
     void Serialize(CArchive& archive) override;
     /// Fetches the bar that the archive named; without it the frame destroys itself.
     virtual void SetDockState(CZavuDockManager* manager);
+    /// A saved layout has been applied: from now on a move is the user's.
+    void NoteOpened();
     int GetRecordedBarID() const { return m_nRecordedBarID; }
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
@@ -265,6 +270,8 @@ protected:
     CZavuCaptionButtons m_captionButtons;
     DWORD m_dwCaptionButtons = 0;
     CRect m_rectRecentFloating{0, 0, 100, 100};
+    CRect m_rectSaved;  ///< in the layout that it comes from
+    CZavuKeptPlace m_place;
     CZavuDragFrameImpl m_dragFrame;
     int m_nRecordedBarID = 0;
 
@@ -324,6 +331,7 @@ private:
     bool m_bHideWhenEmptied = false;
     bool m_bActive = false;
     int m_nCaptionHeight = 0;
+    HWND m_hFocusToRestore = nullptr;
     CRect m_rectBeforeMaximize;
 
     bool m_bRollUpTimer = false;

@@ -2,11 +2,13 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "uilib/docking/DockTypes.h"
 #include "uilib/docking/WindowList.h"
 #include "uilib/docking/manager/AutoHideSaveInfo.h"
+#include "uilib/docking/manager/BarFacts.h"
 #include "uilib/docking/markers/SmartDockingParams.h"
 
 class CZavuAutoHideDockBar;
@@ -175,11 +177,8 @@ public:
     void Serialize(CArchive& archive) override;
     /// What is there now is what the user begins with.
     void NoteArrangement(LPCTSTR profile, UINT index);
-    // Around the saving of all bars. What nobody has moved here since keeps its stored place, if another window has
-    // stored one meanwhile.
-    void BeginSaving(LPCTSTR profile, UINT index);
-    void EndSaving(LPCTSTR profile, UINT index);
-    bool LeavesStoredPlace(const CZavuBaseControlBar& bar) const;
+    /// Nobody has moved the bar here since. Panes go together: others have moved some.
+    bool LeavesStoredPlace(const CZavuBaseControlBar& bar, LPCTSTR profile) const;
 
     // ---- settings of the library ----
 
@@ -220,7 +219,8 @@ private:
         CZavuPaneList hiddenPanes;
         CZavuWindowList<CWnd> made;  ///< the windows that the reading has made
         std::unique_ptr<CZavuRecentPlaces> places;
-        bool isEnlarged = false;  ///< it was saved for a screen with smaller letters
+        docking::BarFacts changes;  ///< made to it by windows that didn't know it
+        bool isEnlarged = false;    ///< it was saved for a screen with smaller letters
     };
     /// A dragged frame over one target.
     struct Dwell {
@@ -257,11 +257,6 @@ private:
     void ShowOrHideFrames(MiniFrameList& hidden, BOOL show, bool toolbarsOnly);
     void AddToBarsMenu(CMenu& menu, CWnd* window, bool& needsSeparator);
 
-    /// Who lies where, and what sizes the user has given them: for each toolbar, and for all panes. A frame of another
-    /// size has the same.
-    using Arrangement = std::map<int, std::vector<LONG>>;
-    Arrangement DescribeArrangement() const;
-    int ReadRevision(LPCTSTR profile, UINT index) const;
     CZavuBarList GetBarsWithOwnState() const;
     CString GetStateKey(LPCTSTR profile, UINT index) const;
     void StoreLayout(CArchive& archive);
@@ -313,13 +308,14 @@ private:
     CString m_strExtraCommand;
 
     LoadedLayout m_loaded;
-    /// As it was loaded from, or stored in, one key of the settings.
+    /// The arrangement as it was loaded from one key of the settings, or stored there.
     struct Known {
         CString key;
+        UINT index = 0;
         int revision = 0;
-        Arrangement arrangement;
+        docking::BarFacts panes;
+        docking::BarFacts toolBars;
     };
-    Known m_known;
-    Arrangement m_unmoved;
+    std::optional<Known> m_known;
     bool m_bLoadFailed = false;
 };

@@ -2,6 +2,7 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
+#include "platform/base/system/SettingsLock.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideDockBar.h"
@@ -29,20 +30,15 @@ namespace {
 
 constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
 constexpr LPCTSTR kPlacesValue = u"RecentPlaces";
-/// Counts how often the arrangement was stored.
+/// What was changed in windows that didn't know of that layout yet: a list of `BarFact`.
+constexpr LPCTSTR kChangesValue = u"Changes";
+/// Counts how often panes were moved.
 constexpr LPCTSTR kRevisionValue = u"Revision";
 /// The last scale at which no block had to leave room for the documents.
 constexpr LPCTSTR kFreeScaleName = u"UnlimitedScalePercent";
 constexpr int kSliderEntry = 0;
 constexpr int kPaneEntry = 1;
 constexpr int kFirstVersionWithHiddenPanes = 0x90200;
-
-/// In an arrangement. Panes share their room, and so one entry.
-constexpr int kAllPanes = -1;
-
-int ArrangementKeyOf(const CZavuBaseControlBar& bar) {
-    return dynamic_cast<const CZavuBaseToolBar*>(&bar) ? bar.GetDlgCtrlID() : kAllPanes;
-}
 
 template <class Kind, class Test>
 CZavuWindowList<Kind> Select(const CZavuBarList& bars, Test test) {
@@ -85,6 +81,22 @@ ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
         record.m_bActiveInGroup = toolBar->bActiveInGroup;
     }
     return record;
+}
+
+int ReadRevision(const CString& key) {
+    int revision = 0;
+    if (CZavuRegistry registry(FALSE, TRUE); registry.Open(key)) {
+        registry.ReadInt(kRevisionValue, revision);
+    }
+    return revision;
+}
+
+BarFacts ReadChanges(const CZavuRegistry& registry) {
+    std::vector<BYTE> data;
+    registry.ReadBinary(kChangesValue, data);
+    BarFacts changes(data.size() / sizeof(BarFact));
+    std::copy_n(data.begin(), changes.size() * sizeof(BarFact), reinterpret_cast<BYTE*>(changes.data()));
+    return changes;
 }
 
 /// They have no place in the layout, but come and go like other bars.
@@ -135,82 +147,25 @@ CZavuBarList CZavuDockManager::GetBarsWithOwnState() const {
     return bars;
 }
 
-CZavuDockManager::Arrangement CZavuDockManager::DescribeArrangement() const {
-    Arrangement arrangement;
-    const auto note = [&arrangement](int key, std::initializer_list<LONG> facts) {
-        arrangement[key].insert(arrangement[key].end(), facts);
-    };
-    CZavuBarList all;
-    GetControlBarList(all, TRUE, nullptr, TRUE);
-    for (const CZavuBaseControlBar* bar : all) {
-        if (const auto* const page = dynamic_cast<const CZavuDockingCBWrapper*>(bar);
-            page && page->GetParentTabbedBar()) {
-            continue;  // it is part of its bar, which knows its pages
-        }
-        const CZavuMiniFrameWnd* const frame = bar->GetParentMiniFrame();
-        const CRect floating = frame ? frame->GetRestingRect() : CRect();
-        note(ArrangementKeyOf(*bar),
-             {bar->GetDlgCtrlID(), IsShown(bar), static_cast<LONG>(bar->GetCurrentAlignment()), bar->IsAutoHideMode(),
-              floating.left, floating.top, floating.right, floating.bottom});
-        if (bar->pParentDockBar && bar->pDockBarRow) {
-            note(ArrangementKeyOf(*bar), {bar->pParentDockBar->GetRowIndex(bar->pDockBarRow)});
-            for (const CWnd* neighbour : bar->pDockBarRow->GetBars()) {
-                note(ArrangementKeyOf(*bar), {neighbour->GetDlgCtrlID()});
-            }
-        }
+bool CZavuDockManager::LeavesStoredPlace(const CZavuBaseControlBar& bar, LPCTSTR profile) const {
+    if (!m_known || m_known->key != GetStateKey(profile, m_known->index)) {
+        return false;
     }
-    for (const CZavuSlider* block : Select<CZavuSlider>(m_bars, IsDockEntry)) {
-        std::vector<CZavuBarContainer*> nodes;
-        block->GetContainerManager()->GetRootContainer()->GetNodes(nodes);
-        note(kAllPanes, {block->GetWantedThickness().extent});
-        for (const CZavuBarContainer* node : nodes) {
-            const auto [first, second] = node->GetWantedExtents();
-            note(kAllPanes, {node->IsHorizontal(), first, second});
-            for (const BOOL isLeft : {TRUE, FALSE}) {
-                note(kAllPanes, {node->GetBar(isLeft) ? node->GetBar(isLeft)->GetDlgCtrlID() : 0});
-            }
-        }
+    if (dynamic_cast<const CZavuDockingControlBar*>(&bar)) {
+        return m_known->revision != ReadRevision(m_known->key);
     }
-    return arrangement;
-}
-
-int CZavuDockManager::ReadRevision(LPCTSTR profile, UINT index) const {
-    int revision = 0;
-    if (CZavuRegistry registry(FALSE, TRUE); registry.Open(GetStateKey(profile, index))) {
-        registry.ReadInt(kRevisionValue, revision);
-    }
-    return revision;
+    return std::ranges::any_of(DescribeToolBars(*this), [&](const BarFact& fact) {
+        return fact.barId == bar.GetDlgCtrlID() && std::ranges::binary_search(m_known->toolBars, fact);
+    });
 }
 
 void CZavuDockManager::NoteArrangement(LPCTSTR profile, UINT index) {
-    m_known = {GetStateKey(profile, index), ReadRevision(profile, index), DescribeArrangement()};
-}
-
-void CZavuDockManager::BeginSaving(LPCTSTR profile, UINT index) {
-    if (m_known.key == GetStateKey(profile, index) && m_known.revision != ReadRevision(profile, index)) {
-        std::ranges::set_intersection(DescribeArrangement(), m_known.arrangement,
-                                      std::inserter(m_unmoved, m_unmoved.end()));
-    }
-}
-
-void CZavuDockManager::EndSaving(LPCTSTR profile, UINT index) {
-    const bool isWholeSaved = std::exchange(m_unmoved, {}).empty();
-    if (!m_known.key.IsEmpty() && m_known.key != GetStateKey(profile, index)) {
-        return;
-    }
-    // What was left as it is stored stays somebody else's.
-    const int former = m_known.revision;
-    NoteArrangement(profile, index);
-    if (!isWholeSaved) {
-        m_known.revision = former;
-    }
-}
-
-bool CZavuDockManager::LeavesStoredPlace(const CZavuBaseControlBar& bar) const {
-    return m_unmoved.contains(ArrangementKeyOf(bar));
+    const CString key = GetStateKey(profile, index);
+    m_known = Known{key, index, ReadRevision(key), DescribePanes(*this), DescribeToolBars(*this)};
 }
 
 BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
+    const auto lock = LockSettings();
     const CZavuScopedValue saving(bSavingState, TRUE);
     for (CZavuBaseControlBar* bar : GetBarsWithOwnState()) {
         bar->SaveState(profile);
@@ -218,24 +173,37 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
     for (CZavuMiniFrameWnd* frame : m_miniFrames) {
         frame->SaveState(profile);
     }
+    const CString key = GetStateKey(profile, index);
+    const int stored = ReadRevision(key);
+    Known now{key, index, stored, DescribePanes(*this), DescribeToolBars(*this)};
+    const bool isKnown = m_known && m_known->key == key;
+    now.revision += isKnown && now.panes == m_known->panes ? 0 : 1;
     CZavuRegistry registry;
-    if (!registry.CreateKey(GetStateKey(profile, index)) ||
-        !registry.WriteInt(kRevisionValue, static_cast<int>(static_cast<UINT>(ReadRevision(profile, index)) + 1))) {
+    if (!registry.CreateKey(key) || !registry.WriteInt(kRevisionValue, now.revision)) {
         return FALSE;
     }
-    if (m_unmoved.contains(kAllPanes)) {
-        return TRUE;
+    if (isKnown && m_known->revision != stored) {
+        // Others have moved panes since. That stays, and what was done here comes on top of it.
+        const BarFacts latest = GetChanges(m_known->panes, now.panes);
+        BarFacts changes = ReadChanges(registry);
+        std::erase_if(changes, [&latest](const BarFact& former) {
+            return std::ranges::any_of(latest, [&former](const BarFact& fact) {
+                return fact.kind == former.kind && fact.barId == former.barId;
+            });
+        });
+        changes.insert(changes.end(), latest.begin(), latest.end());
+        now.revision = m_known->revision;
+        m_known = std::move(now);
+        return changes.empty() || registry.WriteBinary(kChangesValue, changes.data(), changes.size() * sizeof(BarFact));
     }
-    if (m_known.key == GetStateKey(profile, index)) {
-        m_known.arrangement[kAllPanes] = DescribeArrangement()[kAllPanes];
+    if (isKnown || !m_known) {
+        m_known = std::move(now);
     }
-    if (!registry.WriteObject(kLayoutValue, *this)) {
-        return FALSE;
-    }
+    registry.DeleteValue(kChangesValue);
     CZavuRecentPlaces places;
     places.Record(Select<CZavuSlider>(m_bars, IsDockEntry), GetPanesAwayFromHome());
-    return registry.WriteObject(kPlacesValue, places) && CZavuSavedScale::Store(registry) &&
-           (places.HasLimits() || CZavuSavedScale::Store(registry, kFreeScaleName));
+    return registry.WriteObject(kLayoutValue, *this) && registry.WriteObject(kPlacesValue, places) &&
+           CZavuSavedScale::Store(registry) && (places.HasLimits() || CZavuSavedScale::Store(registry, kFreeScaleName));
 }
 
 CZavuPaneList CZavuDockManager::GetPanesAwayFromHome() const {
@@ -250,6 +218,7 @@ CZavuPaneList CZavuDockManager::GetPanesAwayFromHome() const {
 
 BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
     DropLoadedLayout();
+    m_known.reset();
     CZavuBarList panes;
     GetControlBarList(panes, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE);
     const auto forgetStates = [&panes] {
@@ -277,6 +246,7 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
             places->RemoveLimits();
         }
         m_loaded.places = std::move(places);
+        m_loaded.changes = ReadChanges(registry);
     }
     return isThere && !m_bLoadFailed;
 }
@@ -422,6 +392,7 @@ void CZavuDockManager::SetDockState() {
         AdjustDockingLayout();
     }
     const bool isEnlarged = m_loaded.isEnlarged;
+    const BarFacts changes = std::exchange(m_loaded.changes, {});
     {
         const CZavuScopedValue restoring(bRestoringDockState, TRUE);
         const CZavuScopedValue noLayout(bDisableRecalcLayout, TRUE);
@@ -444,6 +415,12 @@ void CZavuDockManager::SetDockState() {
         m_loaded = {};
     }
     LayOutDockSite(m_pSite);
+    for (CZavuMiniFrameWnd* frame : m_miniFrames) {
+        frame->NoteOpened();
+    }
+    for (const BarFact& change : changes) {
+        Arrange(*this, change);
+    }
     if (isEnlarged) {
         KeepRoomForDocuments();
     }

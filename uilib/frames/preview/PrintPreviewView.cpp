@@ -39,9 +39,8 @@ BOOL CZavuPrintPreviewView::Show(CView* view) {
     return TRUE;
 }
 
-void CZavuPrintPreviewView::Close() {
-    RestoreRibbon();  // first, since only a field that shows can have the keyboard back
-    CPreviewView::Close();
+CZavuPrintPreviewView::~CZavuPrintPreviewView() {
+    RestoreRibbon();
 }
 
 void CZavuPrintPreviewView::OnGone() {

@@ -39,4 +39,5 @@ private:
 
     CZavuGridFilterPopupMenuBar m_Bar;
     CZavuGridFilterListDlg m_Dialog;
+    CZavuWeakPtr<CWnd> m_FormerFocus;
 };

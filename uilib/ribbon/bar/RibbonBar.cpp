@@ -200,7 +200,8 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
     category.reset();
     if (isInsideByKeys) {
         // Most likely in it, or in one of its popups.
-        LeaveKeyTips();
+        DeactivateKeyboardFocus(FALSE);
+        windows::ReturnKeyboard();
     }
     RequestLayout();
     return TRUE;

@@ -352,7 +352,6 @@ void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
         auto* const menu = dynamic_cast<CZavuRibbonPanelMenuBar*>(host);
         CWnd* const next = menu ? menu->GetParent() : host;
         if (next) {
-            windows::LeaveField();
             next->SetFocus();
         }
     }

@@ -108,7 +108,8 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd*, WPARAM key, LPARAM flags) {
         if (::GetFocus() != m_hWnd || isRepeated) {
             EnterKeyTips();
         } else {
-            LeaveKeyTips();
+            DeactivateKeyboardFocus(FALSE);
+            windows::ReturnKeyboard();
         }
     } else if (nKeyTipsLevel < 0 && !isRepeated) {
         constexpr UINT kHeldLong = 200;
@@ -135,7 +136,8 @@ BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd*, WPARAM key) {
     if (::GetFocus() != m_hWnd) {
         EnterKeyTips();
     } else if (!CZavuPopupMenu::GetActiveMenu()) {
-        LeaveKeyTips();
+        DeactivateKeyboardFocus(FALSE);
+        windows::ReturnKeyboard();
     }
     RedrawWindow(nullptr, nullptr, kRepaintNow);
     return TRUE;
@@ -332,7 +334,7 @@ void CZavuRibbonBar::LeaveKeyTips() {
         }
     }
     DeactivateKeyboardFocus(FALSE);
-    // What is pressed may want no keyboard, as a status bar, or have given it to a field.
+    // What is pressed may want no keyboard, as a status bar.
     if (self && ::GetFocus() == m_hWnd) {
         windows::ReturnKeyboard();
     }
@@ -416,7 +418,8 @@ void CZavuRibbonBar::LeaveByEscape() {
     } else if (nKeyTipsLevel > 0) {
         ShowKeyTips(nullptr);
     } else {
-        LeaveKeyTips();
+        DeactivateKeyboardFocus(FALSE);
+        windows::ReturnKeyboard();
     }
 }
 
@@ -465,7 +468,11 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
     if (key == VK_RETURN || key == VK_SPACE) {
         const CZavuWeakPtr self(this);
         if (focused->OnKeyTip(FALSE) && self) {
-            LeaveKeyTips();
+            DeactivateKeyboardFocus(FALSE);
+            // The command may have given it to a field.
+            if (::GetFocus() == m_hWnd) {
+                windows::ReturnKeyboard();
+            }
         }
         return true;
     }

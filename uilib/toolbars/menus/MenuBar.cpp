@@ -121,8 +121,8 @@ BOOL CZavuMenuBar::CreateFromMenu(HMENU menu, BOOL isDefaultMenu, BOOL force) {
     if (!::IsMenu(menu)) {
         return FALSE;
     }
-    if (GetFocus() == this) {
-        windows::ReturnKeyboard();
+    if (m_hWnd) {
+        windows::ReturnKeyboard(m_hWnd);
     }
     if (isDefaultMenu) {
         hDefaultMenu = menu;
