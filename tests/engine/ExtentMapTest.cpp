@@ -27,6 +27,15 @@ public:
         }
     }
 
+    /// It was given to a table just now: but for its first page, the disk's former content, here of another file.
+    void addFresh(ExtentId extent) {
+        places[extent] = bytes_.size() / engine::extentSize;
+        addPage(extent.page(0));
+        for (std::uint32_t page = 1003; page < 1003 + engine::pagesPerExtent - 1; ++page) {
+            addPage({1, page});
+        }
+    }
+
     engine::PageRun write(const std::filesystem::path& file) const {
         std::ofstream(file, std::ios::binary) << bytes_;
         return {0, bytes_.size()};
@@ -145,6 +154,16 @@ TEST_F(ExtentMapTest, AnExtentWithMoreOldPagesThanOwnOnes) {
 }
 
 /// Several disks bring the extents of a backup in turns.
+TEST_F(ExtentMapTest, FormerContentAtTheBeginningDoesNotTellWhereExtentsBegin) {
+    extents_.addFresh({1, 40});
+    for (std::uint32_t number = 41; number < 80; ++number) {
+        extents_.add({1, number}, 8);
+    }
+    const engine::PageRun run = extents_.write(folder_ / "extents");
+    const engine::InputFile file(folder_ / "extents");
+    expectAllFound(engine::ExtentMap(file, {run}));
+}
+
 TEST_F(ExtentMapTest, AnotherOrderHidesNothing) {
     for (const ExtentId extent : {ExtentId{1, 0}, ExtentId{3, 0}, ExtentId{1, 20}, ExtentId{3, 7}, ExtentId{1, 40}}) {
         extents_.add(extent, 8);

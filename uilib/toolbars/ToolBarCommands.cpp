@@ -221,7 +221,7 @@ void CZavuToolBar::GoToNextBox(bool previous) {
     if (place >= 0 && place < std::ssize(boxes)) {
         ::SetFocus(boxes[static_cast<std::size_t>(place)]->GetHwnd());
     } else {
-        windows::ReturnKeyboard(m_hWnd);
+        windows::ReturnKeyboard();
     }
 }
 
@@ -251,7 +251,7 @@ void CZavuToolBar::LeaveBoxByEscape() {
     if (CZavuControlButton* const box = GetFocusedBox()) {
         box->CallOffTyping();
     }
-    windows::ReturnKeyboard(m_hWnd);
+    windows::ReturnKeyboard();
 }
 
 BOOL CZavuToolBar::PreTranslateMessage(MSG* message) {
@@ -305,7 +305,7 @@ void CZavuToolBar::Deactivate() {
 void CZavuToolBar::RestoreFocus() {
     // A box of the bar may have the keyboard, and keeps it.
     if (bRememberFocus && ::GetFocus() == m_hWnd && !dynamic_cast<CZavuBaseTabWnd*>(GetParent())) {
-        windows::ReturnKeyboard(m_hWnd);
+        windows::ReturnKeyboard();
     }
     CZavuGlobalData& data = GlobalData();
     if (data.bShowKeyboardCues && !data.bSysKeyboardCues && !bCustomizeMode) {
@@ -351,7 +351,7 @@ BOOL CZavuToolBar::OnCommand(WPARAM wParam, LPARAM lParam) {
                 if (CZavuControlButton* const box = GetFocusedBox()) {
                     box->TakeTyped();
                 }
-                windows::ReturnKeyboard(m_hWnd);
+                windows::ReturnKeyboard();
             }
             return isTold;
         }

@@ -80,7 +80,8 @@ void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
         return;
     }
     if (::IsChild(::GetActiveWindow(), m_hWnd)) {
-        if (!::IsChild(m_hWnd, ::GetFocus())) {
+        // A bar only borrows it.
+        if (const HWND owner = windows::GetKeyboardOwner(); owner != m_hWnd && !::IsChild(m_hWnd, owner)) {
             SetFocus();
         }
     } else {
@@ -127,7 +128,7 @@ int CView::OnMouseActivate(CWnd* desktop, UINT hit, UINT message) {
         frame->SetActiveView(this);
     } else if (const HWND focus = ::GetFocus(); focus != m_hWnd && !::IsChild(m_hWnd, focus)) {
         // The keyboard is in a pane beside it.
-        OnActivateView(TRUE, this, this);
+        SetFocus();
     }
     return answer;
 }

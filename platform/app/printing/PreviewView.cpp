@@ -80,8 +80,8 @@ BOOL CPreviewView::Open(CFrameWnd& frame, CView& original, CView& printed, UINT 
 
     state->lpfnCloseProc = CloseInsteadOfFrame;
     state->pViewActiveOld = frame.GetActiveView();
-    if (frame.IsChild(GetFocus())) {
-        ::SetFocus(nullptr);  // who types in the view that hides now goes on afterwards
+    if (frame.GetTopLevelFrame()->IsChild(GetFocus())) {
+        ::SetFocus(nullptr);  // who types in what hides now goes on afterwards
     }
     frame.OnSetPreviewMode(TRUE, state);
     m_pToolBar = std::make_unique<CPreviewBar>();

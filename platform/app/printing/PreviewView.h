@@ -59,6 +59,8 @@ protected:
     void OnUpdateZoomIn(CCmdUI* ui) { ui->Enable(m_nZoomState != ZOOM_IN); }
     void OnUpdateZoomOut(CCmdUI* ui) { ui->Enable(m_nZoomState != ZOOM_OUT); }
     DECLARE_MESSAGE_MAP()
+    /// Gives the frame its view back, and destroys this one.
+    virtual void Close();
 
     CView* m_pOrigView = nullptr;
     CView* m_pPrintView = nullptr;
@@ -74,8 +76,6 @@ private:
 
     /// On failure the object is gone, and `state` still the caller's.
     BOOL Open(CFrameWnd& frame, CView& original, CView& printed, UINT barId, CPrintPreviewState* state);
-    /// Gives the frame its view back, and destroys this one.
-    void Close();
     static BOOL CloseInsteadOfFrame(CFrameWnd* frame);
 
     bool HasPage(UINT page) const;

@@ -152,10 +152,6 @@ void BringForward(HWND handle, ActivationCause cause) {
     }
 }
 
-bool Contains(HWND window, HWND other) {
-    return other && (other == window || IsChild(window, other));
-}
-
 }  // namespace
 
 HWND KeyboardCarrier(HWND window) {
@@ -210,7 +206,7 @@ bool Activate(HWND handle, ActivationCause cause) {
     SendMessage(handle, WM_ACTIVATE,
                 ActivationState(cause == ActivationCause::Mouse ? WA_CLICKACTIVE : WA_ACTIVE, handle), other);
     // Whoever hands the keyboard to nobody inside has it himself.
-    if (activeWindow == handle && !Contains(handle, GetFocus())) {
+    if (activeWindow == handle && !IsIn(handle, GetFocus())) {
         const HWND taker = IsWindowEnabled(handle) && !IsIconic(handle) ? handle : nullptr;
         if (IsFocusAllowed(taker)) {
             ChangeFocus(taker);
@@ -289,11 +285,7 @@ void ReleaseInput(HWND handle) {
     const HWND outer = std::exchange(leavingWindow, handle);
     NoteFocusIsGone(handle);
     window = Find(handle);
-    if (window && window->keyboardUse != KeyboardUse::Own) {
-        ReturnKeyboard(handle);
-        window = Find(handle);
-    }
-    if (window && !window->IsTopLevel() && Contains(handle, GetFocus())) {
+    if (window && !window->IsTopLevel() && IsIn(handle, GetFocus())) {
         const Window* parent = window->parent;
         ChangeFocus(parent && !parent->destroying ? parent->handle : nullptr);
     }
@@ -303,7 +295,7 @@ void ReleaseInput(HWND handle) {
             activeWindow = nullptr;
         }
     }
-    if (Contains(handle, GetFocus())) {
+    if (IsIn(handle, GetFocus())) {
         // It came here with a window that was moved from the active one.
         const HWND active = GetActiveWindow();
         const bool canTakeOver = active != handle && IsWindowEnabled(active) && !IsIconic(active);

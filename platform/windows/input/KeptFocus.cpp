@@ -30,8 +30,10 @@ bool IsBorrowed(HWND handle) {
     return UseOf(handle) == KeyboardUse::Borrowed;
 }
 
-bool IsIn(HWND window, HWND other) {
-    return other && (other == window || IsChild(window, other));
+/// A bar or a popup itself has the keyboard for its menus only, and a field in it for a text.
+bool IsBar(HWND handle) {
+    const Window* const window = Find(handle);
+    return window && window->keyboardUse == KeyboardUse::Borrowed;
 }
 
 /// A popup belongs to the window that it lies over. What covers others is a place of its own.
@@ -56,6 +58,11 @@ HWND FrameAround(HWND handle) {
     return KeyboardCarrier(GetAncestor(handle, GA_ROOT));
 }
 
+HWND CurrentFrame() {
+    const HWND focus = GetFocus();
+    return FrameAround(focus ? focus : GetActiveWindow());
+}
+
 /// Another document may have come forward since.
 bool IsInFront(HWND holder) {
     const Window* const place = PlaceAround(holder);
@@ -65,14 +72,26 @@ bool IsInFront(HWND holder) {
 
 /// Whether the user who goes from the one to the other stays in that place, and borrows no keyboard from there.
 bool IsBeside(HWND holder, HWND taker) {
-    const bool borrows =
-        IsBorrowed(taker) && !(IsBorrowed(holder) && GetAncestor(holder, GA_ROOT) == GetAncestor(taker, GA_ROOT));
+    const bool borrows = IsBar(taker) || (IsBorrowed(taker) && !IsBorrowed(holder));
     const Window* const place = PlaceAround(holder);
     const Window* around = borrows ? nullptr : Find(taker);
     while (around && around != place) {
         around = Around(*around);
     }
     return around != nullptr;
+}
+
+bool IsOnlyBorrowed() {
+    return !GetFocus() || IsBorrowed(GetFocus());
+}
+
+/// Who gets it back then. Null: nobody waits for it here, or can take it.
+HWND FindWaiting() {
+    const auto canTake = [frame = CurrentFrame()](HWND lender) {
+        return FrameAround(lender) == frame && IsWindowVisible(lender) && IsWindowEnabled(lender) && IsInFront(lender);
+    };
+    const auto lender = std::ranges::find_if(lenders | std::views::reverse, canTake);
+    return lender == lenders.rend() ? nullptr : *lender;
 }
 
 /// Those for whom `isLeft` holds don't get it back, and hear so.
@@ -87,8 +106,12 @@ void Disappoint(HWND taker, Rule isLeft) {
     }
 }
 
-void DisappointBeside(HWND taker) {
-    Disappoint(taker, [taker](HWND lender) { return IsBeside(lender, taker); });
+void GiveBack() {
+    const HWND waiting = FindWaiting();
+    const HWND taker = waiting ? waiting : CurrentFrame();
+    if (IsWindowVisible(taker)) {
+        SetFocus(taker);
+    }
 }
 
 }  // namespace
@@ -106,9 +129,8 @@ HWND GetKeptFocus(HWND window) {
 }
 
 HWND GetKeyboardOwner() {
-    const HWND focus = GetFocus();
-    const auto owner = std::ranges::find_if_not(lenders | std::views::reverse, IsBorrowed);
-    return (focus && !IsBorrowed(focus)) || owner == lenders.rend() ? focus : *owner;
+    const HWND waiting = IsOnlyBorrowed() ? FindWaiting() : nullptr;
+    return waiting ? waiting : GetFocus();
 }
 
 std::vector<HWND> GetKeyboardOwners() {
@@ -132,23 +154,18 @@ void SetKeyboardUse(HWND handle, KeyboardUse use) {
     }
 }
 
-void ReturnKeyboard(HWND bar) {
-    const HWND focus = GetFocus();
-    if (bar ? !IsIn(bar, focus) : focus && !IsBorrowed(focus)) {
-        return;
+void ReturnKeyboard() {
+    if (IsOnlyBorrowed()) {
+        GiveBack();
     }
-    const bool isForOwner = !bar || Find(bar)->keyboardUse == KeyboardUse::Covering;
-    const HWND frame = FrameAround(focus ? focus : GetActiveWindow());
-    const auto hadIt = [=](HWND lender) {
-        return !IsIn(bar, lender) && !(isForOwner && IsBorrowed(lender)) && FrameAround(lender) == frame;
-    };
-    const auto lender = std::ranges::find_if(lenders | std::views::reverse, hadIt);
-    const bool canTake =
-        lender != lenders.rend() && IsWindowVisible(*lender) && IsWindowEnabled(*lender) && IsInFront(*lender);
-    const HWND taker = canTake ? *lender : frame;
-    if (IsWindowVisible(taker)) {
-        SetFocus(taker);
-    }
+}
+
+void LeaveField() {
+    latest = nullptr;
+}
+
+bool IsIn(HWND window, HWND other) {
+    return other && (other == window || IsChild(window, other));
 }
 
 void NoteFocusLeaves(HWND handle, HWND next) {
@@ -162,7 +179,8 @@ void NoteFocusLeaves(HWND handle, HWND next) {
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
     // A window around it may give it back at once.
-    if (handle == latest && isOpen && ((IsChild(next, handle) && IsWindowVisible(handle)) || !IsBeside(handle, next))) {
+    if (handle == latest && isOpen && !IsBar(handle) &&
+        ((IsChild(next, handle) && IsWindowVisible(handle)) || !IsBeside(handle, next))) {
         lenders.push_back(handle);
     }
 }
@@ -170,14 +188,16 @@ void NoteFocusLeaves(HWND handle, HWND next) {
 void NoteFocusArrived(HWND handle) {
     latest = handle;
     std::erase(lenders, handle);
-    DisappointBeside(handle);
+    Disappoint(handle, [handle](HWND lender) { return IsBeside(lender, handle); });
 }
 
 void NoteFocusIsGone(HWND handle) {
-    const Window* const window = Find(handle);
-    const bool isCovered = GetActiveWindow() && (!GetFocus() || UseOf(GetFocus()) == KeyboardUse::Covering);
-    if (window && (window->destroying || !((window->style & WS_VISIBLE) || window->hiddenByOwner || isCovered))) {
+    if (const Window* const window = Find(handle); window && window->destroying) {
         Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });
+    }
+    const Window* const window = Find(handle);
+    if (window && window->keyboardUse != KeyboardUse::Own && IsIn(handle, GetFocus())) {
+        GiveBack();
     }
 }
 

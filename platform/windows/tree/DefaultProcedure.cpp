@@ -387,11 +387,9 @@ LRESULT OnNcActivate(const Call& call) {
 
 void OnActivate(const Call& call) {
     if (LOWORD(call.wParam) != WA_INACTIVE && HIWORD(call.wParam) == 0) {
-        // Else what is typed on in a frame's pane would go to its document. Bars only borrow the keyboard for a
-        // command.
         const HWND kept = GetKeptFocus(call.handle);
-        const bool covers = kept && Find(kept)->keyboardUse == KeyboardUse::Covering;
-        SetFocus(covers || SendMessage(kept, WM_GETDLGCODE, 0, 0) != 0 ? kept : call.handle);
+        const bool isBar = kept && Find(kept)->keyboardUse == KeyboardUse::Borrowed;  // it was there for its menus
+        SetFocus(kept && !isBar ? kept : call.handle);
     }
 }
 

@@ -15,6 +15,7 @@
 #include "platform/app/transfer/OleDropTarget.h"
 #include "platform/base/system/Sound.h"
 #include "platform/base/text/HostText.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/Places.h"
@@ -159,7 +160,7 @@ TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIs
         Send(*frame, desktop::FocusChanged{false, false});
         EXPECT_EQ(ToUtf8(page.stored), "");
         each.happens(page);
-        Pump();
+        Send(*frame, desktop::FocusChanged{true, false});
         EXPECT_EQ(ToUtf8(page.stored), "New");
         page.DestroyWindow();
         frame->ShowWindow(SW_RESTORE);
@@ -174,6 +175,7 @@ TEST_F(CompanionTest, WhoLooksAtAnotherProgramComesBackToTheSameFieldOfAFrame) {
     document.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, place, frame, 1);
     note.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, place + CPoint(0, 40), frame, 2);
     bar.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, place + CPoint(0, 80), frame, 3);
+    windows::SetKeyboardUse(bar, windows::KeyboardUse::Borrowed);
     const auto lookElsewhere = [this] {
         Send(*frame, desktop::FocusChanged{false, false});
         Send(*frame, desktop::FocusChanged{true});

@@ -151,7 +151,7 @@ TEST_F(Workspace, WhatIsTypedInPlaceOutlastsAMenuAndIsMeantByTheCommands) {
         frame->SendMessage(WM_COMMAND, ID_EDIT_CUT);
         EXPECT_EQ(CuttingView::cuts, cuts);
         EXPECT_EQ(::GetWindowTextLength(box), 2);
-        windows::ReturnKeyboard(bar);
+        windows::ReturnKeyboard();
         EXPECT_EQ(::GetFocus(), box);
         frame->SendMessage(WM_COMMAND, ID_EDIT_UNDO);
         EXPECT_EQ(::GetWindowTextLength(box), 4);

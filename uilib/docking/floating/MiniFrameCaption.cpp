@@ -400,9 +400,8 @@ void CZavuMiniFrameWnd::BringOwnerForward() {
     }
 }
 
-void CZavuMiniFrameWnd::OnSetFocus(CWnd* former) {
+void CZavuMiniFrameWnd::OnSetFocus(CWnd*) {
     BringOwnerForward();
-    m_hFocusToRestore = m_bHoldsToolBar && former ? former->m_hWnd : nullptr;
     if (CZavuBaseControlBar* const bar = GetFirstVisibleBar(); bar && bar->CanFocus()) {
         bar->SetFocus();
     }

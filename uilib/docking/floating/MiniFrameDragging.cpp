@@ -3,6 +3,7 @@
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/windows/input/FollowMouse.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -528,17 +529,14 @@ void CZavuMiniFrameWnd::ConvertToTabbedDocument() {
 // ---- a bar that is torn off a menu ----
 
 BOOL CZavuMiniFrameWnd::StartTearOff(CWnd* popupMenu, BOOL isNewBar) {
-    CWnd* const leadingFrame = GetLeadingFrame(this);
     const CZavuWeakPtr<CZavuBaseControlBar> bar = GetControlBar();
     popupMenu->ShowWindow(SW_HIDE);
     const bool isPlaced = bar && !::GetCapture() && RunTearOffLoop(bar);
     if (isPlaced) {
         popupMenu->SendMessage(WM_CLOSE);
+        windows::ReturnKeyboard();
     } else {
         popupMenu->ShowWindow(SW_SHOWNOACTIVATE);
-    }
-    if (isPlaced && leadingFrame) {
-        leadingFrame->SetFocus();
     }
     if (CZavuBaseControlBar* const unwanted = isPlaced ? nullptr : bar.Get(); unwanted && !isNewBar) {
         unwanted->ShowControlBar(FALSE, FALSE, FALSE);

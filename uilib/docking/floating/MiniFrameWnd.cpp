@@ -458,11 +458,9 @@ void CZavuMiniFrameWnd::OnSizing(UINT side, RECT* rect) {
 }
 
 LRESULT CZavuMiniFrameWnd::OnExitSizeMove(WPARAM, LPARAM) {
-    const HWND former = std::exchange(m_hFocusToRestore, nullptr);
-    const CWnd* const focus = GetFocus();
     // A box of the toolbar keeps the keyboard: there the user goes on typing.
-    if (::IsWindow(former) && focus && (focus == this || focus == GetToolBar())) {
-        ::SetFocus(former);
+    if (const CWnd* const focus = GetFocus(); m_bHoldsToolBar && (focus == this || focus == GetToolBar())) {
+        windows::ReturnKeyboard();
     }
     const int width = ClientRectOf(this).Width();
     if (CZavuBaseToolBar* const bar = GetToolBar(); bar && std::abs(bar->nMRUWidth - width) > 2) {

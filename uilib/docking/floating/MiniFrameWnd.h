@@ -331,7 +331,6 @@ private:
     bool m_bHideWhenEmptied = false;
     bool m_bActive = false;
     int m_nCaptionHeight = 0;
-    HWND m_hFocusToRestore = nullptr;
     CRect m_rectBeforeMaximize;
 
     bool m_bRollUpTimer = false;

@@ -103,9 +103,13 @@ void CZavuDockingControlBar::MoveInto(CWnd* parent, int method) {
     if (dynamic_cast<CZavuMiniFrameWnd*>(GetParent()) && !CZavuDockManager::bRestoringDockState) {
         StoreRecentDockSiteInfo();
     }
+    const HWND typing = HasFocusInside(this) ? ::GetFocus() : nullptr;
     UndockControlBar(TRUE);
     m_bTabbedDocument = false;
     ChangeParent(parent, method);
+    if (typing) {
+        ::SetFocus(typing);  // the window around it may have gone
+    }
 }
 
 void CZavuDockingControlBar::OnBeforeChangeParent(CWnd* newParent, BOOL delay) {
@@ -149,8 +153,8 @@ BOOL CZavuDockingControlBar::CanDockToWindow(CZavuMiniFrameWnd* frame) const {
     return frame && frame->CanBeDockedToBar(this);
 }
 
-void CZavuDockingControlBar::OnAfterDock(CZavuBaseControlBar*, const RECT*, int) {
-    if (!CZavuDockManager::bRestoringDockState && IsWindowVisible()) {
+void CZavuDockingControlBar::OnAfterDock(CZavuBaseControlBar*, const RECT*, int method) {
+    if (method == kDockByMouse || method == kDockByDrop) {
         SetFocus();
     }
     if (GetDockingMode() == kDockImmediate) {

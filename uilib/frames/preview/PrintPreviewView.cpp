@@ -39,8 +39,9 @@ BOOL CZavuPrintPreviewView::Show(CView* view) {
     return TRUE;
 }
 
-CZavuPrintPreviewView::~CZavuPrintPreviewView() {
-    RestoreRibbon();
+void CZavuPrintPreviewView::Close() {
+    RestoreRibbon();  // first, since only a field that shows can have the keyboard back
+    CPreviewView::Close();
 }
 
 void CZavuPrintPreviewView::OnGone() {

@@ -14,12 +14,12 @@ class CZavuPrintPreviewView : public CPreviewView {
 public:
     /// Shows the view's pages in its place: the handler of ID_FILE_PRINT_PREVIEW. FALSE: there is no preview.
     static BOOL Show(CView* view);
-    ~CZavuPrintPreviewView() override;
     void OnGone() override;
 
     void RecalcToolbarLayout();
 
 protected:
+    void Close() override;
     void OnDisplayPageNumber(UINT page, UINT pagesDisplayed) override;
 
     int OnCreate(LPCREATESTRUCT create);

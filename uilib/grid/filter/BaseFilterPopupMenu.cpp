@@ -35,7 +35,6 @@ int CZavuBaseFilterPopupMenu::GetIndent() {
 int CZavuBaseFilterPopupMenu::OnCreate(LPCREATESTRUCT create) {
     // By so much the user can make it lower than it opens.
     const int slack = GlobalData().Scale(9);
-    m_FormerFocus = GetFocus();
     if (CZavuPopupMenu::OnCreate(create) == -1 || !m_Dialog.Create(IDD_ZAVU_GRID_FILTER_LIST, this)) {
         return -1;
     }
@@ -54,11 +53,6 @@ int CZavuBaseFilterPopupMenu::OnCreate(LPCREATESTRUCT create) {
 }
 
 void CZavuBaseFilterPopupMenu::OnDestroy() {
-    const CWnd* focus = GetFocus();
-    // A popup that is hidden has already handed the keyboard to the window under it.
-    if (m_FormerFocus && (!focus || focus == this || IsChild(focus) || focus->IsChild(m_FormerFocus))) {
-        m_FormerFocus->SetFocus();
-    }
     m_Dialog.DestroyWindow();
     CZavuPopupMenu::OnDestroy();
 }

@@ -39,5 +39,4 @@ private:
 
     CZavuGridFilterPopupMenuBar m_Bar;
     CZavuGridFilterListDlg m_Dialog;
-    CZavuWeakPtr<CWnd> m_FormerFocus;
 };

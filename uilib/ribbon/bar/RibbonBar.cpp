@@ -200,8 +200,7 @@ BOOL CZavuRibbonBar::RemoveCategory(int index) {
     category.reset();
     if (isInsideByKeys) {
         // Most likely in it, or in one of its popups.
-        DeactivateKeyboardFocus(FALSE);
-        windows::ReturnKeyboard();
+        LeaveKeyTips();
     }
     RequestLayout();
     return TRUE;

@@ -108,8 +108,7 @@ BOOL CZavuRibbonBar::TranslateFrameKey(CFrameWnd*, WPARAM key, LPARAM flags) {
         if (::GetFocus() != m_hWnd || isRepeated) {
             EnterKeyTips();
         } else {
-            DeactivateKeyboardFocus(FALSE);
-            windows::ReturnKeyboard();
+            LeaveKeyTips();
         }
     } else if (nKeyTipsLevel < 0 && !isRepeated) {
         constexpr UINT kHeldLong = 200;
@@ -136,8 +135,7 @@ BOOL CZavuRibbonBar::TranslateFrameKeyUp(CFrameWnd*, WPARAM key) {
     if (::GetFocus() != m_hWnd) {
         EnterKeyTips();
     } else if (!CZavuPopupMenu::GetActiveMenu()) {
-        DeactivateKeyboardFocus(FALSE);
-        windows::ReturnKeyboard();
+        LeaveKeyTips();
     }
     RedrawWindow(nullptr, nullptr, kRepaintNow);
     return TRUE;
@@ -334,7 +332,7 @@ void CZavuRibbonBar::LeaveKeyTips() {
         }
     }
     DeactivateKeyboardFocus(FALSE);
-    // What is pressed may want no keyboard, as a status bar.
+    // What is pressed may want no keyboard, as a status bar, or have given it to a field.
     if (self && ::GetFocus() == m_hWnd) {
         windows::ReturnKeyboard();
     }
@@ -418,8 +416,7 @@ void CZavuRibbonBar::LeaveByEscape() {
     } else if (nKeyTipsLevel > 0) {
         ShowKeyTips(nullptr);
     } else {
-        DeactivateKeyboardFocus(FALSE);
-        windows::ReturnKeyboard();
+        LeaveKeyTips();
     }
 }
 
@@ -468,11 +465,7 @@ bool CZavuRibbonBar::MoveByKey(UINT key) {
     if (key == VK_RETURN || key == VK_SPACE) {
         const CZavuWeakPtr self(this);
         if (focused->OnKeyTip(FALSE) && self) {
-            DeactivateKeyboardFocus(FALSE);
-            // The command may have given it to a field.
-            if (::GetFocus() == m_hWnd) {
-                windows::ReturnKeyboard();
-            }
+            LeaveKeyTips();
         }
         return true;
     }

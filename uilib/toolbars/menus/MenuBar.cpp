@@ -121,8 +121,8 @@ BOOL CZavuMenuBar::CreateFromMenu(HMENU menu, BOOL isDefaultMenu, BOOL force) {
     if (!::IsMenu(menu)) {
         return FALSE;
     }
-    if (m_hWnd) {
-        windows::ReturnKeyboard(m_hWnd);
+    if (GetFocus() == this) {
+        windows::ReturnKeyboard();
     }
     if (isDefaultMenu) {
         hDefaultMenu = menu;

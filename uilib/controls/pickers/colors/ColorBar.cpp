@@ -447,7 +447,7 @@ void CZavuColorBar::FocusFrame() {
     // A control in a dialog does not send the keyboard to another window.
     CFrameWnd* const frame = TopLevelFrameOf(this);
     if (frame && (IsFloating() || frame->IsChild(this))) {
-        windows::ReturnKeyboard(m_hWnd);
+        windows::ReturnKeyboard();
     }
 }
 

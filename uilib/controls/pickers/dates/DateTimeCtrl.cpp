@@ -579,15 +579,8 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
     m_bClosedByPress = ::GetKeyState(VK_LBUTTON) < 0 && m_rectDropButton.PtInRect(pointer);
     ReleaseDropButton();
 
-    // Not when the user has gone on to another window.
-    const bool takesFocus = ::GetFocus() == popup->m_hWnd || ::IsChild(popup->m_hWnd, ::GetFocus());
     const CZavuWeakPtr alive(this);
-    if (takesFocus) {
-        SetFocus();
-    }
-    if (alive) {
-        popup->SendMessage(WM_CLOSE);
-    }
+    popup->SendMessage(WM_CLOSE);
     if (alive) {
         Edited(hasChanged);
     }

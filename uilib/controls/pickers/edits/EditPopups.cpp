@@ -168,8 +168,5 @@ void CZavuEdit::ToggleDialog() {
 void CZavuEdit::ClosePopup(BOOL, void*) {
     if (const HWND dialog = SafeHwnd(std::exchange(m_pPopupDlg, nullptr))) {
         ::PostMessage(::GetParent(dialog), WM_CLOSE, 0, 0);
-        if (::IsChild(dialog, ::GetFocus())) {
-            SetFocus();
-        }
     }
 }
