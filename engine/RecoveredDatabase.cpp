@@ -349,20 +349,25 @@ std::optional<std::uint64_t> RecoveredDatabase::countRows(ObjectId table, Look l
 }
 
 /// Of a table that is too large to be looked through: once a pass over everything was made, it is known which pages are
-/// not whole. Reading these tells what is lost with them.
-void RecoveredDatabase::lookAtBrokenPages(ObjectId table) const {
+/// not whole. Reading these tells what is lost with them. Answers whether there were more than a brief look reads.
+bool RecoveredDatabase::lookAtBrokenPages(ObjectId table) const {
+    if (!isAdvanced()) {
+        return false;
+    }
     {
         const std::lock_guard lock(mutex_);
-        if (!isAdvanced() || lookedAt_.contains(table)) {
-            return;
+        if (const auto known = areMoreBroken_.find(table); known != areMoreBroken_.end()) {
+            return known->second;
         }
     }
+    bool areMore = false;
     static const std::vector<Column> noColumns;
     const auto turn = [this](const Contradiction& reason) { turnAdvanced(reason, progress_); };
     for (const Rowset& rowset : *source(table).rowsets) {
         // By itself: a destroyed page doesn't say to which one it belongs.
         const std::vector<Rowset> alone{rowset};
         std::vector<PageId> pages = UnitPages(store_, rowset.rows).among(store_.filing()->brokenPages());
+        areMore = areMore || pages.size() > pagesOfBriefLook;
         pages.resize(std::min(pages.size(), pagesOfBriefLook));
         for (auto page = pages.begin(); page != pages.end();) {
             // Those that follow each other are read in one go.
@@ -378,7 +383,7 @@ void RecoveredDatabase::lookAtBrokenPages(ObjectId table) const {
         }
     }
     const std::lock_guard lock(mutex_);
-    lookedAt_.insert(table);
+    return areMoreBroken_[table] = areMore;
 }
 
 bool RecoveredDatabase::isTold(const Loss& loss) const {
@@ -430,15 +435,16 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
         std::ranges::any_of(rowsets, [](const Rowset& one) { return !one.rows.firstIam && !one.isKnownEmpty(); });
     const bool mayLackRows = isListLost || isAnythingLost();
     condition.foundRows = countRows(table, look);
-    if (!condition.foundRows) {
-        lookAtBrokenPages(table);
-    }
+    const bool areMoreBroken = !condition.foundRows && lookAtBrokenPages(table);
     condition.mayBeMixed = isMixed();  // as reading may have shown
     const bool isCountRight = condition.foundRows && condition.foundRows == condition.expectedRows;
     for (const Loss& loss : losses_.of(table)) {
         if (isTold(loss) && (loss.kind != Loss::Kind::Unused || !isCountRight)) {
             addLoss(condition, loss);
         }
+    }
+    if (areMoreBroken) {
+        addMissing(condition, Missing::Perhaps, "more of its pages are damaged than were looked at");
     }
     // Where rows are missing as well, old ones can hide in a count that is not too high.
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {

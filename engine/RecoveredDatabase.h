@@ -61,7 +61,7 @@ private:
     /// Of a table that the catalogue knows in part only: whether nothing but a busy server can be the reason.
     bool isTooNew() const { return store_.mayHaveManyLate() && !isAnythingLost(); }
     std::optional<std::uint64_t> rowsRead(ObjectId table) const;  // under the lock
-    void lookAtBrokenPages(ObjectId table) const;
+    bool lookAtBrokenPages(ObjectId table) const;
     /// Nothing when a brief look doesn't reach the end.
     std::optional<std::uint64_t> countRows(ObjectId table, Look look) const;
 
@@ -87,7 +87,7 @@ private:
     mutable std::uint64_t lettersOfTexts_ = 0;
     mutable std::map<ObjectId, bool> isTextOwn_;  // for objects whose text was asked for
     mutable std::map<ObjectId, std::optional<std::uint64_t>> rowsFound_;
-    mutable std::set<ObjectId> lookedAt_;  // large tables whose broken pages were read
+    mutable std::map<ObjectId, bool> areMoreBroken_;  // pages of large tables than a brief look has read
     /// Parts of tables that cursors have read, by their start.
     struct ReadPart {
         RowPosition end = 0;

@@ -39,6 +39,7 @@ bool isDifferential(SetKind kind);
 struct PageRun {
     std::uint64_t offset = 0;
     std::uint64_t length = 0;
+    std::uint64_t end() const { return offset + length; }
     /// Begins extents that stand before it once more, as they were changed while the backup ran: these copies count.
     bool isRepeat = false;
 };

@@ -6,6 +6,7 @@
 #include <limits>
 #include <mutex>
 #include <string_view>
+#include <utility>
 
 #include "engine/Pulse.h"
 #include "engine/records/Record.h"
@@ -19,9 +20,11 @@ constexpr ExtentId highest{std::numeric_limits<std::uint16_t>::max(), std::numer
 /// Fillers and destroyed extents tell no number: so many in a row are stepped over in search of one that does.
 constexpr std::uint64_t unknownLimit = 64;
 
-const ExtentRun* runWith(const std::vector<ExtentRun>& runs, ExtentId extent) {
+std::optional<std::uint64_t> positionIn(const std::vector<ExtentRun>& runs, ExtentId extent) {
     const auto after = std::ranges::upper_bound(runs, extent, {}, &ExtentRun::first);
-    return after != runs.begin() && std::prev(after)->contains(extent) ? &*std::prev(after) : nullptr;
+    return after != runs.begin() && std::prev(after)->contains(extent)
+               ? std::optional(std::prev(after)->position + (extent.number - std::prev(after)->first.number))
+               : std::nullopt;
 }
 
 /// The place among eight of a piece's first page. A few pages confirm the expected one; another one needs many, since
@@ -82,38 +85,32 @@ ExtentMap::ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, 
     }
 }
 
-bool ExtentMap::isForeign(const char* header) const {
-    return lastChange_ && claimedPage(header) && lastChangeOf(header) > lastChange_;
-}
-
 void ExtentMap::readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length) const {
-    const std::uint64_t page = position * pagesPerExtent + place;
-    const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
-    std::size_t done = 0;
-    if (next != pieces_.begin() && page < std::prev(next)->end()) {
-        done = file_.read(std::prev(next)->offsetOf(page), buffer, length);
-        done = done >= claimLength && isForeign(buffer) ? 0 : done;
-    }
-    std::memset(buffer + done, 0, length - done);
+    readFrom(position * pagesPerExtent + place, buffer, length);
 }
 
 void ExtentMap::read(std::uint64_t position, std::uint32_t count, char* buffer) const {
-    std::uint64_t page = position * pagesPerExtent;
-    const std::uint64_t end = page + std::uint64_t{count} * pagesPerExtent;
-    while (page < end) {
+    readFrom(position * pagesPerExtent, buffer, count * extentSize);
+}
+
+void ExtentMap::readFrom(std::uint64_t page, char* buffer, std::size_t length) const {
+    while (length != 0) {
         const auto next = std::ranges::upper_bound(pieces_, page, {}, &Piece::firstPage);
         const bool isThere = next != pieces_.begin() && page < std::prev(next)->end();
-        const std::uint64_t change = isThere ? std::prev(next)->end() : next != pieces_.end() ? next->firstPage : end;
-        const std::size_t length = (std::min(change, end) - page) * pageSize;
-        const std::size_t done = isThere ? file_.read(std::prev(next)->offsetOf(page), buffer, length) : 0;
-        std::memset(buffer + done, 0, length - done);
-        for (std::size_t at = 0; lastChange_ && at < length; at += pageSize) {
-            if (isForeign(buffer + at)) {
-                std::memset(buffer + at, 0, pageSize);
+        const std::uint64_t change = isThere                 ? std::prev(next)->end()
+                                     : next != pieces_.end() ? next->firstPage
+                                                             : page + length;
+        const std::size_t part = std::min(length, (change - page) * pageSize);
+        const std::size_t done = isThere ? file_.read(std::prev(next)->offsetOf(page), buffer, part) : 0;
+        std::memset(buffer + done, 0, part - done);
+        for (std::size_t at = 0; lastChange_ && at < part; at += pageSize) {
+            if (claimedPage(buffer + at) && lastChangeOf(buffer + at) > lastChange_) {
+                std::memset(buffer + at, 0, std::min<std::size_t>(pageSize, part - at));
             }
         }
-        buffer += length;
-        page = std::min(change, end);
+        buffer += part;
+        length -= part;
+        page = change;
     }
 }
 
@@ -158,11 +155,8 @@ std::optional<ExtentRun> ExtentMap::probeEnd() const {
 std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {
     {
         const std::shared_lock lock(mutex_);
-        if (const ExtentRun* run = runWith(runs_, extent)) {
-            return run->position + (extent.number - run->first.number);
-        }
-        if (isSettled_) {
-            return std::nullopt;
+        if (const auto position = positionIn(runs_, extent); position || isSettled_) {
+            return position;
         }
     }
     const std::unique_lock lock(mutex_);
@@ -204,27 +198,11 @@ bool ExtentMap::hasUnknown(std::uint64_t begin, std::uint64_t end) const {
     return begin < end;
 }
 
-/// The same of all places that none of these runs has.
-bool ExtentMap::hasUnknownBetween(std::vector<ExtentRun> runs) const {
-    std::ranges::sort(runs, {}, &ExtentRun::position);
-    std::uint64_t end = 0;
-    for (const ExtentRun& run : runs) {
-        if (hasUnknown(end, run.position)) {
-            return true;
-        }
-        end = std::max(end, run.position + run.count);
-    }
-    return hasUnknown(end, length());
-}
-
 bool ExtentMap::isInOrderAround(ExtentId extent) const {
     constexpr std::uint64_t samples = 64, neighbours = 32;
     std::uint64_t place = length();
     {
         const std::shared_lock lock(mutex_);
-        if (isSettled_) {
-            return true;
-        }
         const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
         place = after != runs_.end() ? after->position : place;
         if (place == orderedPlace_) {
@@ -252,12 +230,6 @@ bool ExtentMap::isInOrderAround(ExtentId extent) const {
 }
 
 bool ExtentMap::isHeldByAnother(ExtentId extent, std::uint64_t position) const {
-    {
-        const std::shared_lock lock(mutex_);
-        if (isSettled_) {
-            return false;
-        }
-    }
     const std::vector<ExtentId> claims = claimsAt(position);
     return !claims.empty() && std::ranges::count(claims, extent) == 0;
 }
@@ -283,9 +255,6 @@ std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {
     ExtentId high = highest;
     if (after != runs_.begin()) {
         const ExtentRun& before = *std::prev(after);
-        if (before.contains(extent)) {
-            return before.position + (extent.number - before.first.number);
-        }
         begin = before.position + before.count;
         low = before.first.plus(before.count);
     }
@@ -294,7 +263,7 @@ std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {
         high = after->first;
     }
     bool isFirstGuess = true;
-    while (begin < end) {
+    while (begin < end && !positionIn(runs_, extent)) {
         // Nothing left out between `low` and the extent: that is where it lies at the latest, and mostly does.
         const std::uint64_t latest = low.file == extent.file ? begin + (extent.number - low.number) : end - 1;
         const std::uint64_t guess = isFirstGuess ? std::min(latest, end - 1) : begin + (end - begin) / 2;
@@ -309,9 +278,6 @@ std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {
             continue;
         }
         learn(*found, position);
-        if (*found == extent) {
-            return position;
-        }
         if (*found < extent) {
             begin = position + 1;
             low = found->plus(1);
@@ -320,11 +286,8 @@ std::optional<std::uint64_t> ExtentMap::search(ExtentId extent) const {
             end = guess;
             high = *found;
         }
-        if (const ExtentRun* run = runWith(runs_, extent)) {
-            return run->position + (extent.number - run->first.number);
-        }
     }
-    return std::nullopt;
+    return positionIn(runs_, extent);
 }
 
 void ExtentMap::learn(ExtentId extent, std::uint64_t position) const {
@@ -332,13 +295,11 @@ void ExtentMap::learn(ExtentId extent, std::uint64_t position) const {
     // Two runs as far apart in the file as in the database have everything between them.
     const auto join = [this](auto first) {
         const auto second = std::next(first);
-        if (first->first.file != second->first.file ||
-            second->first.number - first->first.number != second->position - first->position) {
-            return false;
+        if (first->first.file == second->first.file &&
+            second->first.number - first->first.number == second->position - first->position) {
+            first->count = second->first.number - first->first.number + second->count;
+            runs_.erase(second);
         }
-        first->count = second->first.number - first->first.number + second->count;
-        runs_.erase(second);
-        return true;
     };
     if (std::next(run) != runs_.end()) {
         join(run);
@@ -350,51 +311,7 @@ void ExtentMap::learn(ExtentId extent, std::uint64_t position) const {
 
 std::optional<std::uint64_t> ExtentMap::findOther(ExtentId extent) const {
     const std::shared_lock lock(mutex_);
-    const ExtentRun* const run = runWith(others_, extent);
-    return run != nullptr ? std::optional(run->position + (extent.number - run->first.number)) : std::nullopt;
-}
-
-bool ExtentMap::hasOtherTimes() const {
-    constexpr std::size_t mostRuns = 4096, mostExtents = 64;  // of each run
-    std::vector<ExtentRun> byPosition = runs_;
-    std::ranges::sort(byPosition, {}, &ExtentRun::position);
-    for (std::size_t i = 0; i < std::min(others_.size(), mostRuns); ++i) {
-        const ExtentRun& run = others_[i];
-        for (std::uint32_t extent = 0; extent < run.count; extent += run.count / mostExtents + 1) {
-            const auto position = find(run.first.plus(extent));
-            if (position && !holdsOwnPage(byPosition, run.position + extent) &&
-                areOfOtherTimes(*position, run.position + extent)) {
-                return true;
-            }
-        }
-    }
-    return false;
-}
-
-/// Whether an extent has a page of its own at its place. Then all others there are old content of unused pages.
-bool ExtentMap::holdsOwnPage(std::span<const ExtentRun> byPosition, std::uint64_t position) const {
-    const auto next = std::ranges::upper_bound(byPosition, position, {}, &ExtentRun::position);
-    if (next == byPosition.begin() || position >= std::prev(next)->position + std::prev(next)->count) {
-        return false;
-    }
-    const ExtentRun& run = *std::prev(next);
-    const ExtentId own = run.first.plus(static_cast<std::uint32_t>(position - run.position));
-    return identify(position, own, own.plus(1)).has_value();
-}
-
-/// Whether any page was changed between these two copies of an extent.
-bool ExtentMap::areOfOtherTimes(std::uint64_t position, std::uint64_t otherPosition) const {
-    for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        std::array<char, claimLength> one;
-        std::array<char, claimLength> other;
-        readPage(position, place, one.data(), one.size());
-        readPage(otherPosition, place, other.data(), other.size());
-        if (claimedPage(one.data()) && claimedPage(one.data()) == claimedPage(other.data()) &&
-            lastChangeOf(one.data()) != lastChangeOf(other.data())) {
-            return true;
-        }
-    }
-    return false;
+    return positionIn(others_, extent);
 }
 
 void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others) {
@@ -402,7 +319,12 @@ void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> other
     if (!std::ranges::is_sorted(runs, {}, &ExtentRun::position)) {
         std::vector<ExtentRun> all = runs;
         all.insert(all.end(), others.begin(), others.end());
-        hidesAnywhere = hasUnknownBetween(std::move(all));
+        all.push_back({highest, 0, length()});
+        std::ranges::sort(all, {}, &ExtentRun::position);
+        std::uint64_t end = 0;
+        hidesAnywhere = std::ranges::any_of(all, [&](const ExtentRun& run) {
+            return hasUnknown(std::exchange(end, std::max(end, run.position + run.count)), run.position);
+        });
     }
     const std::unique_lock lock(mutex_);
     runs_ = std::move(runs);

@@ -73,7 +73,6 @@ public:
 
     /// Whether the first page is not the first one of its extent.
     bool beginsInsideExtent() const { return !pieces_.empty() && pieces_.front().firstPage != 0; }
-    bool endsInsideExtent() const { return pages_ % pagesPerExtent != 0; }
 
     /// Where the extent lies, or nothing when it is not in the backup. Until the map is settled both rely on the order.
     std::optional<std::uint64_t> find(ExtentId extent) const;
@@ -82,10 +81,10 @@ public:
     bool mayHide(ExtentId extent) const;
 
     /// Whether the places around that of a missing extent, and samples of all others, are in order: then the extent is
-    /// not in the backup, though the map isn't settled.
+    /// not in the backup, though the map isn't settled yet.
     bool isInOrderAround(ExtentId extent) const;
 
-    /// Whether the pages at the position that was found for an extent are all of others, and the map is not settled.
+    /// Whether the pages at the position that was found for an extent are all of others.
     bool isHeldByAnother(ExtentId extent, std::uint64_t position) const;
 
     /// To which extents the pages there say they belong. Those of unused ones are old content, and may be any.
@@ -103,21 +102,15 @@ public:
     /// Where else an extent lies, once the map is settled: pages that are damaged at one place may be whole at another.
     std::optional<std::uint64_t> findOther(ExtentId extent) const;
 
-    /// Whether an extent has pages of another time at its second place: one of the two is another backup's.
-    bool hasOtherTimes() const;
-
     /// Takes the result of a pass over everything, both ascending by extent: from now on nothing is probed.
     void settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others);
 
 private:
     std::optional<ExtentId> identify(std::uint64_t position, ExtentId low, ExtentId high) const;
     std::optional<std::uint64_t> search(ExtentId extent) const;
-    bool isForeign(const char* header) const;
+    void readFrom(std::uint64_t page, char* buffer, std::size_t length) const;
     bool isPadding(std::uint64_t position) const;
     bool hasUnknown(std::uint64_t begin, std::uint64_t end) const;
-    bool hasUnknownBetween(std::vector<ExtentRun> runs) const;
-    bool holdsOwnPage(std::span<const ExtentRun> byPosition, std::uint64_t position) const;
-    bool areOfOtherTimes(std::uint64_t position, std::uint64_t otherPosition) const;
     void learn(ExtentId extent, std::uint64_t position) const;
 
     struct Piece {

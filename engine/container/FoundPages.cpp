@@ -36,7 +36,7 @@ std::uint64_t endOfPages(const BackupSet& set) {
     if (set.pages.empty()) {
         return 0;
     }
-    const std::uint64_t end = set.pages.back().offset + set.pages.back().length;
+    const std::uint64_t end = set.pages.back().end();
     const std::uint64_t there = bytesOf(set.pages);
     return there >= announcedBytes(set) ? end : end + (roomForPages(set) - there);
 }
@@ -58,17 +58,6 @@ BootPage bootPageOf(const ExtentMap& map) {
     return boot;
 }
 
-void readBootPage(const InputFile& file, BackupSet& set) {
-    // Damage may part it from the first pages. What newer servers repeat tells of a later time.
-    for (auto piece = set.pages.begin(); piece != set.pages.end() && !piece->isRepeat; ++piece) {
-        if (const BootPage boot = bootPageOf(ExtentMap(file, {*piece})); boot.version != 0) {
-            set.databaseName = set.databaseName.empty() ? boot.name : set.databaseName;
-            set.firstCheckpoint = set.firstCheckpoint ? set.firstCheckpoint : boot.checkpoint;
-            return;
-        }
-    }
-}
-
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {
     const auto isAtItsNumber = [&file](std::uint64_t offset) {
         std::array<char, claimLength> header{};
@@ -79,15 +68,8 @@ bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {
     return isAtItsNumber(pages.offset) && isAtItsNumber(pages.offset + pages.length - pageSize);
 }
 
-bool endsInLine(const InputFile& file, const PageRun& pages) {
-    constexpr std::uint64_t tail = 8;
-    const ExtentMap map(file, {pages});
-    return map.probe(map.length() - std::min(map.length(), tail)).has_value();
-}
-
 bool leavesOutExtents(const InputFile& file, const PageRun& pages) {
     constexpr PageId mapId{1, 2};  // a bit for each extent of the first 4 GB; set = free
-    constexpr std::size_t recordHead = 4;
     constexpr std::uint64_t probes = 32;
     constexpr int convincing = 2;  // one extent may be taken for another by old content in its unused pages
 
@@ -97,8 +79,7 @@ bool leavesOutExtents(const InputFile& file, const PageRun& pages) {
     if (!PageStore::check(page.data(), mapId) || PageHeader(page.data()).type != PageType::FreeExtents) {
         return false;
     }
-    const std::string_view record = recordAt(page.data(), 1);
-    const std::string_view bits = record.substr(std::min(recordHead, record.size()));
+    const std::string_view bits = extentBits(page.data());
     int early = 0;
     std::uint64_t missing = 0;
     std::uint64_t surplus = 0;

@@ -31,14 +31,8 @@ struct BootPage {
 };
 BootPage bootPageOf(const ExtentMap& map);
 
-/// Fills in the set's name and first checkpoint from there, where its blocks have lost them.
-void readBootPage(const InputFile& file, BackupSet& set);
-
 /// Whether pages lie where their numbers say, as in a database file and never in a backup.
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages);
-
-/// Whether the last pages lie where they should as the first ones do. Else bytes are missing between them.
-bool endsInLine(const InputFile& file, const PageRun& pages);
 
 /// Whether extents that are in use were left out when this was written: it is a differential backup, or one file of a
 /// striped one. Destroyed extents still take their room and don't count.

@@ -24,8 +24,6 @@ constexpr std::uint32_t stride = 32;
 /// Of pages, and of the names of blocks and streams: looking for these is faster than looking at each byte.
 constexpr std::string_view firstBytes = "\x01TSVME";
 
-constexpr PageId firstPage{1, 0};
-
 /// One header may be chance; a second one nearby with the number that follows from it is not. Often it stands in the
 /// next extent: small tables have one page in each.
 template <typename PageAfter>
@@ -137,7 +135,8 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;
         // Behind bytes that are missing or too many, anything stands where a page should say its number.
         const bool isNext = id == PageId{last.file, last.page + static_cast<std::uint32_t>((at - end) / pageSize) + 1};
-        if (isInPlace && id != firstPage && (!next || at < next->offset || id > last) &&
+        // Behind another landmark, lower ones are what a newer server repeats, or the next backup's.
+        if (isInPlace && (!next || at < next->offset || id > last) &&
             (isNext || beginsPages(at) || isGuarded(at, id))) {
             last = id;
             end = at + pageSize;

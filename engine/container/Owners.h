@@ -1,6 +1,5 @@
 #pragma once
 
-#include <limits>
 #include <set>
 #include <span>
 #include <vector>
@@ -14,11 +13,8 @@ struct Group {
     std::set<std::size_t> pieces;
     Origin origin;  // by the first piece that knows it
     Extents extents;
-    Piece::Kind kind{};       // the last in a server's order
-    std::uint64_t place = 0;  // the farthest from the start of the set
-    bool isDoubted = false;   // some may be another backup's
-    /// The last of its pages that came to it only because it lacks them.
-    std::size_t lastGiven = std::numeric_limits<std::size_t>::max();
+    Piece::Kind kind{};      // the last in a server's order
+    bool isDoubted = false;  // some may be another backup's
 };
 
 /// Decides whose each piece is, by nothing but what the pieces tell. Each is in one group, and these stand in the order

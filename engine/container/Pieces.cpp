@@ -25,13 +25,9 @@ constexpr std::size_t mostPieces = 1 << 19;           // those of 65,535 backups
 /// Fills in the ages of whole extents whose number is a multiple of `step`.
 void takeAges(const ExtentMap& map, std::uint32_t step, Extents& extents) {
     constexpr std::size_t sum = 60;
-    const std::uint64_t end = map.length() - (map.endsInsideExtent() ? 1 : 0);
     const auto pages = std::make_unique_for_overwrite<char[]>(extentSize);
-    for (std::uint64_t position = map.beginsInsideExtent() ? 1 : 0; position < end;) {
-        auto found = map.probe(position);
-        if (!found || found->position >= end) {
-            break;
-        }
+    std::uint64_t position = map.beginsInsideExtent() ? 1 : 0;
+    while (auto found = map.probe(position)) {
         if (const std::uint32_t rest = found->first.number % step; rest != 0) {
             const ExtentId next = found->first.plus(step - rest);
             position = found->position + (step - rest);  // there at the latest
@@ -41,20 +37,21 @@ void takeAges(const ExtentMap& map, std::uint32_t step, Extents& extents) {
             }
             found = ExtentRun{next, 1, *there};
         }
+        position = std::max(position, found->position + 1);
         const auto [known, isNew] = extents.ages.try_emplace(found->first);
-        extents.twice += isNew ? 0 : 1;
-        auto& [age, sums] = known->second;
-        if (isNew) {
-            map.read(found->position, 1, pages.get());
+        if (!isNew) {
+            ++extents.twice;
+            continue;
         }
-        for (unsigned place = 0; isNew && place < pagesPerExtent; ++place) {
+        auto& [age, sums] = known->second;
+        map.read(found->position, 1, pages.get());
+        for (unsigned place = 0; place < pagesPerExtent; ++place) {
             const char* const header = pages.get() + place * pageSize;
             if (claimedExtent(header, place) == found->first) {
                 age = std::max(age, lastChangeOf(header));
                 sums += numberAt<std::uint32_t>({header, pageSize}, sum);
             }
         }
-        position = std::max(position, found->position) + 1;
     }
 }
 
@@ -70,7 +67,9 @@ public:
             lookAtEnd();
         }
         evidence_.isDamaged = walk_.isDamaged() || isParted_;
-        describePages(scan == BackupFile::Scan::Advanced && isAnyLost());
+        // Where nothing is lost, headers tell whose pages are.
+        const bool isAnyLost = walk_.isDamaged() || std::ranges::any_of(pieces(), &Piece::isParted);
+        describePages(scan == BackupFile::Scan::Advanced && isAnyLost);
         return std::move(evidence_);
     }
 
@@ -101,7 +100,6 @@ private:
         origin.number = told.number;
         origin.database = told.databaseName;
         origin.version = told.databaseVersion;
-        origin.setStart = setStart_;
         if (kind == Kind::Summary) {
             origin.lastCheckpoint = told.lateChanges.begin;
             origin.lastChange = told.lateChanges.end;
@@ -117,10 +115,8 @@ private:
         const std::string_view block = walk_.block();
         const std::uint64_t offset = walk_.position() - block.size();
         place_ = walk_.placeInSet();
-        setStart_ = place_ != 0 && place_ <= offset ? std::optional(offset - place_) : std::nullopt;
         BackupSet told;
         if (walk_.type() == "SSET") {
-            setStart_ = offset;
             readStart(block, told);
             told.number = told.id == Guid{} ? 0 : told.number;  // old servers count the sets only at their ends
             add(Kind::Start, offset, block.size(), told);
@@ -133,11 +129,6 @@ private:
         } else if (walk_.type() == "SFMB" && !isParted_ && !pieces().empty() && pieces().back().kind == Kind::End) {
             evidence_.lastMark = walk_.position();
         }
-    }
-
-    void forgetPlace() {
-        place_ = 0;
-        setStart_.reset();
     }
 
     void takeStream(const BlockWalk::Stream& stream) {
@@ -172,14 +163,12 @@ private:
             if (std::exchange(isUnproven_, false)) {
                 pieces().pop_back();
             }
+            place_ = 0;
             std::uint64_t end = begin;
             std::optional<Landmark> found = search.from(begin);
             for (; found && found->kind == Landmark::Kind::Pages; found = search.from(endOfWhole(*found))) {
                 // Destroyed pages still take their room.
                 isParted_ = isParted_ || end != begin || (found->offset - begin) % pageSize != 0;
-                if (isParted_) {
-                    forgetPlace();
-                }
                 add(Kind::Pages, found->offset, found->length);
                 end = found->offset + found->length;
             }
@@ -193,7 +182,6 @@ private:
                 return;
             }
             isParted_ = found->offset != end || end == begin;
-            forgetPlace();
             walk_.resume(found->offset, found->kind == Landmark::Kind::Stream);
             walk();
         }
@@ -209,7 +197,6 @@ private:
         if (begin + found > pieces().back().offset && BlockWalk::isBlock(end)) {
             BackupSet told;
             readEnd(end, told);
-            forgetPlace();
             isParted_ = true;
             add(Kind::End, begin + found, 0, told);
         }
@@ -224,14 +211,15 @@ private:
         return !id || PageStore::check(last.data(), id) ? end : end - pageSize + 1;
     }
 
-    bool isAnyLost() { return walk_.isDamaged() || std::ranges::any_of(pieces(), &Piece::isParted); }
-
-    /// Where nothing is lost, headers tell whose they are.
     void describePages(bool isDoubtful) {
         // As many as can be held against each other at once, however large the file is.
         constexpr std::uint64_t mostAges = 2048;
         const auto step = static_cast<std::uint32_t>(std::bit_ceil(file_.size() / extentSize / mostAges + 1));
+        bool isDescribed = false;
         for (Piece& piece : pieces()) {
+            const Origin& told = piece.origin;
+            isDescribed =
+                (isDescribed && piece.kind != Kind::Start) || (told.firstCheckpoint && !told.database.empty());
             if (piece.kind != Kind::Pages) {
                 continue;
             }
@@ -242,12 +230,14 @@ private:
             piece.extents.length = piece.length;
             piece.extents.first = first ? std::optional(first->first) : std::nullopt;
             piece.extents.last = last ? std::optional(last->first) : std::nullopt;
-            if (isDoubtful) {
-                takeAges(map, step, piece.extents);
+            if (isDoubtful || !isDescribed) {
                 const BootPage own = bootPageOf(map);
                 piece.origin.formerName = own.name;
                 piece.origin.version = own.version;
                 piece.origin.ownCheckpoint = own.checkpoint;
+            }
+            if (isDoubtful) {
+                takeAges(map, step, piece.extents);
             }
         }
     }
@@ -259,8 +249,7 @@ private:
     // Of what comes next.
     bool isParted_ = false;
     bool isUnproven_ = false;  // the last piece are pages, and no whole header has followed them yet
-    std::uint64_t place_ = 0;
-    std::optional<std::uint64_t> setStart_;
+    std::uint64_t place_ = 0;  // of the last whole block
 };
 
 }  // namespace

@@ -21,10 +21,9 @@ struct Origin {
     std::u16string database;
     std::u16string formerName;  // of the database, as its own pages tell it
     std::uint16_t version = 0;
-    std::optional<std::uint64_t> setStart;  // where its first block would be
-    std::uint64_t room = 0;                 // for all its pages, but for those that newer servers repeat
-    LogPosition firstCheckpoint;            // as the copying of pages began, by the description
-    LogPosition lastCheckpoint;             // by the summary, as are all that follow
+    std::uint64_t room = 0;       // for all its pages, but for those that newer servers repeat
+    LogPosition firstCheckpoint;  // as the copying of pages began, by the description
+    LogPosition lastCheckpoint;   // by the summary, as are all that follow
     LogPosition lastChange;
     LogPosition ownCheckpoint;  // by the database's own pages
 };

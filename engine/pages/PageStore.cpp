@@ -200,7 +200,7 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
             if (isGoodAt(position) || isGoodAt(layer->map->findOther(ExtentId::of(id)))) {
                 return State::Good;
             }
-            if (layer->map->isHeldByAnother(ExtentId::of(id), *position)) {
+            if (filing() == nullptr && layer->map->isHeldByAnother(ExtentId::of(id), *position)) {
                 throw Contradiction(otherOrder);
             }
             state = State::Damaged;
@@ -345,8 +345,8 @@ bool PageStore::mayHaveManyLate() const {
 }
 
 bool PageStore::isSurelyMissing(ExtentId extent) const {
-    return std::ranges::all_of(layers_, [extent](const Layer& layer) {
-        return !layer.map->find(extent) && layer.map->isInOrderAround(extent);
+    return std::ranges::all_of(layers_, [this, extent](const Layer& layer) {
+        return !layer.map->find(extent) && (filing() != nullptr || layer.map->isInOrderAround(extent));
     });
 }
 
@@ -429,8 +429,6 @@ void PageStore::passOver(Progress* progress) {
         maps.push_back(layer.map.get());
     }
     ownFiling_ = std::make_unique<PageFiling>(maps, progress);
-    hasForeignPages_ =
-        hasForeignPages_ || (mayHaveForeignPages_ && std::ranges::any_of(maps, &ExtentMap::hasOtherTimes));
     filing_ = ownFiling_.get();
 }
 

@@ -102,7 +102,7 @@ public:
     /// put together from two.
     bool mayHaveForeignPages() const { return mayHaveForeignPages_; }
 
-    /// Whether pages of another backup were met: by a pass over everything, or by what reads extents.
+    /// Whether pages of another backup were met.
     bool hasForeignPages() const { return hasForeignPages_; }
 
     /// Whether the user asked for what is sound in damaged pages.

@@ -45,10 +45,10 @@ std::vector<std::uint64_t> rowsOf(const engine::Database& database, engine::Obje
 Testimony hear(const engine::BackupFile& file, std::size_t set, bool isAdvanced) {
     Testimony all;
     all.set = file.sets()[set];
-    engine::BackupSet nameless = all.set;
-    nameless.databaseName.clear();
-    engine::readBootPage(*file.file(), nameless);
-    all.formerName = nameless.databaseName;
+    for (const engine::PageRun& run : all.set.pages) {
+        const std::u16string name = engine::bootPageOf(engine::ExtentMap(*file.file(), {run})).name;
+        all.formerName = all.formerName.empty() ? name : all.formerName;
+    }
     try {
         engine::OpenOptions options;
         options.advanced = isAdvanced;

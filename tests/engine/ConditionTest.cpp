@@ -237,7 +237,9 @@ TEST_F(Condition, OfALargeTableThatIsMostlyDestroyedOnlyAPartIsRead) {
     });
     open(true);
     const std::uint64_t before = database_->bytesRead();
-    EXPECT_THAT(condition().text(), testing::StartsWith("Some rows are missing"));
+    const std::string text = condition().text();
+    EXPECT_THAT(text, testing::StartsWith("Some rows are missing: 10"));
+    EXPECT_THAT(text, HasSubstr(", more of its pages are damaged than were looked at."));
     EXPECT_LT(database_->bytesRead() - before, pages * pageSize);
 }
 

@@ -42,7 +42,6 @@ public:
     }
 
     std::map<ExtentId, std::uint64_t> places;
-    std::uint32_t lastChange = 0;  // of what is added next
 
 private:
     void addPage(engine::PageId id) {
@@ -51,7 +50,6 @@ private:
             page[0] = page[1] = 1;
             std::memcpy(page.data() + 32, &id.page, sizeof id.page);
             std::memcpy(page.data() + 36, &id.file, sizeof id.file);
-            std::memcpy(page.data() + 40, &lastChange, sizeof lastChange);
         }
         bytes_ += page;
     }
@@ -173,22 +171,6 @@ TEST_F(ExtentMapTest, AnotherOrderHidesNothing) {
             extents_.add({1, 60}, 0);
         }
         EXPECT_EQ(Filed(extents_, folder_ / "extents").map.mayHide({1, 10}), isOneLost);
-    }
-}
-
-/// But a second copy of a whole extent may be.
-TEST_F(ExtentMapTest, OldContentOfUnusedPagesIsNotAnotherBackups) {
-    for (std::uint32_t number = 100; number < 130; ++number) {
-        extents_.add({1, number}, 8);
-    }
-    extents_.lastChange = 7;
-    extents_.add({1, 150}, 1, 5, {1, 110});
-    extents_.add({1, 170}, 8);
-    for (const bool isAnotherThere : {false, true}) {
-        if (isAnotherThere) {
-            extents_.add({1, 120}, 8);
-        }
-        EXPECT_EQ(Filed(extents_, folder_ / "extents").map.hasOtherTimes(), isAnotherThere);
     }
 }
 

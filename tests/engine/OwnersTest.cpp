@@ -122,6 +122,21 @@ TEST(Owners, EachPieceBelongsToTheBackupThatItTellsOf) {
               none.lost(some).pages(0, 20).lost(some).pages(0, 4, tuesday).lost(some).pages(30, 20), "aBB"},
              {"pages that have no room are another's",
               none.start(monday).description(monday, 30).pages(0, 20).lost(some).pages(20, 40), "aaab"},
+             {"destroyed bytes take no more room than these numbers leave",
+              none.start(monday).pages(0, 20).lost(2 * many).pages(22, 20), "aab"},
+             {"repeated pages take none of it",
+              none.start(monday).description(monday, 60).pages(0, 20).pages(0, 3, monday).lost(some).pages(20, 40),
+              "aaaaa"},
+             {"pages were changed behind the end of the backup around them",
+              none.start(monday)
+                  .description(monday, 60)
+                  .pages(0, 20)
+                  .lost(some)
+                  .pages(40, 10, tuesday)
+                  .lost(some)
+                  .summary(monday)
+                  .end(monday),
+              "aaabaa"},
              {"an end of another day stands alone",
               none.start(monday).description(monday, 40).pages(0, 40).lost(many).end(tuesday), "aaab"},
          }) {

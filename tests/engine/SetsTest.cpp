@@ -345,10 +345,14 @@ TEST(Sets, BytesMissingFromTheMiddleAreNoEarlyEnd) {
     support::BackupWriter(path).addFull(counting("Long", 661, 200000));
     const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
     std::string bytes = bytesOf(path);
-    std::ofstream(path) << bytes.erase(pages.offset + pages.length / 2, 200 << 10);
-    EXPECT_THAT(readback::open(path)->condition().sentences(),
-                testing::AllOf(testing::Contains(testing::HasSubstr("Advanced scan may bring more")),
-                               testing::Not(testing::Contains(testing::HasSubstr("ends too early")))));
+    bytes.erase(pages.offset + pages.length / 2, 200 << 10);
+    for (const std::uint64_t end : {bytes.size(), pages.offset + pages.length * 3 / 4}) {
+        std::ofstream(path) << bytes.substr(0, end);
+        EXPECT_THAT(readback::open(path)->condition().sentences(),
+                    testing::AllOf(testing::Contains(testing::HasSubstr("Advanced scan may bring more")),
+                                   testing::Not(testing::Contains(testing::HasSubstr("ends too early")))))
+            << end;
+    }
 }
 
 /// Another copy of the file would have the same hole; the other scan needs none.
@@ -1318,6 +1322,19 @@ TEST(Sets, BytesMissingFromOneSetDoNotMixItWithTheNext) {
         EXPECT_FALSE(first->condition().isMixed);
         EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
     }
+}
+
+/// There, what the server repeats lies as if it went on with the pages before the damage.
+TEST(Sets, MissingBytesDoNotHideWhereTheRepeatedPagesBegin) {
+    constexpr std::uint64_t pagesBetween = 10;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "hole.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 9000));
+    const std::vector<engine::PageRun> pages = engine::BackupFile(path).sets().front().pages;
+    const std::uint64_t missing = (pages.back().offset - pages.front().offset) % engine::extentSize;
+    std::string bytes = bytesOf(path);
+    std::ofstream(path) << bytes.erase(pages.back().offset - pagesBetween * engine::pageSize - missing, missing);
+    EXPECT_TRUE(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().front().hasRepeats);
 }
 
 /// What began the next one is missing with the end of the first, and each block that is left is whole.

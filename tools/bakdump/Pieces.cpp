@@ -36,7 +36,6 @@ std::string textOf(const Piece& piece) {
     add(!origin.database.empty(), "database", toUtf8(origin.database));
     add(!origin.formerName.empty(), "calls itself", toUtf8(origin.formerName));
     add(origin.version != 0, "version", std::to_string(origin.version));
-    add(origin.setStart.has_value(), "of a set at", std::to_string(origin.setStart.value_or(0)));
     add(origin.room != 0, "has room for", std::to_string(origin.room));
     add(bool(origin.firstCheckpoint), "since", textOf(origin.firstCheckpoint));
     add(bool(origin.lastCheckpoint), "checkpoint", textOf(origin.lastCheckpoint));
