@@ -10,7 +10,6 @@
 #include <algorithm>
 #include <map>
 #include <memory>
-#include <mutex>
 
 #include "platform/base/text/Characters.h"
 
@@ -18,11 +17,7 @@ namespace desktop {
 
 namespace {
 
-/// Closes what ICU has opened.
-struct Close {
-    void operator()(UDateFormat* format) const { udat_close(format); }
-};
-using FormatHandle = std::unique_ptr<UDateFormat, Close>;
+using FormatHandle = std::unique_ptr<UDateFormat, decltype(&udat_close)>;
 
 /// Calls a function of ICU that fills a buffer, and answers what it has written; nothing where it fails.
 template <class Fill>
@@ -47,19 +42,20 @@ public:
 private:
     FormatHandle Open(UDateFormatStyle time, UDateFormatStyle date, std::u16string_view pattern = {}) const {
         UErrorCode status = U_ZERO_ERROR;
-        return FormatHandle(udat_open(time, date, name_.c_str(), u"GMT", -1, pattern.data(),
-                                      static_cast<int>(pattern.size()), &status));
+        return FormatHandle(
+            udat_open(time, date, name_.c_str(), u"GMT", -1, pattern.data(), static_cast<int>(pattern.size()), &status),
+            &udat_close);
     }
 
     void ReadPictures() {
         for (const UDateFormatStyle date : {UDAT_SHORT, UDAT_MEDIUM, UDAT_LONG, UDAT_FULL}) {
             for (const UDateFormatStyle time : {UDAT_NONE, UDAT_SHORT, UDAT_MEDIUM, UDAT_FULL}) {
                 if (const FormatHandle format = Open(time, date)) {
-                    const std::u16string picture = TextOf([&](char16_t* buffer, int size, UErrorCode* status) {
-                        return udat_toPattern(format.get(), false, buffer, size, status);
-                    });
-                    language_.AddSigns(picture);
-                    language_.otherOrder = date == UDAT_SHORT ? ToDateOrder(picture) : language_.otherOrder;
+                    const std::u16string order =
+                        language_.AddPicture(TextOf([&](char16_t* buffer, int size, UErrorCode* status) {
+                            return udat_toPattern(format.get(), false, buffer, size, status);
+                        }));
+                    language_.otherOrder = date == UDAT_SHORT ? order : language_.otherOrder;
                 }
             }
         }
@@ -68,14 +64,12 @@ private:
             udatpg_open(name_.c_str(), &status), &udatpg_close);
         for (const std::u16string_view parts :
              {u"yMEd", u"yMMMEd", u"yMMMd", u"MMMd", u"yMMM", u"Hms", u"Hm", u"hm", u"H"}) {
-            const std::u16string picture = TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
-                return udatpg_getBestPattern(patterns.get(), parts.data(), static_cast<int>(parts.size()), buffer, size,
-                                             failure);
-            });
-            language_.AddSigns(picture);
-            if (parts == u"yMEd") {
-                language_.orderWithWeekday = ToDateOrder(picture);
-            }
+            const std::u16string order =
+                language_.AddPicture(TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
+                    return udatpg_getBestPattern(patterns.get(), parts.data(), static_cast<int>(parts.size()), buffer,
+                                                 size, failure);
+                }));
+            language_.orderWithWeekday = parts == u"yMEd" ? order : language_.orderWithWeekday;
         }
     }
 
@@ -150,9 +144,7 @@ private:
 }  // namespace
 
 const DateLanguage& GetDateLanguageOf(const std::string& name) {
-    static std::mutex mutex;
     static std::map<std::string, DateLanguage> known;
-    const std::lock_guard lock(mutex);
     const auto [language, isNew] = known.try_emplace(name);
     if (isNew) {
         language->second = LanguageReader(name).Run();

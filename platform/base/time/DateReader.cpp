@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/NumberText.h"
-#include "platform/base/time/DateTime.h"
 
 namespace {
 
@@ -21,106 +21,33 @@ bool IsOfTime(char16_t part) {
     return part && Has(u"Hms", part);
 }
 
-// ---- the evidence ----
+int ToNumber(std::u16string_view digits) {
+    return _wtoi(std::u16string(digits).c_str());
+}
 
-class Splitter {
-public:
-    Splitter(std::u16string text, bool isBeingTyped) : text_(std::move(text)), isBeingTyped_(isBeingTyped) {}
-
-    std::optional<DateTokens> Run() {
-        for (std::size_t at = 0; at < text_.size();) {
-            const std::size_t length = Take(at);
-            if (length == 0) {
-                return std::nullopt;
-            }
-            at += length;
-        }
-        return std::move(tokens_);
-    }
-
-private:
-    std::size_t Take(std::size_t at) {
-        const std::u16string_view rest = std::u16string_view(text_).substr(at);
-        const std::size_t digits = CountFirst(rest, IsCharDigit);
-        const std::size_t letters = CountFirst(rest, IsDateLetter);
-        const DateWord* const whole = FindWord(rest, false);
-        const DateWord* const joined = FindWord(rest, true);
-        // Some names have blanks in them.
-        const std::size_t enough = std::max(letters, whole ? whole->text.size() : 0);
-        if (const DateWord* const name = joined && joined->text.size() > enough ? joined : whole) {
-            Add(*name);
-            return name->text.size();
-        }
-        if (digits > 0) {
-            tokens_.all.push_back({std::exchange(tokens_.signsBehind, {}), std::u16string(rest.substr(0, digits))});
-            return digits;
-        }
-        if (letters == 0) {
-            tokens_.signsBehind += rest[0];
-            return std::u16string_view(u" /.-:,()'").find(rest[0]) != rest.npos;
-        }
-        if (const DateWord begun = FindBegun(rest.substr(0, letters), letters == rest.size()); !begun.IsSignOnly()) {
-            Add(begun, true);
-            return letters;
-        }
-        if (joined) {
-            Add(*joined);
-        }
-        return joined ? joined->text.size() : 0;
-    }
-    template <class Is>
-    static std::size_t CountFirst(std::u16string_view text, Is is) {
-        return static_cast<std::size_t>(std::ranges::find_if_not(text, is) - text.begin());
-    }
-
-    void Add(const DateWord& word, bool isBegun = false) {
-        if (word.IsSignOnly()) {
-            tokens_.signsBehind += word.sign;
-        } else {
-            tokens_.all.push_back({std::exchange(tokens_.signsBehind, {}), {}, word, isBegun});
-        }
-    }
-    /// The longest with which the text begins. `isJoined`: other letters follow, as in languages that write small words
-    /// and endings together with names. "12" is no month 1 with a 2 behind it.
-    const DateWord* FindWord(std::u16string_view text, bool isJoined) const {
-        const auto fits = [&](const DateWord& word) {
-            const char16_t next = text.size() > word.text.size() ? text[word.text.size()] : u' ';
-            return text.starts_with(word.text) && isJoined == (IsDateLetter(word.text.back()) && IsDateLetter(next)) &&
-                   !(IsCharDigit(word.text.back()) && IsCharDigit(next));
-        };
-        const auto found = std::ranges::find_if(language_.words, fits);
-        return found != language_.words.end() ? &*found : nullptr;
-    }
-    /// People cut names short in their own ways: "Sept". The last may still be typed.
-    DateWord FindBegun(std::u16string_view text, bool isLast) const {
-        const bool isShort = text.size() < DateToken::kShortestName;
-        DateWord word;
-        if (!isShort || (isBeingTyped_ && isLast)) {
-            word = language_.Beginning(text);
-            word.weekdays = isShort ? 0 : word.weekdays;
-            word.hours = isBeingTyped_ && isLast ? word.hours : 0;
-        }
-        word.text = text;
-        return word;
-    }
-
-    const DateLanguage& language_ = GetDateLanguage();
-    std::u16string text_;
-    bool isBeingTyped_;
-    DateTokens tokens_;
+/// The numbers that a part can be: for AM and PM, none.
+struct PartRange {
+    char16_t part;
+    int WrittenDate::*place;
+    int first, last;
 };
+constexpr PartRange kParts[] = {{u'y', &WrittenDate::year, 100, 9999}, {u'M', &WrittenDate::month, 1, 12},
+                                {u'd', &WrittenDate::day, 1, 31},      {u'H', &WrittenDate::hour, 0, 23},
+                                {u'm', &WrittenDate::minute, 0, 59},   {u's', &WrittenDate::second, 0, 59},
+                                {u't', &WrittenDate::hour, 1, 0}};
 
-// ---- the decision ----
+const PartRange& RangeOf(char16_t part) {
+    return *std::ranges::find(kParts, part, &PartRange::part);
+}
 
 /// Holds one form against a text, in all ways in which its words can be meant.
 class Fitting {
 public:
-    Fitting(const DateEvidence& evidence, DateAnswers& answers) : evidence_(evidence), answers_(answers) {}
+    /// `isByParts`: see `FitParts`.
+    Fitting(const DateEvidence& evidence, DateAnswers& answers, bool isByParts = false)
+        : evidence_(evidence), answers_(answers), isByParts_(isByParts) {}
 
     void Try(std::u16string_view form) {
-        // "9.30 am" is no date.
-        const DateWord& last = tokens_.back().word;
-        isDotInTime_ = evidence_.isDotInTime || (last.hours && !last.sign) || (Has(form, u'd') && Has(form, u'H'));
         form_ = form;
         Go(form, 0, 0, {});
     }
@@ -130,7 +57,7 @@ private:
         WrittenDate date{};
         std::uint32_t weekdays = kAnyWeekday;
         std::uint32_t hours = kAnyHour;
-        bool isBehindWord = false;
+        std::size_t length = 0;  ///< of the last number
     };
 
     /// The rest of the form against the texts from `at` on, of which `taken` digits are used.
@@ -138,90 +65,129 @@ private:
         const char16_t part = form.empty() ? u'\0' : form[0];
         const char16_t former = state.date.lastPart;
         if (at == tokens_.size()) {
-            return form.empty() ? Accept(state) : void();
+            return at > 0 && (form.empty() || isByParts_) ? Accept(state) : void();
         }
         const DateToken& token = tokens_[at];
         if (!token.digits.empty()) {
             return part ? GoByNumber(form, at, taken, state) : void();
         }
-        if (taken != 0) {
-            return;
-        }
-        const auto skip = [&](std::uint32_t State::*meaning, std::uint32_t meant) {
+        const auto skip = [&](std::u16string_view rest, std::uint32_t State::*meaning, std::uint32_t meant) {
             State next = state;
-            next.isBehindWord = true;
-            if (meaning) {
-                next.*meaning &= meant;
-            }
-            Go(form, at + 1, 0, next);
+            next.*meaning &= meant;
+            Go(rest, at + 1, 0, next);
         };
-        const bool isWithinTime = IsOfTime(former) && IsOfTime(part);
-        if (token.word.weekdays && !isWithinTime) {
-            skip(&State::weekdays, token.word.weekdays);
+        if (token.word.weekdays) {
+            skip(form, &State::weekdays, token.word.weekdays);
         }
         // "PM" stands right before the hour, or behind the time.
-        const bool isBeforeHour = part == u'H' && at + 1 < tokens_.size() && !Has(tokens_[at + 1].signs, u',');
-        if (token.word.hours && !isWithinTime && (IsOfTime(former) || isBeforeHour)) {
-            skip(&State::hours, token.word.hours);
+        if (token.word.hours && (IsOfTime(former) || part == u't' || (part == u'H' && at + 1 < tokens_.size()))) {
+            // A letter with which both begin chooses the other half of the day.
+            const std::uint32_t other = evidence_.former.hour < kNoon ? kAfternoonHours : kMorningHours;
+            const bool isEither = !former && token.word.hours == kAnyHour;
+            skip(isByParts_ ? u"" : form, &State::hours, isEither ? other : token.word.hours);
         }
-        // In Arabic, "PM" is also "AD" behind a date. The Japanese "Sunday" is also what stands behind a day.
-        const bool isOther = token.word.hours ? !former || IsOfTime(former) : token.word.weekdays && !Has(form_, u'd');
-        if (token.word.sign && !isOther) {
-            skip(nullptr, 0);
+        // In Arabic, "PM" is also "AD" behind a date.
+        if (token.word.sign && !(token.word.hours && (!former || IsOfTime(former)))) {
+            skip(form, &State::hours, kAnyHour);
         }
-        if (part == u'M' && token.IsMonth()) {
+        if (const int month = part == u'M' ? MonthOf(token, at) : 0) {
             State next = state;
-            next.date.Enter(part, std::countr_zero(token.word.months) + 1);
+            next.date.month = month;
+            next.date.lastPart = part;
             Go(form.substr(1), at + 1, 0, next);
         }
     }
 
+    /// 0: it is none for certain. In a part by itself, letters choose the next month whose name begins so.
+    int MonthOf(const DateToken& token, std::size_t at) const {
+        if (std::has_single_bit(token.word.months) && !token.IsLetterOnly()) {
+            return std::countr_zero(token.word.months) + 1;
+        }
+        const std::u16string& text = token.word.text;
+        if (isByParts_ && token.isBegun && at + 1 == tokens_.size() && evidence_.showsNames) {
+            for (int step = text.size() == 1; step <= 12; ++step) {
+                const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
+                if (ToDateText(month.Format(u"%B").View()).starts_with(text)) {
+                    return month.GetMonth();
+                }
+            }
+        }
+        return 0;
+    }
+
     void GoByNumber(std::u16string_view form, std::size_t at, std::size_t taken, const State& state) {
         const char16_t part = form[0];
-        const std::u16string& digits = tokens_[at].digits;
-        const std::size_t longest = part == u'y' ? 4 : 2;
-        const bool isJoined = taken != 0 || digits.size() > longest;
-        if (taken == 0 && (!IsSignRight(state, part, tokens_[at]) || (isJoined && !MayBeJoined(form, at)))) {
+        const std::u16string_view left = std::u16string_view(tokens_[at].digits).substr(taken);
+        const std::size_t length = CountInPart(form, left, !state.date.lastPart);
+        const bool isOver = length == left.size();
+        const bool isJoined = taken != 0 || !isOver;
+        // Only a whole number is typed once more.
+        if ((taken == 0 && ((state.date.lastPart && !IsSignRight(state.date.lastPart, part, at)) ||
+                            (isJoined && !MayBeJoined(form, at)))) ||
+            (part == state.date.lastPart && state.length != LongestIn(part))) {
             return;
         }
-        const bool isShortHour = part == u'H' && digits.size() % 2 != 0;
-        const std::size_t length = !isJoined ? digits.size() : part == u'y' ? longest : isShortHour ? 1 : 2;
-        const std::u16string_view number = std::u16string_view(digits).substr(taken, length);
         State next = state;
-        next.isBehindWord = false;
-        if (!Enter(next.date, part, number, isJoined || IsApart(at))) {
-            return;
-        }
-        const bool isOver = taken + length == digits.size();
+        next.date.lastPart = part;
+        next.length = length;
         // A time may end a number that begins with a date, but no date follows a time there.
-        if (isOver || (form.size() > 1 && (!IsOfTime(part) || IsOfTime(form[1])))) {
+        if (Enter(next.date, part, left.substr(0, length), isJoined || IsApart(at)) &&
+            (isOver || (form.size() > 1 && (!IsOfTime(part) || IsOfTime(form[1]))))) {
             Go(form.substr(1), isOver ? at + 1 : at, isOver ? 0 : taken + length, next);
         }
     }
 
-    bool IsSignRight(const State& state, char16_t part, const DateToken& token) const {
-        const char16_t former = state.date.lastPart;
-        const bool hasColon = Has(token.signs, u':');
-        if (IsOfTime(former) && IsOfTime(part)) {
-            return hasColon || (isDotInTime_ && token.signs == u"." && token.digits.size() == 2);
+    static std::size_t LongestIn(char16_t part) { return part == u'y' ? 4 : 2; }
+
+    /// How many of the digits belong to the form's first part. `isFirst`: nothing stands before them.
+    std::size_t CountInPart(std::u16string_view form, std::u16string_view digits, bool isFirst) const {
+        const char16_t part = form[0];
+        const std::size_t longest = std::min(digits.size(), LongestIn(part));
+        const bool isOdd = digits.size() % 2 != 0;
+        if (!isByParts_) {
+            return part == u'H' && isOdd ? 1 : longest;  // "930" is 9:30
         }
-        const bool hasBlank = Has(token.signs, u' ');
+        if (part == u'y') {
+            const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
+            const bool isAlone =
+                isFirst && (form.size() == 1 || (digits.size() <= 4 && (digits[0] == u'1' || digits[0] == u'2')));
+            return isNear || isAlone || evidence_.hasLongYears ? longest : std::min(longest, std::size_t{2});
+        }
+        // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
+        const bool isShort = part == u'H' && evidence_.isShortClock && (isOdd || evidence_.Mentions(&DateWord::hours));
+        return ToNumber(digits.substr(0, longest)) > (isShort ? kNoon : RangeOf(part).last) ? 1 : longest;
+    }
+
+    bool IsSignRight(char16_t former, char16_t part, std::size_t at) const {
+        const std::u16string& signs = tokens_[at].signs;
+        const bool hasColon = Has(signs, u':');
+        if (IsOfTime(former) && IsOfTime(part)) {
+            // "9.30 am" is no date.
+            const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
+            const bool isDotInTime = evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || Has(form_, u'd');
+            return hasColon || isByParts_ || (hasDot && isDotInTime);
+        }
+        const bool hasBlank = Has(signs, u' ');
         const bool isApart =
-            !former || state.isBehindWord || IsOfTime(former) == IsOfTime(part) || hasBlank || Has(token.signs, u',');
+            IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || tokens_[at - 1].digits.empty();
         return isApart && (!hasColon || (part == u'H' && hasBlank));
     }
 
     /// One number holds all of a date, "20190102", also with its time, or a time beside one or with AM or PM, "0930".
-    /// Behind a day without its year, such a number is the year, unless it stands apart.
+    /// Behind a day without its year, such a number is the year, unless it stands apart. Part by part, a number between
+    /// signs is one of them.
     bool MayBeJoined(std::u16string_view form, std::size_t at) const {
         const std::size_t digits = tokens_[at].digits.size();
         constexpr std::size_t kDate = 8;
         constexpr std::size_t kHourAndMinute = 3;
         constexpr std::size_t kTime = 6;
+        if (isByParts_) {
+            return (at == 0 || tokens_[at].signs.empty()) &&
+                   (at + 1 == tokens_.size() || tokens_[at + 1].signs.empty() || Has(tokens_[at + 1].signs, u':'));
+        }
         return form[0] == u'H' ? tokens_.size() > 1 && digits >= kHourAndMinute && digits <= kTime &&
                                      (Has(form_, u'y') == Has(form_, u'd') || IsApart(at))
-                               : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]) &&
-                                     (form.size() == 3 || IsOfTime(form[3]));
+                               : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]);
     }
 
     /// As the time in "12/17 1430".
@@ -230,105 +196,127 @@ private:
                !tokens_[at - 1].signs.empty() && !Has(tokens_[at - 1].signs, u' ');
     }
 
-    /// `isNear`: a year that isn't is a slip, a time, or a date in another order.
+    /// False for what no such part can be. `isNear`: a year that isn't is a slip, a time, or a date in another order.
     bool Enter(WrittenDate& date, char16_t part, std::u16string_view digits, bool isNear) const {
-        const int number = _wtoi(std::u16string(digits).c_str());
-        if (part != u'y') {
-            return date.Enter(part, number, digits.size());
+        const PartRange& range = RangeOf(part);
+        int& number = date.*range.place;
+        number = ToNumber(digits);
+        return (part != u'y' || EnterYear(number, digits.size(), isNear)) && number >= range.first &&
+               number <= range.last;
+    }
+
+    bool EnterYear(int& year, std::size_t digits, bool isNear) const {
+        if (isByParts_ && evidence_.hasLongYears) {
+            constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
+            year = year * kWeights[digits] + evidence_.former.year % kWeights[digits];
+        } else if (digits <= 2) {
+            year = evidence_.lastShortYear - (evidence_.lastShortYear - year) % 100;
         }
-        if (digits.size() == 2) {
-            // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
-            const std::u16string& order =
-                evidence_.Has(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
-            return date.Enter(part, ToLongYear(number, evidence_.lastShortYear), digits.size()) && Has(form_, u'd') &&
-                   (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
+        if (isByParts_ || digits > 2) {
+            // Three digits are a year only behind a day and a month.
+            return isByParts_ || ((digits > 3 || Has(form_, u'd')) && (!isNear || IsNearYear(year)));
         }
-        // Three digits are a year only behind a day and a month.
-        return date.Enter(part, number, digits.size()) && (digits.size() == 4 || Has(form_, u'd')) &&
-               (!isNear || IsNearYear(number));
+        // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
+        const std::u16string& order =
+            evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
+        return digits == 2 && Has(form_, u'd') && (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
     }
 
     void Accept(State state) {
         WrittenDate& date = state.date;
-        const bool isDay = date.day >= 0 && date.month >= 0;
-        if (isDay) {
-            const COleDateTime day(date.year >= 0 ? date.year : evidence_.year, date.month, date.day, 0, 0, 0);
-            if (day.GetStatus() != COleDateTime::valid || !(state.weekdays & 1U << (day.GetDayOfWeek() - 1))) {
-                return;
-            }
-        }
-        if ((!isDay && state.weekdays != kAnyWeekday) || !FindHalfOfDay(state)) {
-            return;
-        }
-        if (std::ranges::none_of(answers_, [&](const WrittenDate& other) { return other.IsSame(date); })) {
+        const COleDateTime day(date.year >= 0 ? date.year : evidence_.former.year, date.month, date.day, 0, 0, 0);
+        const bool isRight = date.month < 0 || date.day < 0
+                                 ? state.weekdays == kAnyWeekday
+                                 : isByParts_ || (day.GetStatus() == COleDateTime::valid &&
+                                                  (state.weekdays & 1U << (day.GetDayOfWeek() - 1)));
+        if (isRight && FindHalfOfDay(state) &&
+            std::ranges::none_of(answers_, [&](const WrittenDate& other) { return other.IsSame(date); })) {
             answers_.push_back(date);
         }
     }
 
     /// "12 AM" is 0. An hour alone is none.
-    static bool FindHalfOfDay(State& state) {
-        int& hour = state.date.hour;
-        if (hour < 0 || state.hours == kAnyHour) {
-            state.date.hasHalfOfDay = hour == 0 || hour > kNoon;
-            return hour < 0 ? state.hours == kAnyHour : state.date.minute >= 0;
+    bool FindHalfOfDay(State& state) const {
+        WrittenDate& date = state.date;
+        const int former = evidence_.former.hour;
+        if (state.hours == kAnyHour) {
+            // On a clock of twelve, a time alone stays in its half of the day. "12:05" is at noon.
+            if (evidence_.isShortClock && !date.IsWholeDate() && date.hour > 0 &&
+                date.hour < kNoon + (date.minute < 0)) {
+                date.hour = date.hour % kNoon + former / kNoon * kNoon;
+            }
+            return date.hour < 0 || date.minute >= 0 || isByParts_;
         }
+        const int hour = date.hour >= 0 ? date.hour : former % kNoon;
         const std::uint32_t meant =
             hour > kNoon ? 0 : state.hours & (1U << hour % kNoon | 1U << (hour % kNoon + kNoon));
-        state.date.hasHalfOfDay = true;
-        hour = std::countr_zero(meant);
+        date.hour = std::countr_zero(meant);
         return std::has_single_bit(meant);
     }
 
     const DateLanguage& language_ = GetDateLanguage();
     const DateEvidence& evidence_;
-    std::span<const DateToken> tokens_ = evidence_.tokens;
+    const std::vector<DateToken>& tokens_ = evidence_.tokens;
     DateAnswers& answers_;
+    bool isByParts_;
     std::u16string_view form_;
-    bool isDotInTime_ = false;
 };
 
 }  // namespace
 
-bool WrittenDate::Enter(char16_t part, int number, std::size_t digits) {
-    constexpr struct {
-        char16_t part;
-        int WrittenDate::*place;
-        int first, last;
-    } kParts[] = {{u'y', &WrittenDate::year, 100, 9999}, {u'M', &WrittenDate::month, 1, 12},
-                  {u'd', &WrittenDate::day, 1, 31},      {u'H', &WrittenDate::hour, 0, 23},
-                  {u'm', &WrittenDate::minute, 0, 59},   {u's', &WrittenDate::second, 0, 59}};
-    for (const auto& [letter, place, first, last] : kParts) {
-        if (letter == part) {
-            this->*place = number;
-            lastPart = part;
-            lastNumber = number;
-            lastDigits = static_cast<int>(digits);
-            return number >= first && number <= last;
+std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped) {
+    const DateLanguage& language = GetDateLanguage();
+    const std::u16string plain = ToDateText(text);
+    std::vector<DateToken> tokens;
+    std::u16string signs;
+    for (std::u16string_view rest = plain; !rest.empty();) {
+        const std::size_t digits = std::min(rest.find_first_not_of(u"0123456789"), rest.size());
+        const auto letters = static_cast<std::size_t>(std::ranges::find_if_not(rest, IsDateLetter) - rest.begin());
+        const bool isLast = isBeingTyped && letters == rest.size();
+        const DateWord* const word = language.FindWord(rest, letters);
+        DateToken token;
+        // People cut names short in their own ways: "Sept". The last may still be typed: in French, "a" is a small
+        // word, but also the beginning of a month.
+        if (letters > 0 && (!word || word->text.size() < letters || (isLast && word->IsSignOnly()))) {
+            token.word = language.Beginning(rest.substr(0, letters));
+            token.isBegun = !token.word.IsSignOnly() && (isLast || letters >= DateToken::kShortestName);
+        }
+        if (!token.isBegun && word) {
+            token.word = *word;
+        } else if (digits > 0) {
+            token.word.text = token.digits = rest.substr(0, digits);
+        } else if (!token.isBegun) {
+            token.word = {.text = std::u16string(1, rest[0]), .sign = rest[0]};
+            if (std::u16string_view(u" /.-:,()'").find(rest[0]) == rest.npos) {
+                return {};
+            }
+        }
+        rest.remove_prefix(token.word.text.size());
+        if (token.digits.empty() && token.word.IsSignOnly()) {
+            signs += token.word.sign;
+        } else {
+            token.signs = std::exchange(signs, {});
+            tokens.push_back(std::move(token));
         }
     }
-    return false;
+    return tokens;
 }
 
-std::optional<DateTokens> SplitDateText(std::u16string_view text, bool isBeingTyped) {
-    return Splitter(ToDateText(text), isBeingTyped).Run();
-}
-
-bool DateEvidence::Has(std::uint32_t DateWord::*meaning) const {
+bool DateEvidence::Mentions(std::uint32_t DateWord::*meaning) const {
     // The "A" of "AM" may begin a month, too, but is none.
-    return std::ranges::any_of(tokens, [&](const DateToken& token) {
-        return token.word.*meaning != 0 && !(token.isBegun && token.word.text.size() < DateToken::kShortestName);
-    });
+    return std::ranges::any_of(
+        tokens, [&](const DateToken& token) { return token.word.*meaning != 0 && !token.IsLetterOnly(); });
 }
 
-DateAnswers FitForms(const DateEvidence& evidence, const std::vector<std::u16string>& forms) {
-    DateAnswers answers;
+DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u16string_view> forms,
+                     DateAnswers answers) {
     Fitting fitting(evidence, answers);
-    for (const std::u16string& date : forms) {
-        fitting.Try(date);
+    for (const std::u16string_view form : forms) {
+        fitting.Try(form);
         for (const std::u16string time : {u"Hm", u"Hms", u"H"}) {
-            if (evidence.hasTime) {
-                fitting.Try(date + time);
-                fitting.Try(time + date);
+            if (evidence.hasTime && Has(form, u'M')) {
+                fitting.Try(std::u16string(form) + time);
+                fitting.Try(time + std::u16string(form));
             }
         }
     }
@@ -336,39 +324,46 @@ DateAnswers FitForms(const DateEvidence& evidence, const std::vector<std::u16str
 }
 
 DateAnswers FindDate(const DateEvidence& evidence) {
+    if (evidence.Mentions(&DateWord::months)) {
+        return FitForms(evidence, {u"dMy", u"Mdy", u"yMd", u"ydM", u"dM", u"Md"});
+    }
     const DateLanguage& language = GetDateLanguage();
     const std::u16string& own = language.order;
-    const bool hasName = evidence.Has(&DateWord::months);
-    std::u16string ownDay = own;
-    std::erase(ownDay, u'y');
-    const std::vector<std::u16string> rows[] = {
-        // "17 Jan 19" is in 2019, unless the language begins with the year there, too: then nobody knows.
-        {own, language.otherOrder, evidence.Has(&DateWord::weekdays) ? language.orderWithWeekday : own,
-         hasName ? u"dMy" : own, hasName ? u"dM" : ownDay, hasName ? u"Md" : ownDay},
-        {u"yMd"},
-        {u"dMy", u"Mdy", hasName ? u"ydM" : u"dMy"}};
-    DateAnswers answers;
-    for (const auto& row : rows) {
-        answers = answers.empty() ? FitForms(evidence, row) : answers;
-    }
+    const std::u16string_view withWeekday = evidence.Mentions(&DateWord::weekdays) ? language.orderWithWeekday : own;
+    DateAnswers answers =
+        FitForms(evidence, {own, language.otherOrder, withWeekday, own.find(u'd') < own.find(u'M') ? u"dM" : u"Md"});
+    answers = answers.empty() ? FitForms(evidence, {u"yMd"}) : answers;
+    return answers.empty() ? FitForms(evidence, {u"dMy", u"Mdy"}) : answers;
+}
+
+DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {
+    return FitForms(evidence, {u"Hm", u"Hms", u"H"}, answers);
+}
+
+DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, DateAnswers answers) {
+    Fitting(evidence, answers, true).Try(parts);
     return answers;
 }
 
-std::optional<WrittenDate> ReadWrittenDate(std::u16string_view text) {
-    const std::optional<DateTokens> tokens = SplitDateText(text);
-    if (!tokens || tokens->all.empty()) {
-        return std::nullopt;
-    }
-    DateEvidence evidence{.tokens = tokens->all,
-                          .year = COleDateTime::GetCurrentTime().GetYear(),
-                          .isDotInTime = GetLocaleText(LOCALE_STIME) == u"."};
-    DateAnswers answers = FitForms(evidence, {u""});
+COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former) {
+    const bool hadDate = std::abs(former.m_dt) >= 1;
+    const bool hadTime = former.m_dt != 0 && !hadDate;
+    const bool hasDotInTime = GetDateLanguage().hasDotInTime;
+    DateEvidence evidence{.tokens = SplitDateText(text),
+                          .former = {.year = COleDateTime::GetCurrentTime().GetYear()},
+                          .isDotInTime = GetLocaleText(LOCALE_STIME) == u"." || (hadTime && hasDotInTime)};
+    DateAnswers answers = FindTime(evidence);
     if (answers.empty()) {
         answers = FindDate(evidence);
         answers = answers.empty() ? FitForms(evidence, {u"dM", u"Md"}) : answers;
         // "10.12" is a day to some, and a time to others. In Denmark it may be both, as "12.07.33".
-        evidence.isDotInTime = GetDateLanguage().hasDotInTime;
-        std::ranges::copy(FitForms(evidence, {u""}), std::back_inserter(answers));
+        evidence.isDotInTime = hasDotInTime;
+        answers = hadDate && !answers.empty() ? answers : FindTime(evidence, answers);
     }
-    return answers.size() == 1 ? std::optional(answers.front()) : std::nullopt;
+    WrittenDate date = answers.size() == 1 ? answers[0] : WrittenDate{.day = 0};  // there is no such day
+    if (date.day < 0) {
+        std::tie(date.year, date.month, date.day) = std::tuple(1899, 12, 30);  // a time alone
+    }
+    return COleDateTime(date.year < 0 ? evidence.former.year : date.year, date.month, date.day, std::max(date.hour, 0),
+                        std::max(date.minute, 0), std::max(date.second, 0));
 }

@@ -178,17 +178,7 @@ int COleDateTime::SetTime(int hour, int minute, int second) {
 }
 
 BOOL COleDateTime::ParseDateTime(LPCWSTR text) {
-    m_status = invalid;
-    m_dt = 0;
-    if (const std::optional<WrittenDate> written = ReadWrittenDate(CString(text).View())) {
-        const auto orZero = [](int part) { return std::max(part, 0); };
-        const int hour = orZero(written->hour);
-        const int minute = orZero(written->minute);
-        const int second = orZero(written->second);
-        const int year = written->year >= 0 ? written->year : GetCurrentTime().GetYear();
-        written->day >= 0 ? SetDateTime(year, written->month, written->day, hour, minute, second)
-                          : SetTime(hour, minute, second);
-    }
+    *this = ReadDateText(CString(text).View());
     return m_status == valid;
 }
 

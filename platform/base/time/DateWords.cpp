@@ -46,11 +46,6 @@ char16_t ToPlainSign(char16_t character) {
     return letter == kDotlessI ? u'i' : letter == kLastSigma ? char16_t{kLastSigma + 1} : letter;
 }
 
-std::u16string Without(std::u16string_view signs, std::u16string text) {
-    std::erase_if(text, [signs](char16_t character) { return signs.find(character) != signs.npos; });
-    return text;
-}
-
 void AddNames(DateLanguage& language, const LocaleSettings& settings) {
     for (std::size_t month = 0; month < settings.monthNames.size(); ++month) {
         for (const CString& name :
@@ -64,39 +59,27 @@ void AddNames(DateLanguage& language, const LocaleSettings& settings) {
     }
     language.AddName(settings.morning.View(), {.hours = kMorningHours});
     language.AddName(settings.afternoon.View(), {.hours = kAfternoonHours});
-    for (const CString* picture : {&settings.shortDate, &settings.longDate, &settings.time}) {
-        language.AddSigns(picture->View());
-    }
 }
 
 DateLanguage Collect(const LocaleSettings& settings) {
     DateLanguage language = settings.dateLanguage ? settings.dateLanguage() : DateLanguage();
     AddNames(language, settings);
-    language.order = ToDateOrder(settings.shortDate.View());
-    language.orderWithName = ToDateOrder(settings.longDate.View());
+    language.AddPicture(settings.time.View());
+    language.order = language.AddPicture(settings.shortDate.View());
+    language.orderWithName = language.AddPicture(settings.longDate.View());
     // Nothing tells "9/5/2026" from "5/9/2026" but how this program itself writes them.
-    if (language.otherOrder.empty() || language.otherOrder.find(u'y') == language.order.find(u'y')) {
+    if (language.otherOrder.find(u'y') == language.order.find(u'y')) {
         language.otherOrder = language.order;
-    }
-    if (language.orderWithWeekday.empty()) {
-        language.orderWithWeekday = language.order;
     }
     DateLanguage english;
     AddNames(english, {});
     for (const LPCWSTR sign : {u"of", u"the", u"at", u"st", u"nd", u"rd", u"th", u"t"}) {
         english.Add({.text = sign, .sign = u' '});
     }
-    // "Mar" is November in Finland, too: who could tell which of them was meant?
     for (DateWord& word : english.words) {
+        // "Mar" is November in Finland, too: who could tell which of them was meant?
         word.months |= word.months ? language.Beginning(word.text).months : 0;
-    }
-    for (const DateWord& word : english.words) {
-        const auto known = std::ranges::find(language.words, word.text, &DateWord::text);
-        if (known == language.words.end()) {
-            language.Add(word);
-        } else if (!known->months) {
-            known->months = word.months;
-        }
+        language.Add(word);
     }
     std::ranges::stable_sort(language.words, std::greater(), [](const DateWord& word) { return word.text.size(); });
     return language;
@@ -114,19 +97,6 @@ std::u16string ToDateText(std::u16string_view text) {
         }
     }
     return result;
-}
-
-std::u16string ToDateOrder(std::u16string_view picture) {
-    std::u16string order;
-    bool isQuoted = false;
-    for (const char16_t character : picture) {
-        isQuoted = isQuoted != (character == u'\'');
-        const char16_t part = character == u'L' ? u'M' : character;
-        if (!isQuoted && kDateLetters.find(part) != kDateLetters.npos && order.find(part) == order.npos) {
-            order += part;
-        }
-    }
-    return order.size() == kDateLetters.size() ? order : u"Mdy";
 }
 
 void DateLanguage::Add(const DateWord& word) {
@@ -150,51 +120,66 @@ void DateLanguage::AddName(std::u16string_view name, DateWord meaning) {
     if (std::ranges::none_of(text, IsDateLetter)) {
         return;  // a number, as any month has
     }
-    const std::u16string joined = meaning.hours ? Without(u" ", text) : text;
-    for (const std::u16string& each : {text, joined, meaning.hours ? Without(u".", joined) : text}) {
-        meaning.text = each;
+    for (const std::u16string_view leftOut : {u"", u" ", u" ."}) {
+        meaning.text = text;
+        std::erase_if(meaning.text, [&](char16_t sign) { return meaning.hours && leftOut.find(sign) != leftOut.npos; });
         Add(meaning);
     }
 }
 
-void DateLanguage::AddSigns(std::u16string_view picture) {
+std::u16string DateLanguage::AddPicture(std::u16string_view picture) {
     constexpr std::u16string_view kOfTime = u"hHkKms";
     const auto isOfTime = [&](char16_t part) { return part && kOfTime.find(part) != kOfTime.npos; };
+    std::u16string order;
     std::u16string between;
     char16_t former = 0;
-    const auto add = [&](char16_t next) {
-        const bool isInTime = isOfTime(former) && (next == 0 || isOfTime(next));
-        hasDotInTime |= isInTime && next && between == u".";
+    while (!picture.empty()) {
+        const PicturePiece piece = TakePiece(picture, u"GyMLdEcabBhHkKmst");
+        between += piece.text;
+        if (!piece.letter && !picture.empty()) {
+            continue;
+        }
+        const bool isInTime = isOfTime(former) && (!piece.letter || isOfTime(piece.letter));
+        hasDotInTime |= isInTime && piece.letter && between == u".";
         std::u16string word;
         for (const char16_t character : ToDateText(between) + u' ') {
             if (IsDateLetter(character)) {
                 word += character;
-            } else if (!word.empty()) {
+            } else {
                 Add({.text = std::exchange(word, std::u16string()), .sign = isInTime ? u':' : u' '});
             }
         }
         between.clear();
-    };
-    bool isQuoted = false;
-    for (const char16_t character : picture) {
-        if (character == u'\'') {
-            isQuoted = !isQuoted;
-        } else if (isQuoted || character >= 0x80 || !IsCharAlpha(character)) {
-            between += character;
-        } else if (character != former || !between.empty()) {
-            add(character);
-            former = character;
+        former = piece.letter == u'L' ? u'M' : piece.letter;
+        if (former && kDateLetters.find(former) != kDateLetters.npos && order.find(former) == order.npos) {
+            order += former;
         }
     }
-    add(0);
+    return order.size() == kDateLetters.size() ? order : u"Mdy";
+}
+
+const DateWord* DateLanguage::FindWord(std::u16string_view text, std::size_t letters) const {
+    const DateWord* joined = nullptr;
+    for (const DateWord& word : words) {
+        const std::size_t size = word.text.size();
+        const char16_t last = word.text.back();
+        const char16_t next = text.size() > size ? text[size] : u' ';
+        if (text.starts_with(word.text) && !(IsCharDigit(last) && IsCharDigit(next))) {
+            if (size > letters || !IsDateLetter(last) || !IsDateLetter(next)) {
+                return &word;
+            }
+            joined = joined ? joined : &word;
+        }
+    }
+    return joined;
 }
 
 DateWord DateLanguage::Beginning(std::u16string_view text) const {
-    DateWord all;
+    DateWord all{.text = std::u16string(text)};
     for (const DateWord& word : words) {
         if (word.text.starts_with(text)) {
             all.months |= word.months;
-            all.weekdays |= word.weekdays;
+            all.weekdays |= text.size() > 2 ? word.weekdays : 0;
             all.hours |= word.hours == kMorningHours || word.hours == kAfternoonHours ? word.hours : 0;
         }
     }

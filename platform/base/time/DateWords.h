@@ -31,14 +31,14 @@ struct DateLanguage {
     void Add(const DateWord& word);
     /// As `Add`, for what has `name`, and as people shorten that: "p. m.", "p.m.", "pm".
     void AddName(std::u16string_view name, DateWord meaning);
-    /// The words and letters between the numbers of a picture (see `LocaleSettings`), whose letters are `parts`.
-    void AddSigns(std::u16string_view picture);
+    /// The words and letters between the numbers of a picture (see `LocaleSettings`). Answers their order.
+    std::u16string AddPicture(std::u16string_view picture);
+    /// The longest with which the text begins. One that ends among more letters, as before an ending, counts only where
+    /// none explains all of the first `letters`. "12" is no month 1 with a 2 behind it.
+    const DateWord* FindWord(std::u16string_view text, std::size_t letters) const;
     /// All that any name beginning so may mean.
     DateWord Beginning(std::u16string_view text) const;
 };
-
-/// The order of the numbers in such a picture, as `DateLanguage::order`.
-std::u16string ToDateOrder(std::u16string_view picture);
 
 /// The user's, and English names, which programs and letters from abroad have. Stays until that language is forgotten.
 const DateLanguage& GetDateLanguage();

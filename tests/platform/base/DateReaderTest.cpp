@@ -3,8 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/base/text/HostText.h"
-#include "platform/base/time/DateTime.h"
-#include "platform/base/time/DateWords.h"
+#include "platform/base/time/DateReader.h"
 #include "tests/platform/base/UserLocale.h"
 
 namespace {
@@ -172,4 +171,17 @@ TEST(DateReader, ReadsWhatThisProgramWritesWhereOtherProgramsSwapDayAndMonth) {
     COleDateTime read;
     EXPECT_TRUE(read.ParseDateTime(u"09/05/2026"));
     EXPECT_EQ(read, COleDateTime(2026, 9, 5, 0, 0, 0));
+}
+
+TEST(DateReader, WhatMayBeADateOrATimeIsWhatStoodThereBefore) {
+    LocaleSettings danish = Written(u"dd.MM.yyyy", u"dddd d. MMMM yyyy", u"HH:mm:ss");
+    danish.dateLanguage = []() -> const DateLanguage& {
+        static const DateLanguage language{.hasDotInTime = true};
+        return language;
+    };
+    const UserLocale user(danish);
+    EXPECT_EQ(ReadDateText(u"05.09.26", COleDateTime(2019, 12, 17, 0, 0, 0)), COleDateTime(2026, 9, 5, 0, 0, 0));
+    EXPECT_EQ(ReadDateText(u"05.09.26", Time(14, 30)), Time(5, 9, 26));
+    EXPECT_EQ(ReadDateText(u"05.09.26").GetStatus(), COleDateTime::invalid);
+    EXPECT_EQ(ReadDateText(u"05.09.2026", Time(14, 30)), COleDateTime(2026, 9, 5, 0, 0, 0));
 }

@@ -8,6 +8,7 @@
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/UserNumber.h"
+#include "platform/base/time/DateReader.h"
 #include "uilib/foundation/GlobalUtils.h"
 
 namespace {
@@ -192,8 +193,8 @@ bool CZavuGridValueText::Parse(const CString& text, _variant_t& value) {
             return true;
         }
         case VT_DATE: {
-            COleDateTime date;
-            if (!date.ParseDateTime(text)) {
+            const COleDateTime date = ReadDateText(text.View(), value.date);
+            if (date.GetStatus() != COleDateTime::valid) {
                 return false;
             }
             value.date = date.m_dt;

@@ -63,24 +63,3 @@ struct DateFields {
     int year, month, day, hour, minute, second;
     bool isDayTyped = false;
 };
-
-/// That can be typed into a part; 0 for one that takes no number.
-constexpr int HighestNumber(DatePart part, bool is24Hours) {
-    constexpr int kLongestMonth = 31;
-    switch (part) {
-        case DatePart::Day:
-            return kLongestMonth;
-        case DatePart::Month:
-            return dates::kMonthsPerYear;
-        case DatePart::Year:
-            return DateFields::kLastYear;
-        case DatePart::Hour:
-            return is24Hours ? dates::kHoursPerDay - 1 : DateFields::kNoon;
-        case DatePart::Minute:
-            return dates::kMinutesPerHour - 1;
-        case DatePart::Second:
-            return dates::kSecondsPerMinute - 1;
-        default:
-            return 0;
-    }
-}

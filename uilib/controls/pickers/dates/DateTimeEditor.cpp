@@ -11,9 +11,6 @@ using Part = CZavuDateTimeEditor::Part;
 
 namespace {
 
-/// More signs than anybody means by one entry.
-constexpr std::size_t kLongestEntry = 128;
-
 CString Designator(LCTYPE kind, LPCTSTR otherwise) {
     CString text = GetLocaleText(kind);
     text.MakeUpper();
@@ -64,11 +61,11 @@ Part CZavuDateTimeEditor::CurrentPart() const {
 void CZavuDateTimeEditor::SelectPart(int index, bool isClicked) {
     m_isClicked = isClicked || (m_isClicked && index == m_part);
     m_part = m_parts.empty() ? 0 : dates::Modulo(index, static_cast<int>(m_parts.size()));
-    if (!m_isUnderstood) {
+    if (!IsUnderstood()) {
         m_wished = m_start.wished;
     }
-    m_isUnderstood = true;
     m_signs.clear();
+    m_understood = 0;
 }
 
 CString CZavuDateTimeEditor::GetPartText(Part part, const COleDateTime& date, int monthFormat) const {
@@ -219,11 +216,14 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
 void CZavuDateTimeEditor::EndTyping() {
     m_isClicked = false;
     m_wished.reset();
-    m_isUnderstood = true;
     m_signs.clear();
+    m_understood = 0;
 }
 
 bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
+    if (m_signs.empty() && sign.sign == u' ' && CurrentPart() == Part::Designator) {
+        return SpinPart(1);
+    }
     TypedSign typed = sign;
     typed.time = windows::TypingTime();
     const COleDateTime before = m_value;
@@ -234,13 +234,13 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     const auto isFirst = [this](const TypedSign& other) { return other.digit < 0 && other.sign == m_signs[0].sign; };
     const bool isAnother =
         hasPaused && (std::ranges::all_of(m_signs, isFirst) || (isLast && m_isEnough && typed.digit >= 0));
-    const bool mayBeAnother = isAnother || (hasPaused && m_isUnderstood && m_isEnough);
+    const bool mayBeAnother = isAnother || (hasPaused && IsUnderstood() && m_isEnough);
     const CZavuDateTimeEditor former = *this;
-    if (m_signs.size() >= kLongestEntry || isAnother) {
+    if (std::ssize(m_signs) >= kLongestEntry || isAnother) {
         m_signs.clear();
     }
     bool hasEntered = AddSign(typed, entry);
-    if (!m_isUnderstood && mayBeAnother) {
+    if (!IsUnderstood() && mayBeAnother) {
         *this = former;
         if (!isAnother) {
             m_signs.clear();
@@ -276,24 +276,29 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     m_part = m_start.part;
     m_value = m_start.value;
     m_wished = m_start.wished;
-    m_isUnderstood = true;
     m_isEnough = false;
-    const bool isName = CurrentPart() == Part::Designator;
-    if (CurrentPart() == Part::CheckBox || (!isName && std::ranges::all_of(m_signs, &TypedSign::IsSeparator))) {
+    if (CurrentPart() == Part::CheckBox || std::ranges::all_of(m_signs, &TypedSign::IsSeparator)) {
+        m_understood = m_signs.size();
         return false;
     }
     const DateField field = GetField(entry);
-    std::optional<TypedDate> typed;
-    std::size_t count = m_signs.size() + 1;
-    while (!typed && --count > 0) {
+    const auto read = [&](std::size_t count) {
+        std::optional<TypedDate> typed;
         for (const Keys keys : {Keys::AsTyped, Keys::Digits, Keys::OtherLetters}) {
             typed = typed ? typed : TypedDate::Read(TextOf(count, keys), field);
         }
+        return typed;
+    };
+    std::size_t count = m_signs.size();
+    std::optional<TypedDate> typed = read(count);
+    while (!typed && count > 0) {
+        count = std::min(count - 1, m_understood);  // what is longer was read in vain before
+        typed = read(count);
     }
-    m_isUnderstood = count == m_signs.size();
+    m_understood = count;
     if (!typed) {
         // The former date is seen until something can be read; yet the user has to hear if that never comes.
-        m_wished = m_signs.empty() ? m_wished : field.before;
+        m_wished = field.before;
         return false;
     }
     m_part = static_cast<int>(typed->nextPart) + HasCheckBox();
@@ -326,14 +331,5 @@ DateField CZavuDateTimeEditor::GetField(const DateEntry& entry) const {
             field.parts += LetterOf(part);
         }
     }
-    for (int month = 0; month < dates::kMonthsPerYear; ++month) {
-        const COleDateTime date(2000, month + 1, 1, 0, 0, 0);
-        for (const CString& name : {date.Format(u"%B"), GetPartText(Part::Month, date, kLongName),
-                                    GetPartText(Part::Month, date, kShortName)}) {
-            field.months[static_cast<std::size_t>(month)].push_back(ToDateText(name.View()));
-        }
-    }
-    field.halves[0] = {ToDateText(m_strAM.View()), u"am"};
-    field.halves[1] = {ToDateText(m_strPM.View()), u"pm"};
     return field;
 }

@@ -31,6 +31,7 @@ public:
         bool isClockByLocale = true;
     };
 
+    static constexpr int kLongestEntry = 128;  ///< more signs than anybody means by one
     static constexpr int kFirstYear = DateFields::kFirstYear;
     static constexpr int kLastYear = DateFields::kLastYear;
 
@@ -62,7 +63,7 @@ public:
     /// What the user sees: the value, or what is being typed, which may still lie beyond the limits.
     COleDateTime GetShown() const;
     /// All that was typed is understood, and there is such a day.
-    bool IsShownDate() const { return m_isUnderstood && (!m_wished || m_wished->Exists()); }
+    bool IsShownDate() const { return IsUnderstood() && (!m_wished || m_wished->Exists()); }
     /// What is shown is no date, or none that the limits allow, so that the value is still another.
     bool IsShownRefused() const {
         return m_wished && (!IsShownDate() || !IsDateInRange(FitHiddenParts(m_wished->Date())));
@@ -83,6 +84,7 @@ private:
     /// Answers whether the value has taken what was typed.
     bool ReadTyped(const DateEntry& entry);
     bool AddSign(const TypedSign& sign, const DateEntry& entry);
+    bool IsUnderstood() const { return m_understood == m_signs.size(); }
     DateField GetField(const DateEntry& entry) const;
     /// A key may have a digit beside its sign, and other letters on another keyboard.
     enum class Keys { AsTyped, Digits, OtherLetters };
@@ -103,9 +105,9 @@ private:
     int m_part = 0;
     bool m_isClicked = false;
     std::optional<DateFields> m_wished;  ///< what was typed, as far as it is understood
-    bool m_isUnderstood = true;          ///< all of it
     bool m_isEnough = false;             ///< see `TypedDate`
     std::vector<TypedSign> m_signs;      ///< since the part was chosen
+    std::size_t m_understood = 0;        ///< how many of them, from the first on
     Start m_start;
     CString m_strDateSeparator;
     CString m_strTimeSeparator;

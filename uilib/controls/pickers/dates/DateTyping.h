@@ -1,9 +1,7 @@
 #pragma once
 
-#include <array>
 #include <optional>
 #include <string>
-#include <vector>
 
 #include "uilib/controls/pickers/dates/DateParts.h"
 
@@ -21,11 +19,8 @@ struct DateField {
     bool isClicked;          ///< then all of a date may be meant; who comes by keys wants just the chosen part
     DateFields before;       ///< what it held then
     DateEntry entry;
-    std::array<std::vector<std::u16string>, dates::kMonthsPerYear> months{};  ///< as it writes them, in all their forms
-    std::array<std::vector<std::u16string>, 2> halves{};                      ///< AM and PM
 
     bool Shows(char16_t part) const { return parts.find(part) != parts.npos; }
-    char16_t Chosen() const { return parts[chosen]; }
 };
 
 /// What was typed into a field since a part was chosen, read as a whole.
@@ -36,5 +31,5 @@ struct TypedDate {
 
     /// A date or time as it is written, or one part after the other from the chosen one on. Nothing, where the text is
     /// neither, or may be two.
-    static std::optional<TypedDate> Read(std::u16string_view text, const DateField& field);
+    static std::optional<TypedDate> Read(const std::u16string& text, const DateField& field);
 };
