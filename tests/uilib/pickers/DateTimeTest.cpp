@@ -4,6 +4,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/HostText.h"
+#include "platform/controls/common/ClipboardText.h"
 #include "tests/hands/User.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
@@ -422,6 +423,23 @@ TEST_F(DateField, WhoLeavesADateThatIsRefusedSeesTheFormerOneFirst) {
             EXPECT_EQ(field.GetDisplayText(), u"05/10/2024");
             EXPECT_EQ(Value(), "2024-05-10 00:00:00");
         }
+    }
+}
+
+TEST_F(DateField, WhatIsPastedIsTyped) {
+    constexpr const char* kFormer = "2024-05-10 00:00:00";
+    const std::u16string longText = std::u16string(150, u'x') + u" 6/15/1985";
+    for (const auto& [text, result] :
+         {std::pair<std::u16string_view, const char*>(u"6/15/1985\r\n", "1985-06-15 00:00:00"),
+          {u"15 June 1985", "1985-06-15 00:00:00"},
+          {u"a letter", kFormer},
+          {longText, kFormer}}) {
+        Start(u"2024-05-10", DATETIME_DATE | DATETIME_CHECKED);
+        Type(">");
+        controls::PutTextOnClipboard(field, text);
+        user::Keys({VK_CONTROL, 'V'});
+        EXPECT_EQ(Value(), result);
+        EXPECT_EQ(field.IsRefused(), Value() == kFormer);
     }
 }
 

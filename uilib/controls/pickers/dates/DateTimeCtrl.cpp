@@ -5,6 +5,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
+#include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/input/FocusByPress.h"
@@ -35,6 +36,7 @@ ON_WM_SETFOCUS()
 ON_WM_KILLFOCUS()
 ON_WM_GETDLGCODE()
 ON_WM_CHAR()
+ON_MESSAGE(WM_PASTE, OnPaste)
 ON_WM_KEYDOWN()
 ON_WM_SYSKEYDOWN()
 ON_WM_LBUTTONDOWN()
@@ -360,6 +362,10 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
         const bool isSeparator = TypedSign{typed}.IsSeparator();
         return Type({typed, isSeparator ? -1 : digit, letters});
     }
+    if ((isCommand && key == 'V') || (key == VK_INSERT && ::GetKeyState(VK_SHIFT) < 0)) {
+        SendMessage(WM_PASTE);
+        return;
+    }
     const int count = ItemCount();
     switch (key) {
         case VK_BACK:
@@ -398,6 +404,17 @@ void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
         Type({sign, IsCharDigit(sign) ? sign - u'0' : -1,
               IsCharAlpha(sign) ? windows::LettersMeantBy(sign) : std::u16string()});
     }
+}
+
+LRESULT CZavuDateTimeCtrl::OnPaste(WPARAM, LPARAM) {
+    if (IsWindowEnabled()) {
+        m_editor.SelectPart(m_editor.CurrentIndex(), true);
+        const CString text = CString(controls::GetTextFromClipboard(m_hWnd)).Trim();
+        for (const WCHAR sign : text.Left(CZavuDateTimeEditor::kLongestEntry).View()) {
+            OnChar(sign, 1, 0);
+        }
+    }
+    return 0;
 }
 
 void CZavuDateTimeCtrl::OnSysKeyDown(UINT key, UINT, UINT) {

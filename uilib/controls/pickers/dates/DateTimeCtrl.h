@@ -99,6 +99,8 @@ protected:
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     /// Some letters come without a key of their own.
     void OnChar(UINT character, UINT repeat, UINT flags);
+    /// The text is typed.
+    LRESULT OnPaste(WPARAM, LPARAM);
     void OnSysKeyDown(UINT key, UINT repeat, UINT flags);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point) { OnLButtonDown(keys, point); }
