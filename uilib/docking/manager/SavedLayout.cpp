@@ -83,6 +83,7 @@ ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
     return record;
 }
 
+/// 0: nothing is stored.
 int ReadRevision(const CString& key) {
     int revision = 0;
     if (CZavuRegistry registry(FALSE, TRUE); registry.Open(key)) {
@@ -182,7 +183,7 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
     if (!registry.CreateKey(key) || !registry.WriteInt(kRevisionValue, now.revision)) {
         return FALSE;
     }
-    if (isKnown && m_known->revision != stored) {
+    if (isKnown && stored != 0 && m_known->revision != stored) {
         // Others have moved panes since. That stays, and what was done here comes on top of it.
         const BarFacts latest = GetChanges(m_known->panes, now.panes);
         BarFacts changes = ReadChanges(registry);
