@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""The program of docs/program.md is at its next start as it was left.
+"""The program of docs/program.md is at its next start as it was left, and what is typed into its notes stays there.
 
 Usage: dbus-run-session -- frame_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
 """
@@ -14,7 +14,7 @@ from session_manager import SessionManager  # noqa: E402
 from trial import Trial, wait_for  # noqa: E402
 
 
-class Comeback(Trial):
+class StockTrial(Trial):
     program_name = "example_frame"
     title = "Stock"
 
@@ -22,6 +22,40 @@ class Comeback(Trial):
     def setUpClass(cls):
         super().setUpClass()
         os.environ["XDG_CONFIG_HOME"] = cls.folder  # what the program remembers
+
+    def place(self, node):
+        return node.queryComponent().getExtents(0)
+
+    def text(self, node):
+        return node.queryText().getText(0, -1)
+
+    def click_on(self, node):
+        place = self.place(node)
+        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", 1)
+
+    def notes(self):
+        return next(child for child in self.accessible("Notes", "filler") if child.getRoleName() == "text")
+
+
+class FloatingNotes(StockTrial):
+    def test_the_rest_of_a_word_is_there(self):
+        place = self.place(self.notes())
+        self.double_click(place.x + 40, place.y - 10)
+        wait_for("the notes to float", lambda: self.place(self.notes()).height < place.height)
+        self.click_on(self.notes())
+        self.xdotool("type", "nor")
+        window = self.xdotool("search", "--onlyvisible", "--name", self.title).split()[0]
+        self.xdotool("windowminimize", "--sync", window, "windowactivate", "--sync", window)
+        wait_for("the keyboard", self.has_keyboard)
+        self.accessible("Notes", "filler")
+        self.xdotool("type", "thern")
+        wait_for("the whole word", lambda: self.text(self.notes()) == "northern")
+
+
+class Comeback(StockTrial):
+    @classmethod
+    def setUpClass(cls):
+        super().setUpClass()
         cls.manager = SessionManager()
         cls.environment = {"SESSION_MANAGER": cls.manager.address}
 
@@ -38,21 +72,8 @@ class Comeback(Trial):
         self.manager.dismiss()
         self.program.wait()
 
-    def place(self, node):
-        return node.queryComponent().getExtents(0)
-
-    def text(self, node):
-        return node.queryText().getText(0, -1)
-
-    def click_on(self, node):
-        place = self.place(node)
-        self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", 1)
-
     def article(self, column=1):
         return self.accessible(f"Row 1, Column {column}", "table cell")
-
-    def notes(self):
-        return next(child for child in self.accessible("Notes") if child.getRoleName() == "text")
 
     def has_title(self, name):
         return name in self.xdotool("getactivewindow", "getwindowname")

@@ -182,6 +182,8 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
     }
     window->style = (window->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | wanted;
     if (wanted == WS_MINIMIZE) {
+        const Window* const active = Find(GetActiveWindow());
+        window->leftPopup = active && BelongsTo(*active, *window) ? active->handle : nullptr;
         ShowOwned(handle, false);
     }
     SetWindowPos(handle, nullptr, place.left, place.top, place.Width(), place.Height(),
@@ -192,12 +194,12 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
         if (IsWindow(handle) && GetActiveWindow() == handle && !GetFocus()) {
             SetFocus(handle);
         }
-        // A dialog that was hidden with it has missed that the keyboard came back.
+        // What was hidden with it has missed that the keyboard came back: a dialog, or where the user worked.
         const Window* const shown = Find(handle);
         const HWND active = GetActiveWindow();
-        const HWND dialog = shown && (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : nullptr;
-        if (dialog && (!active || active == handle)) {
-            Activate(dialog, ActivationCause::Program);
+        const HWND popup = !shown ? nullptr : (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : shown->leftPopup;
+        if (IsWindowVisible(popup) && (!active || active == handle)) {
+            Activate(popup, ActivationCause::Program);
         }
     }
 }

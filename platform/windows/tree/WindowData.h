@@ -125,6 +125,7 @@ struct Window {
     bool shaped = false;
     bool restoreToMaximized = false;
     bool hiddenByOwner = false;  ///< while the owner is minimized
+    HWND leftPopup = nullptr;    ///< a minimized owner's: the user worked there
     bool sizeUntold = false;     ///< overlapped windows hear their size when first shown
     bool destroying = false;
     bool freeing = false;  ///< its last message is under way

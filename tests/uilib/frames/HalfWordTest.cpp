@@ -310,11 +310,13 @@ public:
     CFindReplaceDialog* dialog = new CFindReplaceDialog;
 };
 
-/// In a floating pane.
+/// In a floating pane, after another one in the document.
 class PaneField : public Editor {
 public:
-    PaneField(CWnd&, CZavuMDIFrameWnd& frame) {
+    PaneField(CWnd& page, CZavuMDIFrameWnd& frame) {
         last = 0;
+        former.Create(kShown, CRect(0, 0, 200, 24), &page, 1);
+        former.SetFocus();
         pane.CreatePane(u"Keys", &frame, CRect(0, 0, 150, 150), TRUE, 78, WS_CHILD | CBRS_LEFT);
         pane.EnableDocking(CBRS_ALIGN_ANY);
         frame.DockControlBar(&pane);
@@ -324,6 +326,7 @@ public:
     }
     CString Stored() override { return TextOf(&field); }
 
+    CEdit former;
     CZavuDockingControlBar pane;
     CEdit field;
 };
