@@ -106,6 +106,18 @@ TEST_F(DateCellWishes, ACellHoldsTheDateThatWasEntered) {
     });
 }
 
+TEST_F(DateCellWishes, AnEditIsBegunWithADigitBeyond16Bits) {
+    Fill(grid, 0, kKinds + 1, 110);
+    for (const int kind : {Plain, DateOnly}) {
+        Reset(COleDateTime(2020, 1, 1, 0, 0, 0));
+        grid.SetFocus();
+        grid.SetCurSel(Id(0, kind));
+        user::Type(u"\U0001E952\U0001E955.3.2019");
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(COleDateTime(grid.GetItem(Id(0, kind))->GetValue().date), COleDateTime(2019, 3, 25, 0, 0, 0)) << kind;
+    }
+}
+
 TEST_F(DateCellWishes, ADateOfAnyLanguageIsTakenOrRefused) {
     Fill(grid, 0, kKinds + 1, 110);
     int refusals = 0;
