@@ -188,19 +188,15 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     DefaultUnheard();
     const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
 
-    const CString text = m_bSetFieldCharsOnly ? GetFieldChars(TRUE) : m_strValue;
-    int place = selection.start;
-    for (int position = 0; m_bSetFieldCharsOnly && position < selection.start; ++position) {
-        place -= !m_pattern.IsInput(position);
+    std::optional<State> result = m_pattern.Put(m_strValue, selection.start, pasted, !m_bSetFieldCharsOnly);
+    if (!result) {
+        result = m_pattern.Put(m_pattern.GetEmptyValue(), 0, pasted, !m_bSetFieldCharsOnly);
+        const bool isWhole = result && m_pattern.inputTemplate.Find(u'_', result->selection.end) < 0;
+        result = isWhole ? result : std::nullopt;
     }
-    const CString whole = m_pattern.WithPlusSigns(pasted, 0, !m_bSetFieldCharsOnly);
-    const CString part = m_pattern.WithPlusSigns(pasted, selection.start, !m_bSetFieldCharsOnly);
-    const bool fitsThere =
-        pasted.GetLength() != text.GetLength() &&
-        TakeValue(text.Left(place) + part + text.Mid(place + part.GetLength()), !m_bSetFieldCharsOnly);
-    const bool fits = fitsThere || (whole.GetLength() == text.GetLength() && TakeValue(whole, !m_bSetFieldCharsOnly));
+    m_strValue = result ? result->value : m_strValue;
     ShowValue();
-    if (fits) {
+    if (result) {
         PutCaret(m_pattern.GroupFrom(selection.start).start);
     } else {
         Beep();

@@ -80,9 +80,9 @@ private:
         m_bUpdating = false;
     }
 
-    void MoveLeft(bool extends, bool byGroups);
-    void MoveRight(bool extends, bool byGroups);
-    void SelectOther(Range group);
+    /// The one at that end of the selection, or else the nearest.
+    Range FindGroup(Range selection, bool forward) const;
+    void Move(bool forward, bool extends, bool byGroups);
     void Erase(bool backward);
     /// Forgets what was typed, unless the text and the caret are as that has left them.
     void KeepTyping();

@@ -38,25 +38,20 @@ void CZavuMaskEdit::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     const bool isShift = IsDown(VK_SHIFT);
     const bool isControl = IsDown(VK_CONTROL);
     switch (key) {
-        case VK_HOME: {
-            const Range before = m_pattern.GroupBefore(selection.start);
-            const Range group = before ? before : m_pattern.GroupFrom(0);
-            SetSel(isShift ? std::min(selection.end, group.end) : group.start, group.start);
-            return;
-        }
+        case VK_HOME:
         case VK_END: {
-            const Range after = m_pattern.GroupFrom(selection.end);
-            const Range group = after ? after : m_pattern.GroupBefore(m_strValue.GetLength());
-            SetSel(isShift ? std::max(selection.start, group.start) : group.end, group.end);
+            const bool isEnd = key == VK_END;
+            const Range group = FindGroup(selection, isEnd);
+            const int edge = isEnd ? group.end : group.start;
+            const int anchor = isEnd ? selection.start : selection.end;
+            SetSel(isShift ? std::clamp(anchor, group.start, group.end) : edge, edge);
             return;
         }
         case VK_LEFT:
         case VK_UP:
-            MoveLeft(isShift, isControl);
-            return;
         case VK_RIGHT:
         case VK_DOWN:
-            MoveRight(isShift, isControl);
+            Move(key == VK_RIGHT || key == VK_DOWN, isShift, isControl);
             return;
         case VK_BACK:
             IsReadOnly() ? static_cast<void>(Default()) : EraseBackward();
@@ -76,48 +71,25 @@ void CZavuMaskEdit::OnKeyDown(UINT key, UINT repeat, UINT flags) {
     }
 }
 
-void CZavuMaskEdit::MoveLeft(bool extends, bool byGroups) {
-    const Range selection = GetSelection();
-    const Range around = m_pattern.GroupBefore(selection.start);
-    const Range group = around ? around : m_pattern.GroupFrom(0);
-    const Range before = selection.start > 1 ? m_pattern.GroupBefore(selection.start - 1) : Range();
-    const int next = std::clamp(selection.start - 1, group.start, group.end);
-    if (extends) {
-        SetSel(selection.end, next);
-    } else if (byGroups) {
-        SelectOther(selection.start > 1 ? before : group);
-    } else if (!selection.IsEmpty() || selection.start != group.start) {
-        PutCaret(next);
-    } else if (before && before.end < selection.start) {
-        PutCaret(before.end);
-    } else {
-        Beep();
-    }
+CZavuMaskEdit::Range CZavuMaskEdit::FindGroup(Range selection, bool forward) const {
+    const Range group = forward ? m_pattern.GroupFrom(selection.end) : m_pattern.GroupBefore(selection.start);
+    return group ? group : forward ? m_pattern.GroupBefore(m_strValue.GetLength()) : m_pattern.GroupFrom(0);
 }
 
-void CZavuMaskEdit::MoveRight(bool extends, bool byGroups) {
+void CZavuMaskEdit::Move(bool forward, bool extends, bool byGroups) {
     const Range selection = GetSelection();
-    const int last = m_strValue.GetLength() - 1;
-    const Range around = m_pattern.GroupFrom(selection.end);
-    const Range group = around ? around : m_pattern.GroupBefore(m_strValue.GetLength());
-    const Range after = selection.end < last ? m_pattern.GroupFrom(selection.end + 1) : Range();
-    const int next = std::clamp(selection.end + 1, group.start, group.end);
+    const int caret = forward ? selection.end : selection.start;
+    const Range group = FindGroup(selection, forward);
+    const Range next = forward ? m_pattern.GroupFrom(caret + 1) : m_pattern.GroupBefore(caret - 1);
+    const int place = std::clamp(forward ? caret + 1 : caret - 1, group.start, group.end);
+    const bool isAtEnd = forward ? caret + 1 >= m_strValue.GetLength() : caret <= 1;
+    const bool isInside = !selection.IsEmpty() || caret != (forward ? group.end : group.start);
     if (extends) {
-        SetSel(selection.start, next);
-    } else if (byGroups) {
-        SelectOther(selection.end < last ? after : group);
-    } else if (!selection.IsEmpty() || selection.end != group.end) {
-        PutCaret(next);
-    } else if (after && after.start > selection.end) {
-        PutCaret(after.start);
-    } else {
-        Beep();
-    }
-}
-
-void CZavuMaskEdit::SelectOther(Range group) {
-    if (group && group != GetSelection()) {
-        Select(group);
+        SetSel(forward ? selection.start : selection.end, place);
+    } else if (const Range wanted = isAtEnd ? group : next; byGroups && wanted && wanted != selection) {
+        Select(wanted);
+    } else if (!byGroups && (isInside || next)) {
+        PutCaret(isInside ? place : forward ? next.start : next.end);
     } else {
         Beep();
     }
@@ -134,9 +106,8 @@ BOOL CZavuMaskEdit::OnSetFocusReflect() {
 
 void CZavuMaskEdit::OnLButtonUp(UINT flags, CPoint point) {
     const Range selection = GetSelection();
-    const bool isEmpty = m_strValue == m_pattern.GetEmptyValue();
-    const Range after = m_pattern.GroupFrom(isEmpty ? 0 : selection.start);
-    const Range group = after ? after : m_pattern.GroupBefore(selection.start);
+    const int pressed = m_strValue == m_pattern.GetEmptyValue() ? 0 : selection.start;
+    const Range group = FindGroup({pressed, pressed}, true);
     if (HasMask() && group) {
         Range inside = {std::clamp(selection.start, group.start, group.end),
                         std::clamp(selection.end, group.start, group.end)};
@@ -213,17 +184,12 @@ void CZavuMaskEdit::Show(const CZavuMaskPattern::Result& result) {
     if (!result.fits) {
         Beep();
     }
-    const std::u16string_view former = m_strValue.View();
-    const std::u16string_view value = result.value.View();
-    if (value != former) {
-        const auto first = std::ranges::mismatch(former, value).in1 - former.begin();
-        const auto last = std::mismatch(former.rbegin(), former.rend(), value.rbegin()).first.base() - former.begin();
-        const CString text = result.value.Mid(static_cast<int>(first), static_cast<int>(last - first));
-        SetSel(static_cast<int>(first), static_cast<int>(last));
+    if (result.value != m_strValue) {
         m_strValue = result.value;
+        SetSel(0, -1, TRUE);
         const CZavuWeakPtr self(this);
         // The user's doing, unlike what comes by a message.
-        CZavuDrawnControl::DefWindowProc(EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(text.GetString()));
+        CZavuDrawnControl::DefWindowProc(EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(m_strValue.GetString()));
         if (!self) {
             return;
         }

@@ -76,39 +76,33 @@ CString CZavuMaskPattern::GetEmptyValue() const {
 }
 
 std::optional<CString> CZavuMaskPattern::Fit(const CString& text, bool withSigns) const {
-    CString value = mask.IsEmpty() ? text : GetEmptyValue();
-    int taken = 0;
-    for (int position = 0; position < value.GetLength() && taken < text.GetLength(); ++position) {
-        const WCHAR character = text[taken];
-        if (mask.IsEmpty() || IsInput(position)) {
-            // Texts come from fields with other placeholders, too.
-            const bool isFree = !mask.IsEmpty() && (character == placeholder || character == u' ' || character == u'_');
-            const bool isAllowed = allows(character, position);
-            if (!isAllowed && !isFree) {
-                return std::nullopt;
-            }
-            value.SetAt(position, isAllowed ? character : placeholder);
-            ++taken;
-        } else if (withSigns) {
-            if (character != value[position]) {
-                return std::nullopt;
-            }
-            ++taken;
-        }
-    }
-    return taken == text.GetLength() ? std::optional(value) : std::nullopt;
+    const std::optional<State> whole = Put(mask.IsEmpty() ? text : GetEmptyValue(), 0, text, withSigns, false);
+    return whole ? std::optional(whole->value) : std::nullopt;
 }
 
-CString CZavuMaskPattern::WithPlusSigns(CString pasted, int position, bool withSigns) const {
-    for (int index = 0; index < pasted.GetLength(); ++index, ++position) {
-        while (!withSigns && position < inputTemplate.GetLength() && !IsInput(position)) {
-            ++position;
-        }
-        if (LeavesOutPlus(pasted[index], position)) {
-            pasted.Insert(index, u' ');
+std::optional<CZavuMaskPattern::State> CZavuMaskPattern::Put(CString value, int position, const CString& text,
+                                                             bool withSigns, bool mayLackPlus) const {
+    int taken = 0;
+    for (; position < value.GetLength() && taken < text.GetLength(); ++position) {
+        const WCHAR character = text[taken];
+        const bool isAllowed = allows(character, position);
+        // Texts come from fields with other placeholders, too.
+        const bool isFree = !mask.IsEmpty() && (character == placeholder || character == u' ' || character == u'_');
+        if (!mask.IsEmpty() && !IsInput(position)) {
+            if (withSigns && character != value[position]) {
+                return std::nullopt;
+            }
+            taken += withSigns;
+        } else if (mayLackPlus && LeavesOutPlus(character, position)) {
+            value.SetAt(position, u' ');
+        } else if (isAllowed || isFree) {
+            value.SetAt(position, isAllowed ? character : placeholder);
+            ++taken;
+        } else {
+            return std::nullopt;
         }
     }
-    return pasted;
+    return taken == text.GetLength() ? std::optional(State{value, {position, position}}) : std::nullopt;
 }
 
 // ---- typing ----

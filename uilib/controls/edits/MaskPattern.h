@@ -43,8 +43,10 @@ struct CZavuMaskPattern {
     CString GetEmptyValue() const;
     /// The value of a text with or without the signs that stay; none where it does not fit.
     std::optional<CString> Fit(const CString& text, bool withSigns) const;
-    /// What is pasted there, with a blank for each plus or minus that it leaves out.
-    CString WithPlusSigns(CString pasted, int position, bool withSigns) const;
+    /// The same where only the places from `position` on are taken. The caret is behind the text. `mayLackPlus`: a
+    /// blank stands for each plus or minus that is left out.
+    std::optional<State> Put(CString value, int position, const CString& text, bool withSigns,
+                             bool mayLackPlus = true) const;
 
     /// People write a number with its signs or without them, and one that is shorter than its group: "1.2.1985". This
     /// is what comes of all that was typed since `start`.
