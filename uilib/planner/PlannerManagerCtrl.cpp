@@ -292,24 +292,26 @@ void CZavuPlannerManagerCtrl::QueryAppointments() {
     OnFinishTyping(0, 0);
     // Those of a series are made anew.
     CZavuAppointment* const edited = View().GetEditedAppointment();
-    const std::unique_ptr<CZavuAppointment> former(edited && edited->IsRecurrenceClone() ? edited : nullptr);
+    if (edited != m_pEditedClone.get()) {
+        m_pEditedClone.reset(edited && edited->IsRecurrenceClone() ? edited : nullptr);
+    }
     if (View().IsResizing()) {
         CancelTracking();
     }
     ClearAppointmentSelection(FALSE);
-    if (former) {
-        m_arQueryApps.Forget(former.get());
-    }
+    m_arQueryApps.Forget(m_pEditedClone.get());
     ClearQuery();
     CheckResource();
     m_arQueryApps.Refill([this](CZavuAppointmentArray& found) {
         QueryAppointments(found, GetDateStart(), GetDateEnd());
         RemoveThoseBefore(GetDateStart(), found);
     });
-    const auto same = std::ranges::find_if(
-        m_arQueryApps, [&](const CZavuAppointment* other) { return former && other->IsSameOccurrence(*former); });
+    const auto same = std::ranges::find_if(m_arQueryApps, [this](const CZavuAppointment* other) {
+        return m_pEditedClone && other->IsSameOccurrence(*m_pEditedClone);
+    });
     if (same != m_arQueryApps.end()) {
-        (*same)->TakeEditCtrl(*former);
+        (*same)->TakeEditCtrl(*m_pEditedClone);
+        m_pEditedClone.reset();
     }
     View().InvalidatePlacement();
 }

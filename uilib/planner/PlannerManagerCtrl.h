@@ -434,6 +434,7 @@ private:
     // Appointments.
     std::unique_ptr<CZavuAppointmentBaseStorage> m_pAppsStorage;
     CZavuQueriedAppointments m_arQueryApps;
+    std::unique_ptr<CZavuAppointment> m_pEditedClone;  ///< out of sight, until the user types on
     CZavuAppointmentList m_lsSelectedApps;
 
     /// What screen readers were last told.

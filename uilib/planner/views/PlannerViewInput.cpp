@@ -327,12 +327,14 @@ void CZavuPlannerView::PlaceEditedAppointment() {
     if (!appointment) {
         return;
     }
-    const auto isEdited = [appointment](const CZavuAppointment* queried) { return queried == appointment; };
+    const auto isEdited = [appointment](const CZavuAppointment* queried) {
+        return queried == appointment || queried->IsSameOccurrence(*appointment);
+    };
     if (std::ranges::none_of(GetQueryAppointments(), isEdited)) {
         const COleDateTime start = appointment->GetStart();
         CZavuQueriedAppointments thatDay;
         thatDay.Refill([&](CZavuAppointmentArray& found) { m_pPlannerCtrl->QueryAppointments(found, start, start); });
-        if (!thatDay.Contains(appointment)) {
+        if (std::ranges::none_of(thatDay, isEdited)) {
             appointment->OnEndEdit(FALSE);
             return;
         }

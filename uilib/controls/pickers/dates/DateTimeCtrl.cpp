@@ -541,7 +541,6 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
         return;
     }
     const CZavuWeakPtr alive(this);
-    m_editor.EndTyping();
     m_bDropPressed = true;
     RedrawWindow();
     if (!alive) {
@@ -585,6 +584,9 @@ void CZavuDateTimeCtrl::CloseCalendarPopup(const COleDateTime& date) {
         // On the first or last day allowed, the time that is kept may lie outside.
         picked =
             dates::IsSet(m_editor.m_minimum) && picked < m_editor.m_minimum ? m_editor.m_minimum : m_editor.m_maximum;
+    }
+    if (dates::IsSet(date)) {
+        m_editor.EndTyping();
     }
     const bool hasChanged = dates::IsSet(date) && dates::Day(picked) != dates::Day(m_editor.m_value);
     if (hasChanged) {
