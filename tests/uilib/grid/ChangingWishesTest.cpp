@@ -37,13 +37,20 @@ protected:
             const std::string key = "k" + std::to_string(rows);
             const int count = wish.Number(1, 4);
             records[key] = {key, wish.Pick({"Ulm", "Bern", "York"}), std::to_string(count), wish.Pick({"", "x", "y"})};
-            CZavuGridRow* const row =
-                AddRow(grid, {_variant_t(FromUtf8(key)), _variant_t(FromUtf8(records[key][kTown])),
-                              _variant_t(LONG{count}), _variant_t(FromUtf8(records[key][kNote]))});
-            row->GetItem(kKey)->SetReadOnly();
+            Add(records[key]);
         }
         grid.AdjustLayout();
         user::Pump();
+    }
+    void Add(const Record& record) {
+        const auto& [key, town, count, note] = record;
+        CZavuGridRow* const row =
+            AddRow(grid, {_variant_t(FromUtf8(key)), _variant_t(FromUtf8(town)),
+                          _variant_t(LONG{std::atoi(count.c_str())}), _variant_t(FromUtf8(note))});
+        row->GetItem(kKey)->SetReadOnly();
+        if (count.empty()) {
+            row->GetItem(kCount)->ClearValue();
+        }
     }
     std::map<std::string, Record> Held() {
         std::map<std::string, Record> held;
@@ -132,8 +139,16 @@ protected:
             }
             if (grid.GetEditedRow()) {
                 wish.Enter(::GetFocus(), text);
-            } else {
+            } else if (wish.Maybe()) {
                 wish.TypeWithSlips(text);
+            } else {
+                wish.Type(text.Left(1));
+                wish.Note("sees the program load the records anew");
+                const auto held = Held();
+                grid.RemoveAllRows();
+                std::ranges::for_each(held, [this](const auto& each) { Add(each.second); });
+                user::Pump();
+                wish.Type(text.Mid(1));
             }
             record[column] = ToUtf8(text);
             if (column == kNote || wish.Maybe()) {

@@ -124,8 +124,15 @@ TEST(GridEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](SceneWithEditor& scene) { scene.grid->PressCurrentItemButton(CPoint()); },
         [](SceneWithEditor& scene) { scene.grid->EnableVirtualMode(); },
         [](SceneWithEditor& scene) { scene.grid->SetDefaultSettings(); },
-        [](SceneWithEditor& scene) { scene.grid->RemoveAllRows(); },
-        [](SceneWithEditor& scene) { scene.grid->RemoveAllColumns(); },
+        [](SceneWithEditor& scene) {
+            scene.grid->RemoveAllRows();
+            scene.grid->SendMessage(ROVA_GRID_ADJUST_LAYOUT);
+        },
+        [](SceneWithEditor& scene) {
+            scene.grid->RemoveAllRows();
+            AddRow(*scene.grid, {u"a1", u"b1", u"c1", u"d1"});
+            scene.grid->SendMessage(ROVA_GRID_ADJUST_LAYOUT);
+        },
         [](SceneWithEditor& scene) {
             scene.grid->MergeRange({0, 0, 1, 1});
         },

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "platform/app/core/Wnd.h"
+#include "platform/controls/tips/BalloonTip.h"
 #include "uilib/grid/GridMessages.h"
 #include "uilib/grid/GridWeakPtr.h"
 
@@ -89,12 +90,16 @@ public:
     void RepositionEditor();
     /// The rows have been scrolled. Where its item is out of sight the next key brings it back.
     void PlaceEditor();
+    /// All rows are about to go. The user types on where the program has brought the edited one anew by the next
+    /// layout, or before it selects a cell.
+    void InterruptEdit();
+    void GoOnEditing();
     /// For a mouse message while an editor is open. TRUE: it is used up.
     BOOL RouteMouseToEditor(CZavuGridRow& row, const MSG& message);
 
 protected:
-    explicit CZavuGridEditing(CZavuGridCtrl& grid) : m_Grid(grid) {}
-    ~CZavuGridEditing() = default;
+    explicit CZavuGridEditing(CZavuGridCtrl& grid);
+    ~CZavuGridEditing();
 
     /// Ends the edit when the focus has left the grid. True: it has.
     bool EndEditForLostFocus(CWnd* editor);
@@ -104,6 +109,13 @@ protected:
     void StayWithRefusedText();
 
 private:
+    struct InterruptedEdit;
+
+    CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
+    CZavuGridRow* FindAgain(const InterruptedEdit& edit) const;
+    void TellOfLostText(const CWnd& editor);
+    void EndInterrupted(std::unique_ptr<InterruptedEdit> edit);
+    void TellOfEnd(ZAVU_GRID_ITEM_INFO record);
     bool StoreText(CZavuGridRow& row);
     void TakeBackStored();
     /// False: there is nothing left to do for the press.
@@ -118,6 +130,8 @@ private:
     DWORD m_dwEndReason = 0;
     CZavuWeakPtr<CZavuGridItem> m_pStored;  ///< what was typed so far is its value by now, instead of the former one
     _variant_t m_varFormer;
+    std::unique_ptr<InterruptedEdit> m_pInterrupted;
+    controls::BalloonTip m_LossTip;
     bool m_bStoreValues = true;
     bool m_bEnding = false;
     bool m_bRepositioning = false;

@@ -34,6 +34,8 @@ public:
         CZavuDateTimeCtrl::OnDateChanged();
     }
 
+    DATE m_storedDate = 0;  ///< the field's as it was when it opened, or was last stored
+
 protected:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         static const UINT kFocusLeft = ::RegisterWindowMessage(u"ROVA_GRID_DATE_FOCUS_LEFT");
@@ -98,7 +100,7 @@ CWnd* CZavuGridDateTimeItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) 
                     kForDate | kForTime | DATETIME_SPIN | DATETIME_CHECKBOX | DATETIME_TIME24H);
     field->SetDate(GetDate());
     // A field without one of the parts has changed that already.
-    m_EditedDate = field->GetDate();
+    field->m_storedDate = field->GetDate();
     if (grid->IsVisualManagerStyle()) {
         field->SendMessage(ROVA_ONSETCONTROLVMMODE, TRUE);
     }
@@ -119,18 +121,18 @@ void CZavuGridDateTimeItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRe
 BOOL CZavuGridDateTimeItem::HasNewInput() const {
     const auto* field = dynamic_cast<DateEditor*>(GetInPlaceEdit());
     // Midnight is the number that an empty cell's field begins with.
-    return field && (COleDateTime(field->GetDate()) != COleDateTime(m_EditedDate) ||
+    return field && (COleDateTime(field->GetDate()) != COleDateTime(field->m_storedDate) ||
                      (field->IsEdited() && GetValue().vt == VT_EMPTY));
 }
 
 BOOL CZavuGridDateTimeItem::OnUpdateValue() {
-    const auto* field = dynamic_cast<CZavuDateTimeCtrl*>(GetInPlaceEdit());
+    auto* const field = dynamic_cast<DateEditor*>(GetInPlaceEdit());
     if (!field || field->IsRefused()) {
         return FALSE;
     }
     if (HasNewInput() && CanUpdateData() && CanChange()) {
-        m_EditedDate = field->GetDate();
-        StoreValue(DateValue(m_EditedDate));
+        field->m_storedDate = field->GetDate();
+        StoreValue(DateValue(field->m_storedDate));
         NotifyChanged();
     }
     return TRUE;

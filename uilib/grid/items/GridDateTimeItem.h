@@ -31,5 +31,4 @@ public:
 
 private:
     UINT m_nParts;
-    DATE m_EditedDate = 0;  ///< the field's as it was when it opened, or was last stored
 };

@@ -11,6 +11,7 @@ class CComboBox;
 class CSpinButtonCtrl;
 class CZavuEdit;
 class CZavuGridMergedCells;
+struct CZavuGridItemEditor;
 
 /// The settings that most items never change.
 struct CZavuGridItemSettings {
@@ -232,6 +233,9 @@ public:
     virtual void OnSetEditFont();
     virtual void OnSetComboFont();
     virtual void DestroyInPlaceEdit();
+    /// For the item that takes this one's place: the edit has not ended.
+    CZavuGridItemEditor HandOverEditor();
+    void GoOnEditing(CZavuGridItemEditor&& editor);
     BOOL IsTextWrapped() const;
 
     virtual void OnClickButton(CPoint point);

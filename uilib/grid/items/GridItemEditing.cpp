@@ -344,6 +344,19 @@ void CZavuGridItem::DestroyInPlaceEdit() {
     }
 }
 
+CZavuGridItemEditor CZavuGridItem::HandOverEditor() {
+    CZavuGridItemEditor editor = std::exchange(static_cast<CZavuGridItemEditor&>(ChangeDetails()), {});
+    m_bEditing = false;
+    m_pRow->OnEditorClosed();
+    return editor;
+}
+
+void CZavuGridItem::GoOnEditing(CZavuGridItemEditor&& editor) {
+    static_cast<CZavuGridItemEditor&>(ChangeDetails()) = std::move(editor);
+    m_pDetails->wasEdited = m_bEditing = true;
+    m_pRow->OnEditorOpened();
+}
+
 // ---- the button and the list ----
 
 void CZavuGridItem::OnClickButton(CPoint point) {

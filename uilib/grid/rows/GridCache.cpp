@@ -66,11 +66,6 @@ void CZavuGridCache::Trim() {
     }
 }
 
-std::unique_ptr<CZavuGridRow> CZavuGridCache::Take(int id) {
-    CZavuGridCachePageInfo* page = FindPage(id);
-    return page ? std::move(page->slots[id - page->first]) : nullptr;
-}
-
 void CZavuGridCache::Clear() {
     for (CZavuGridCachePageInfo& page : std::exchange(m_Pages, {})) {
         for (std::unique_ptr<CZavuGridRow>& row : page.slots) {

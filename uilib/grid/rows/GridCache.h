@@ -26,8 +26,6 @@ public:
     CZavuGridRow* Find(int id);
     /// Takes the row over, also when it fails; other rows may go.
     BOOL Add(int id, CZavuGridRow* row);
-    /// The row is the caller's from now on; null when it is not here.
-    std::unique_ptr<CZavuGridRow> Take(int id);
     /// The rows end after the handlers: an operation on one of them may have told whoever clears this.
     void Clear();
     /// Pages with rows from the first to the last id stay: the grid works with the rows on its screen.

@@ -149,17 +149,6 @@ BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOO
     return TRUE;
 }
 
-void CZavuGridRow::TakeItemsFrom(CZavuGridRow& other) {
-    for (int column = 0; column < std::min(GetItemCount(), other.GetItemCount()); ++column) {
-        if (!m_Items[column] || !m_Items[column]->IsInPlaceEditing()) {
-            std::swap(m_Items[column], other.m_Items[column]);
-            if (m_Items[column]) {
-                m_Items[column]->SetOwnerRow(this);
-            }
-        }
-    }
-}
-
 void CZavuGridRow::NotifyItemChanged(CZavuGridItem* item, int row, int column) {
     if (m_pGrid) {
         m_pGrid->OnItemChanged(item, row, column);

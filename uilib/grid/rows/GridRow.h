@@ -75,8 +75,6 @@ public:
     virtual BOOL CanReplaceItem(int column, CZavuGridItem* item) const;
     /// FALSE: there is no such column, and the item stays the caller's.
     virtual BOOL ReplaceItem(int column, CZavuGridItem* item, BOOL redraw = TRUE, BOOL repos = TRUE);
-    /// Exchanges its items for those of the other row. One that is being edited stays.
-    void TakeItemsFrom(CZavuGridRow& other);
     virtual void NotifyItemChanged(CZavuGridItem* item, int row, int column);
     virtual CString GetItemsText();
 
@@ -181,6 +179,7 @@ public:
     virtual BOOL OnEdit(const CPoint* point);
     virtual BOOL OnUpdateValue();
     virtual BOOL OnEndEdit();
+    void OnEditorOpened() { m_bEditing = true; }
     void OnEditorClosed() { m_bEditing = false; }
     virtual BOOL OnEditClick(UINT message, CPoint point);
     virtual BOOL OnDblClick(CPoint point);

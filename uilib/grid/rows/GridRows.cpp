@@ -371,6 +371,7 @@ int CZavuGridRows::DeleteSelectedRows(BOOL recalc) {
 }
 
 void CZavuGridRows::RemoveAllRows() {
+    m_Grid.InterruptEdit();
     m_Grid.ResetSelection();
     m_Grid.ForgetShownRows();
     m_Ordered.clear();

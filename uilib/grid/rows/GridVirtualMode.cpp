@@ -30,36 +30,14 @@ void CZavuGridVirtualMode::SetVirtualRowCount(int count) {
     if (m_nCount <= former) {
         m_Grid.CountMove();
     }
-    const CZavuGridRow* edited = m_bVirtual ? m_Grid.GetEditedRow() : nullptr;
-    if (std::unique_ptr<CZavuGridRow> kept = edited ? m_Cache.Take(edited->GetRowId()) : nullptr) {
-        const int id = kept->GetRowId();
-        m_Cache.Clear();
-        const bool isSame = id < m_nCount && RenewAroundEditor(*kept);
-        m_Cache.Add(id, kept.release());
-        if (!isSame) {
-            m_Grid.EndEdit(GridEndEdit::LayoutChanged, FALSE);
-        }
+    if (m_bVirtual) {
+        m_Grid.InterruptEdit();
     }
-    if (!m_Grid.GetEditedRow()) {
-        ForgetVirtualRows();
-    }
+    ForgetVirtualRows();
     if (m_nCount < former && m_bVirtual) {
         m_Grid.ClearSelection();
     }
     m_Grid.AdjustLayout();
-}
-
-/// Fetches what stands beside the edited item. False: there is other data in its place, for which the text is not
-/// meant.
-bool CZavuGridVirtualMode::RenewAroundEditor(CZavuGridRow& row) {
-    CZavuGridItem* edited = row.GetEditedItem();
-    const std::unique_ptr<CZavuGridRow> fresh(CreateVirtualRow(row.GetRowId()));
-    CZavuGridItem* present = fresh && edited ? fresh->GetItem(edited->GetColumn()) : nullptr;
-    if (!present || fresh->GetData() != row.GetData() || present->FormatItem() != edited->FormatItem()) {
-        return false;
-    }
-    row.TakeItemsFrom(*fresh);
-    return true;
 }
 
 void CZavuGridVirtualMode::ForgetVirtualRows() {

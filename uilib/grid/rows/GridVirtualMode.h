@@ -45,8 +45,6 @@ protected:
     ~CZavuGridVirtualMode() = default;
 
 private:
-    bool RenewAroundEditor(CZavuGridRow& row);
-
     CZavuGridCtrl& m_Grid;
     bool m_bVirtual = false;
     int m_nCount = 0;

@@ -82,6 +82,7 @@ void CZavuGridLayout::PostAdjustLayout() {
 void CZavuGridLayout::RunPostedLayout() {
     m_bPosted = false;
     AdjustLayout();
+    m_Grid.GoOnEditing();
 }
 
 void CZavuGridLayout::AdjustLayoutKeepingFilter() {
