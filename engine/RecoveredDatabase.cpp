@@ -460,8 +460,9 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     const bool hasAll =
         isCounted ? condition.foundRows >= condition.expectedRows || (condition.wasChangedLate && !mayLackRows)
                   : !mayLackRows || (!isListLost && condition.foundRows > 0u);
-    // That one finds pages by what they say themselves.
-    condition.mayGainByAdvancedScan = condition.mayGainByAdvancedScan || (isListLost && !hasAll && !isAdvanced());
+    // That one finds pages by what they say themselves. A list may be another day's, too.
+    condition.mayGainByAdvancedScan =
+        condition.mayGainByAdvancedScan || ((isListLost || isMixed()) && !hasAll && !isAdvanced());
     if (condition.missing == Missing::None && !hasAll) {
         const char* const counted = layout_ == Layout::Server2000
                                         ? "the server had counted more, though old ones sometimes miscounted"
