@@ -364,6 +364,11 @@ private:
              {static_cast<CWnd*>(pane.GetParentTabbedBar()), static_cast<CWnd*>(pane.GetParentMiniFrame())}) {
             holder = outer ? outer : holder;
         }
+        const CZavuDockingControlBar& other = window.panes[1 - index];
+        if (ofPanes[0] != ofPanes[1] &&
+            (holder == other.GetParentTabbedBar() || holder == other.GetParentMiniFrame())) {
+            return;  // the other one, which is arranged elsewhere, would come along
+        }
         const CRect place = ScreenRectOf(holder);
         const CPoint grip(place.left + place.Width() / 3, place.top + wish.Number(6, 12));
         if (pane.IsAutoHideMode() ||

@@ -130,10 +130,10 @@ BarFacts GetChanges(const BarFacts& before, const BarFacts& now) {
     const auto isNew = [&before](const BarFact& fact) { return !std::ranges::binary_search(before, fact); };
     BarFacts changes;
     std::ranges::copy_if(now, std::back_inserter(changes), [&](const BarFact& fact) {
-        // In another room, all that is told of the pane is new.
-        return isNew(fact) || std::ranges::any_of(now, [&](const BarFact& other) {
-                   return other.kind == BarFact::Room && other.barId == fact.barId && isNew(other);
-               });
+        // In another room, the pane's place there is new as well.
+        return isNew(fact) || (fact.kind != BarFact::Visible && std::ranges::any_of(now, [&](const BarFact& other) {
+                                   return other.kind == BarFact::Room && other.barId == fact.barId && isNew(other);
+                               }));
     });
     return changes;
 }
@@ -147,6 +147,7 @@ void Arrange(CZavuDockManager& manager, const BarFact& wanted) {
         return;
     }
     const Values& values = wanted.values;
+    const BOOL isVisible = pane->IsVisible();
     if (wanted.kind == BarFact::Room) {
         const auto side = static_cast<DWORD>(values[0]);
         const CRect floating(values[2], values[3], values[4], values[5]);
@@ -181,6 +182,11 @@ void Arrange(CZavuDockManager& manager, const BarFact& wanted) {
                                         IsSaneRect({0, 0, values[0], values[1]}) && IsSaneRect({0, 0, 0, values[2]})) {
         split.block->SetWantedThickness({values[0], 0});
         split.node->SetWantedExtents({values[1], values[2]});
+    }
+    // Who has closed it finds it closed.
+    CZavuDockingControlBar* const moved = find(wanted.barId);
+    if (moved && !isVisible && wanted.kind != BarFact::Visible) {
+        moved->ShowControlBar(FALSE, FALSE, FALSE);
     }
 }
 
