@@ -232,11 +232,13 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     // A letter chose a name, or the last part has its number: after a pause, another one is meant. Only a letter that
     // begins no name goes on with the one before.
     const auto isFirst = [this](const TypedSign& other) { return other.digit < 0 && other.sign == m_signs[0].sign; };
-    const bool isAnother =
-        hasPaused && (std::ranges::all_of(m_signs, isFirst) || (isLast && m_isEnough && typed.digit >= 0));
+    const bool isOneLetter = std::ranges::all_of(m_signs, isFirst);
+    const bool isAnother = hasPaused && (isOneLetter || (isLast && m_isEnough && typed.digit >= 0));
     const bool mayBeAnother = isAnother || (hasPaused && IsUnderstood() && m_isEnough);
     const CZavuDateTimeEditor former = *this;
-    if (std::ssize(m_signs) >= kLongestEntry || isAnother) {
+    // A letter that is held goes on from the name that it has reached.
+    const bool isHeld = m_signs.size() > 2 && isOneLetter && isFirst(typed);
+    if (std::ssize(m_signs) >= kLongestEntry || isHeld || isAnother) {
         m_signs.clear();
     }
     bool hasEntered = AddSign(typed, entry);

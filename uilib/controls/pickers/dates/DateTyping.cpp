@@ -57,7 +57,7 @@ std::optional<WrittenDate> ReadOnce(const std::u16string& text, const DateField&
         .hasTime = field.Shows(u'H'),
         .isShortClock = field.Shows(u't'),
         .showsNames = field.entry.hasMonthNames};
-    const DateAnswers answers = Decide(evidence, field);
+    const DateAnswers answers = evidence.tokens.empty() ? DateAnswers() : Decide(evidence, field);
     return answers.size() == 1 ? std::optional(answers[0]) : std::nullopt;
 }
 
