@@ -1400,6 +1400,21 @@ TEST(Sets, OnePageInEachExtentIsFoundBehindMissingBytes) {
     EXPECT_EQ(found.sets().front().pages[1].offset, half + engine::extentSize - missing);
 }
 
+/// Its stream has lost the header, and nothing follows that would bear the page out.
+TEST(Sets, OnePageIsFoundWhereACutFileEndsWithIt) {
+    constexpr std::uint64_t leftOut = 3 * engine::extentSize;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "cut.bak";
+    support::BackupWriter(path).addFull(counting("Small", 904, 9000));
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const std::uint64_t last = pages.offset + (pages.length / engine::extentSize - 1) * engine::extentSize;
+    std::string bytes = bytesOf(path).substr(0, last + engine::pageSize);
+    std::ofstream(path) << bytes.erase(last - leftOut, leftOut);
+    wipe(path, bytes.find("MQDA"), pages.offset);
+    const engine::BackupFile found(path, nullptr, engine::BackupFile::Scan::Advanced);
+    EXPECT_EQ(found.sets().front().pages.back().end(), bytes.size());
+}
+
 /// As a download has it that was resumed at the wrong place.
 TEST(Sets, BytesTooManyCostNoMoreThanThePagesThatTheyPart) {
     for (const std::size_t surplus : {13u, 512u, 8192u, 65536u, 100003u}) {
