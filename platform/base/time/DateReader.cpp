@@ -86,8 +86,9 @@ private:
             const bool isEither = !former && token.word.hours == kAnyHour;
             skip(isByParts_ ? u"" : form, &State::hours, isEither ? other : token.word.hours);
         }
-        // In Arabic, "PM" is also "AD" behind a date.
-        if (token.word.sign && !(token.word.hours && (!former || IsOfTime(former)))) {
+        // Behind a date, the Arabic "PM" is also "AD". Behind a day, the Japanese "Sunday" is a sign.
+        const bool isName = token.word.hours ? !former || IsOfTime(former) : token.word.weekdays && !Has(form_, u'd');
+        if (token.word.sign && !isName) {
             skip(form, &State::hours, kAnyHour);
         }
         if (const int month = part == u'M' ? MonthOf(token, at) : 0) {
