@@ -105,7 +105,7 @@ protected:
         return 0;
     }
     void OnAddArticle() {
-        // The rows are made anew, and with them goes what is still being typed.
+        // Another cell is selected then. A text that is refused keeps the user where it is.
         if (!FinishTyping()) {
             return;
         }
