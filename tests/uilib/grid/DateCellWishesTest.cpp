@@ -118,6 +118,20 @@ TEST_F(DateCellWishes, AnEditIsBegunWithADigitBeyond16Bits) {
     }
 }
 
+TEST_F(DateCellWishes, ACellThatIsEditedElsewhereTakesNoDigitBeyond16Bits) {
+    class Elsewhere : public CZavuGridItem {
+    public:
+        BOOL OnEdit(const CPoint*) override { return TRUE; }
+    };
+    Fill(grid, 1, 1, 110);
+    grid.GetRow(0)->ReplaceItem(0, new Elsewhere);
+    grid.SetFocus();
+    grid.SetCurSel(Id(0, 0));
+    user::Type(u"\U0001E952");
+    EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(0));
+    EXPECT_EQ(grid.GetItem(Id(0, 0))->GetValue().vt, VT_EMPTY);
+}
+
 TEST_F(DateCellWishes, ADateOfAnyLanguageIsTakenOrRefused) {
     Fill(grid, 0, kKinds + 1, 110);
     int refusals = 0;

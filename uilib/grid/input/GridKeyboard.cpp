@@ -100,9 +100,10 @@ bool CZavuGridKeyboard::DispatchKey(UINT key) {
 
 void CZavuGridKeyboard::HandleCharacter(UINT character, UINT repeat, UINT flags) {
     const CZavuGridRow* const edited = m_Grid.GetEditedRow();
-    if (const bool isSecondHalf = (character & 0xFC00) == 0xDC00; isSecondHalf && edited) {
+    const CWnd* const editor = edited ? edited->GetInPlaceEdit() : nullptr;
+    if (const bool isSecondHalf = (character & 0xFC00) == 0xDC00; isSecondHalf && editor) {
         // Of a letter beyond 16 bits, whose first half has opened the editor.
-        edited->GetInPlaceEdit()->SendMessage(WM_CHAR, character);
+        editor->SendMessage(WM_CHAR, character);
         return;
     }
     if (std::exchange(m_bKeyToggledRow, false) || m_Grid.IsBusy() ||
