@@ -63,7 +63,6 @@ ON_WM_ENDSESSION()
 ON_WM_SYSCOMMAND()
 ON_WM_GETMINMAXINFO()
 ON_WM_ACTIVATE()
-ON_WM_SETFOCUS()
 ON_REGISTERED_MESSAGE(AFX_WM_CREATETOOLBAR, OnToolbarCreateNew)
 ON_COMMAND_RANGE(ID_APPLOOK_FIRST, ID_APPLOOK_OFF_2007_AQUA, OnApplicationLook)
 ON_UPDATE_COMMAND_UI_RANGE(ID_APPLOOK_FIRST, ID_APPLOOK_OFF_2007_AQUA, OnUpdateApplicationLook)
@@ -253,7 +252,6 @@ void CMainFrame::FollowFocus() {
     const HWND focus = ::GetFocus();
     auto* const view = dynamic_cast<CView*>(FromHandlePermanent(::GetParent(focus)));
     if (view && m_wndSplitter.IsChildPane(view)) {
-        m_hwndLastFocus = focus;
         SetActiveView(view, FALSE);
     }
 }
@@ -261,14 +259,6 @@ void CMainFrame::FollowFocus() {
 void CMainFrame::OnActivate(UINT state, CWnd* other, BOOL minimized) {
     FollowFocus();
     CFrameWndEx::OnActivate(state, other, minimized);
-}
-
-void CMainFrame::OnSetFocus(CWnd* former) {
-    if (::IsWindowVisible(m_hwndLastFocus) && ::IsWindowEnabled(m_hwndLastFocus)) {
-        ::SetFocus(m_hwndLastFocus);
-    } else {
-        CFrameWndEx::OnSetFocus(former);
-    }
 }
 
 BOOL CMainFrame::HandleTab(const MSG& message) {

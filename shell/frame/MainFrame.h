@@ -53,7 +53,6 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     LRESULT OnToolbarCreateNew(WPARAM wParam, LPARAM name);
     void OnActivate(UINT state, CWnd* other, BOOL minimized);
-    void OnSetFocus(CWnd* former);
     void OnApplicationLook(UINT id);
     void OnUpdateApplicationLook(CCmdUI* ui);
     void OnGetMinMaxInfo(MINMAXINFO* info);
@@ -199,7 +198,6 @@ private:
     CString m_strWorkFolder;                     ///< of all opened sets
     std::unique_ptr<CADODatabase> m_connection;  ///< during a save
 
-    HWND m_hwndLastFocus = nullptr;    ///< in the panes: gets the keyboard back after dialogs and other programs
     CDialog* m_pWorkDialog = nullptr;  ///< tells of the running work
     std::atomic<bool> m_bAbort = false;
     bool m_bClosing = false;

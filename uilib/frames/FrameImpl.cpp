@@ -612,13 +612,6 @@ void CZavuFrameImpl::OnCancelMode() {
     }
 }
 
-void CZavuFrameImpl::SetBackstageFocus() {
-    // Whoever types on one of its pages types on there.
-    if (m_pOpenBackstage && !::IsChild(*m_pOpenBackstage, ::GetFocus())) {
-        m_pOpenBackstage->SetFocus();
-    }
-}
-
 // ---- state ----
 
 BOOL CZavuFrameImpl::IsPrintPreview() const {

@@ -106,7 +106,6 @@ public:
     /// A question is about to hold the frame: menus make way, and give the keyboard back while they can.
     void OnCancelMode();
     void UpdateShadowVisibility(BOOL active);
-    void SetBackstageFocus();
 
     // ---- input, before the platform sees it; TRUE: used up ----
 

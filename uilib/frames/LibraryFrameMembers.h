@@ -230,9 +230,6 @@ void CZavuLibraryFrame<Base>::OnActivate(UINT state, CWnd* other, BOOL minimized
         m_FrameImpl.OnActivateFrame();
     }
     m_FrameImpl.UpdateShadowVisibility(state != WA_INACTIVE && !minimized);
-    if (state != WA_INACTIVE) {
-        m_FrameImpl.SetBackstageFocus();
-    }
 }
 
 template <class Base>

@@ -62,9 +62,7 @@ BOOL CPreviewBar::PreTranslateMessage(MSG* message) {
         return PreTranslateInput(message);
     }
     ::DispatchMessage(message);
-    if (CView* const pages = GetParentFrame()->GetActiveView()) {
-        pages->SetFocus();
-    }
+    windows::ReturnKeyboard();
     return TRUE;
 }
 

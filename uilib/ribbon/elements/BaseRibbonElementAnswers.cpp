@@ -4,7 +4,6 @@
 #include <array>
 
 #include "platform/app/frames/FrameWnd.h"
-#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/PostClick.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
@@ -79,7 +78,6 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
     }
     if (popup) {
         popup->DestroyWindow();
-        windows::ReturnKeyboard();
     }
     return TRUE;
 }

@@ -3,7 +3,6 @@
 #include <cstdlib>
 
 #include "platform/app/core/Handlers.h"
-#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -104,9 +103,6 @@ void CZavuRibbonPanelMenu::CloseWithCommand() {
 void CZavuRibbonPanelMenu::OnDestroy() {
     CZavuRibbonBar* const bar = bEscapeClosed ? wndRibbonBar.GetRibbonBar() : nullptr;
     const bool isKeyTipMode = bar && bar->nKeyTipsLevel >= 0;
-    if (wndRibbonBar.GetCategory() && bEscapeClosed && !isKeyTipMode) {
-        windows::ReturnKeyboard();
-    }
     const bool hasKeyTips = wndRibbonBar.HasKeyTips();
     CZavuPopupMenu::OnDestroy();
     if (!isKeyTipMode) {
