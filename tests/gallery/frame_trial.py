@@ -44,11 +44,17 @@ class FloatingNotes(StockTrial):
         wait_for("the notes to float", lambda: self.place(self.notes()).height < place.height)
         self.click_on(self.notes())
         self.xdotool("type", "nor")
+        self.click_on(self.accessible("File", "menu item"))
+        self.accessible("Exit", "menu item")
+        self.xdotool("key", "Escape", "Escape")
+        self.xdotool("type", "th")
+        wait_for("half the word", lambda: self.text(self.notes()) == "north")
+
         window = self.xdotool("search", "--onlyvisible", "--name", self.title).split()[0]
         self.xdotool("windowminimize", "--sync", window, "windowactivate", "--sync", window)
         wait_for("the keyboard", self.has_keyboard)
         self.accessible("Notes", "filler")
-        self.xdotool("type", "thern")
+        self.xdotool("type", "ern")
         wait_for("the whole word", lambda: self.text(self.notes()) == "northern")
 
 

@@ -26,10 +26,6 @@ KeyboardUse UseOf(HWND handle) {
     return window ? window->keyboardUse : KeyboardUse::Own;
 }
 
-bool IsBorrowed(HWND handle) {
-    return UseOf(handle) == KeyboardUse::Borrowed;
-}
-
 /// A bar or a popup itself has the keyboard for its menus only, and a field in it for a text.
 bool IsBar(HWND handle) {
     const Window* const window = Find(handle);
@@ -162,6 +158,10 @@ void ReturnKeyboard() {
 
 void LeaveField() {
     latest = nullptr;
+}
+
+bool IsBorrowed(HWND window) {
+    return UseOf(window) == KeyboardUse::Borrowed;
 }
 
 bool IsIn(HWND window, HWND other) {

@@ -44,8 +44,10 @@ void ReturnKeyboard();
 /// Before a bar takes the keyboard from one of its own fields since the user has gone on from there: the text ends.
 void LeaveField();
 
-// ---- for Activation.cpp ----
+// ---- for Activation.cpp and Pointer.cpp ----
 
+/// A bar or popup, or a field in it.
+bool IsBorrowed(HWND window);
 /// The window itself, or one in it.
 bool IsIn(HWND window, HWND other);
 /// Before WM_KILLFOCUS, and before another window is activated, since its handlers may already ask. `next` may be null.

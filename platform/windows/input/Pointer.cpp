@@ -12,6 +12,7 @@
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/DoubleClick.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/queue/Hook.h"
 #include "platform/windows/queue/HookChain.h"
@@ -129,7 +130,9 @@ bool ActivateByPress(const AimedMouse& aimed) {
     }
     const auto detail = MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message);
     const LRESULT answer = SendMessage(handle, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(root), detail);
-    if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT && IsWindow(root)) {
+    // A bar leaves the keyboard to where the user works, also if that floats over the bar's window.
+    const bool isOverBar = IsBorrowed(handle) && KeyboardCarrier(GetActiveWindow()) == root;
+    if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT && IsWindow(root) && !isOverBar) {
         Activate(root, ActivationCause::Mouse);
     }
     return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
