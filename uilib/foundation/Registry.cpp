@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <cstring>
 #include <span>
 
@@ -100,17 +99,23 @@ BOOL CZavuRegistry::WriteValue(LPCTSTR name, DWORD type, const void* data, std::
 }
 
 BOOL CZavuRegistry::Write(LPCTSTR name, DWORD type, const void* data, std::size_t size) {
-    if (m_pKnown) {
-        const auto* const bytes = static_cast<const BYTE*>(data);
-        const auto [known, isNew] = m_pKnown->try_emplace(m_strKnownSection + name);
-        const bool isChanged = isNew || !std::ranges::equal(known->second, std::span(bytes, size));
-        known->second.assign(bytes, bytes + size);
-        std::vector<BYTE> stored;
-        if (m_bNoteOnly || (!isChanged && ReadValue(name, type, stored))) {
-            return TRUE;
-        }
+    if (!m_pKnown) {
+        return WriteValue(name, type, data, size);
     }
-    return WriteValue(name, type, data, size);
+    const std::span bytes(static_cast<const BYTE*>(data), size);
+    const auto known = m_pKnown->find(name);
+    const bool isChanged = known == m_pKnown->end() || !std::ranges::equal(known->second, bytes);
+    if (isChanged && !m_bReadOnly && !WriteValue(name, type, data, size)) {
+        return FALSE;
+    }
+    (*m_pKnown)[name].assign(bytes.begin(), bytes.end());
+    return TRUE;
+}
+
+void CZavuRegistry::WriteNothing(LPCTSTR name) {
+    if (!m_pKnown || m_pKnown->erase(name) > 0) {
+        DeleteValue(name);
+    }
 }
 
 BOOL CZavuRegistry::ReadInt(LPCTSTR name, int& value) const {
@@ -184,19 +189,20 @@ BOOL CZavuRegistry::WriteRect(LPCTSTR name, const CRect& rect) {
     return WriteBinary(name, sides.data(), sizeof sides);
 }
 
-BOOL CZavuRegistry::ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const {
-    std::vector<BYTE> data;
-    if (!ReadBinary(name, data)) {
-        return FALSE;
-    }
+bool CZavuRegistry::Unpack(std::vector<BYTE> data, const std::function<void(CArchive& archive)>& read) {
     CMemFile file(data.data(), static_cast<UINT>(data.size()));
     try {
         CArchive archive(&file, CArchive::load);
         read(archive);
-        return TRUE;
+        return true;
     } catch (const std::exception&) {
-        return FALSE;
+        return false;
     }
+}
+
+BOOL CZavuRegistry::ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const {
+    std::vector<BYTE> data;
+    return ReadBinary(name, data) && Unpack(std::move(data), read);
 }
 
 BOOL CZavuRegistry::ReadObject(LPCTSTR name, CObject& object) const {
@@ -224,15 +230,25 @@ BOOL CZavuRegistry::ReadObjectList(LPCTSTR name, CObList& list, const CRuntimeCl
 }
 
 BOOL CZavuRegistry::WriteObject(LPCTSTR name, CObject& object) {
+    return WriteArchive(name, [&object](CArchive& archive) { object.Serialize(archive); });
+}
+
+std::optional<std::vector<BYTE>> CZavuRegistry::Pack(const std::function<void(CArchive& archive)>& write) {
     CMemFile file;
     try {
         CArchive archive(&file, CArchive::store);
-        object.Serialize(archive);
+        write(archive);
         archive.Close();
     } catch (const std::exception&) {
-        return FALSE;
+        return std::nullopt;
     }
-    const auto size = static_cast<std::size_t>(file.GetLength());
-    const std::unique_ptr<BYTE, decltype(&std::free)> bytes(file.Detach(), &std::free);
-    return WriteBinary(name, bytes.get(), size);
+    std::vector<BYTE> data(static_cast<std::size_t>(file.GetLength()));
+    file.SeekToBegin();
+    file.Read(data.data(), static_cast<UINT>(data.size()));
+    return data;
+}
+
+BOOL CZavuRegistry::WriteArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& write) {
+    const auto data = Pack(write);
+    return data && WriteBinary(name, data->data(), data->size());
 }

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "platform/base/Geometry.h"
@@ -32,13 +33,11 @@ public:
     virtual BOOL DeleteKey(LPCTSTR path, BOOL isAdministrator = FALSE);
     virtual BOOL DeleteValue(LPCTSTR name);
 
-    /// What an object would write, as it was when it was loaded or saved last.
-    using Known = std::map<CString, std::vector<BYTE>>;
-    /// Writes from now on only what has changed in the object since: other windows, and other running programs, may
-    /// have stored later values of the rest. `section` is the current one.
-    void WriteChanges(Known& known, const CString& section) { Follow(known, section, false); }
-    /// Writes nothing from now on, but notes what it is told to write.
-    void NoteOnly(Known& known, const CString& section) { Follow(known, section, true); }
+    /// By their names.
+    using Values = std::map<CString, std::vector<BYTE>>;
+    /// From now on, what is written goes to `known`, and from there to the settings only where it is another than
+    /// before. A store that is only read changes nothing else.
+    void WriteChanges(Values& known) { m_pKnown = &known; }
 
     BOOL ReadInt(LPCTSTR name, int& value) const;
     BOOL ReadInt(LPCTSTR name, DWORD& value) const;
@@ -49,6 +48,7 @@ public:
     BOOL ReadRect(LPCTSTR name, CRect& rect) const;
     /// FALSE also when what is stored is damaged; the object may then be filled in part.
     BOOL ReadObject(LPCTSTR name, CObject& object) const;
+    BOOL ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const;
     /// For a list that owns its objects: those that it had are deleted. Elements of another class than that, or one
     /// that comes twice, make the stored list a damaged one.
     BOOL ReadObjectList(LPCTSTR name, CObList& list, const CRuntimeClass* elementClass = nullptr) const;
@@ -59,6 +59,12 @@ public:
     BOOL WriteRect(LPCTSTR name, const CRect& rect);
     /// Any object that stores itself, also a list.
     BOOL WriteObject(LPCTSTR name, CObject& object);
+    BOOL WriteArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& write);
+    /// For an object whose parts others may have changed: `TakeIn(base, theirs)` adds that to it. All began as `base`.
+    template <class Object>
+    BOOL WriteShared(LPCTSTR name, Object& object);
+    /// Deletes the value; among changes, one that was known.
+    void WriteNothing(LPCTSTR name);
 
     DWORD_PTR m_dwUserData = 0;
 
@@ -69,18 +75,32 @@ protected:
     bool m_bReadOnly = false;
 
 private:
-    void Follow(Known& known, const CString& section, bool isNoteOnly) {
-        m_pKnown = &known;
-        m_strKnownSection = section;
-        m_bNoteOnly = isNoteOnly;
-    }
     BOOL Write(LPCTSTR name, DWORD type, const void* data, std::size_t size);
-    /// FALSE: nothing was stored, or `read` has thrown.
-    BOOL ReadArchive(LPCTSTR name, const std::function<void(CArchive& archive)>& read) const;
+    // None, or false: the object has thrown.
+    static std::optional<std::vector<BYTE>> Pack(const std::function<void(CArchive& archive)>& write);
+    static bool Unpack(std::vector<BYTE> data, const std::function<void(CArchive& archive)>& read);
 
-    Known* m_pKnown = nullptr;
-    CString m_strKnownSection;
-    bool m_bNoteOnly = false;
+    Values* m_pKnown = nullptr;
     HKEY m_hRoot = nullptr;
     HKEY m_hKey = nullptr;
 };
+
+template <class Object>
+BOOL CZavuRegistry::WriteShared(LPCTSTR name, Object& object) {
+    const auto write = [&object](CArchive& archive) { object.Serialize(archive); };
+    const auto present = Pack(write);
+    Values none;
+    Values& known = m_pKnown ? *m_pKnown : none;
+    Object base;
+    Object theirs;
+    if (!m_bReadOnly && known.contains(name) &&
+        Unpack(known[name], [&base](CArchive& archive) { base.Serialize(archive); }) && ReadObject(name, theirs)) {
+        object.TakeIn(base, theirs);
+    }
+    const auto merged = Pack(write);
+    if (!present || !merged || (!m_bReadOnly && !WriteValue(name, REG_BINARY, merged->data(), merged->size()))) {
+        return FALSE;
+    }
+    known[name] = *present;  // what others have added is not here, and stays theirs
+    return TRUE;
+}

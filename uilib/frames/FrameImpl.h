@@ -1,7 +1,6 @@
 #pragma once
 
 #include <initializer_list>
-#include <map>
 #include <memory>
 #include <vector>
 
@@ -9,7 +8,7 @@
 #include "uilib/controls/dialogs/DrawnFrame.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/foundation/WindowPlacement.h"
-#include "uilib/foundation/settings/SharedList.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/frames/FullScreenImpl.h"
 #include "uilib/toolbars/MenuSite.h"
@@ -238,10 +237,9 @@ private:
     /// Not yet docked or floating.
     CZavuToolBar* MakeUserToolBar(UINT id, LPCTSTR name);
     CString GetUserBarProfile() const;
-    using UserBarNames = std::vector<std::pair<UINT, CString>>;
-    UserBarNames GetUserBarNames() const;
-    /// None: there is no such list.
-    std::optional<UserBarNames> ReadUserBarNames(LPCTSTR profile) const;
+    /// Empty when no range was set.
+    std::vector<UINT> GetUserBarIds() const;
+    bool WriteUserBarNames(CZavuRegistry& store) const;
     /// One that no window and no other running program has given to a toolbar; 0: there is none left.
     UINT FindFreeUserBarId() const;
 
@@ -267,6 +265,6 @@ private:
     bool m_bHasSystemShadow = false;
     CZavuWeakPtr<CZavuMenuBar> m_pFrameMenuBar;
     ToolBars m_lstUserBars;
-    CZavuSharedList<UserBarNames::value_type> m_listedUserBars;
+    CZavuSettingsSection::Known m_userBarNames;
     ToolBars m_lstTornOffBars;
 };

@@ -5,12 +5,13 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/base/system/SettingsLock.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/toolbars/ToolBar.h"
 #include "uilib/toolbars/buttons/ButtonMerge.h"
 #include "uilib/toolbars/controls/ControlButton.h"
@@ -41,40 +42,23 @@ const struct {
     {u"MenuShadows", CZavuPopupMenu::bMenuShadows},
 };
 
-/// Lets the registry write and read a list of buttons. A damaged one changes nothing.
-class CStoredButtons : public CObject {
-public:
-    explicit CStoredButtons(CZavuButtonList& list) : m_list(list) {}
-
-    void Serialize(CArchive& archive) override {
-        if (archive.IsStoring()) {
-            CZavuToolbarButton::WriteList(archive, m_list);
-        } else {
-            m_list = CZavuToolbarButton::ReadList(archive);
-        }
-    }
-
-private:
-    CZavuButtonList& m_list;
-};
-
 bool WriteParameters(CZavuRegistry& registry) {
     return std::ranges::all_of(kOptions,
                                [&](const auto& option) { return registry.WriteInt(option.name, option.value); }) &&
            registry.WriteObject(kCommandUsage, CZavuToolBar::commandUsage);
 }
 
-CZavuRegistry::Known knownParameters;
+CZavuSettingsSection::Known knownParameters;
 
-void WriteUnlessEmpty(CZavuRegistry& registry, LPCTSTR name, CZavuButtonList& list) {
-    if (CStoredButtons stored(list); !list.empty()) {
-        registry.WriteObject(name, stored);
+void WriteUnlessEmpty(CZavuRegistry& registry, LPCTSTR name, const CZavuButtonList& list) {
+    if (!list.empty()) {
+        registry.WriteArchive(name, [&list](CArchive& archive) { CZavuToolbarButton::WriteList(archive, list); });
     }
 }
 
+/// A damaged one changes nothing.
 bool ReadInto(const CZavuRegistry& registry, LPCTSTR name, CZavuButtonList& list) {
-    CStoredButtons stored(list);
-    return registry.ReadObject(name, stored);
+    return registry.ReadArchive(name, [&list](CArchive& archive) { list = CZavuToolbarButton::ReadList(archive); });
 }
 
 CZavuButtonList CopyOf(const CZavuButtonList& buttons) {
@@ -172,7 +156,7 @@ void CZavuToolBar::ReplaceButtons(CZavuButtonList others) {
 // ---- the registry ----
 
 CString CZavuToolBar::GetButtonsSection(LPCTSTR profile, int index, UINT extraId) const {
-    return GetStateSection(kSectionWord, u"DOVAvudAve", profile, index, extraId);
+    return GetStateSection({kSectionWord, u"DOVAvudAve"}, profile, index, extraId);
 }
 
 void CZavuToolBar::NoteArrangement(const CString& section) {
@@ -180,16 +164,8 @@ void CZavuToolBar::NoteArrangement(const CString& section) {
         return;
     }
     Arrangement& known = m_known[section];
-    known = {};
-    CZavuRegistryPtr holder;
-    if (CZavuRegistry& registry = *holder.Create(FALSE, TRUE); registry.Open(section)) {
-        registry.ReadBinary(kButtons, known.stored);
-    }
-    known.buttons = CopyOf(buttons);
-    known.hasLabels = bTextLabels;
-    if (m_hWnd) {
-        GetWindowText(known.name);
-    }
+    known = {{}, CopyOf(buttons), bTextLabels, docking::TextOf(this)};
+    CZavuSettingsSection(section, CZavuSettingsSection::kRead)->ReadBinary(kButtons, known.stored);
 }
 
 void CZavuToolBar::TakeInChangesOfOthers(const CZavuRegistry& registry, const CString& section) {
@@ -207,35 +183,31 @@ void CZavuToolBar::TakeInChangesOfOthers(const CZavuRegistry& registry, const CS
     if (bTextLabels == known.hasLabels) {
         bTextLabels = other.bTextLabels;
     }
-    CString name;
-    if (m_hWnd && (GetWindowText(name), name == known.name) && registry.ReadString(kName, name)) {
+    if (CString name; m_hWnd && docking::TextOf(this) == known.name && registry.ReadString(kName, name)) {
         SetWindowText(name);
     }
 }
 
 bool CZavuToolBar::SaveButtons(LPCTSTR profile, int index, UINT extraId) {
     const auto lock = LockSettings();
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
     const CString section = GetButtonsSection(profile, index, extraId);
-    if (!registry.CreateKey(section)) {
+    const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite);
+    if (!store) {
         return false;
     }
-    TakeInChangesOfOthers(registry, section);
+    TakeInChangesOfOthers(*store, section);
     if (m_hWnd) {
-        CString name;
-        GetWindowText(name);
-        registry.WriteString(kName, name);
+        store->WriteString(kName, docking::TextOf(this));
     }
-    const bool isSaved = registry.WriteObject(kButtons, *this);
+    const bool isSaved = store->WriteObject(kButtons, *this);
     NoteArrangement(section);
     if (!bLocked) {
         if (isSaved && KeepsOriginalState()) {
-            SaveOriginalState(registry);
+            SaveOriginalState(*store);
         }
-        SaveResetItems(registry);
+        SaveResetItems(*store);
     }
-    return CZavuSavedScale::Store(registry) && isSaved;
+    return CZavuSavedScale::Store(*store) && isSaved;
 }
 
 BOOL CZavuToolBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
@@ -244,23 +216,21 @@ BOOL CZavuToolBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
 }
 
 CZavuToolBar::Loaded CZavuToolBar::LoadButtons(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    const CZavuSettingsSection store(GetButtonsSection(profile, index, extraId), CZavuSettingsSection::kRead);
     std::vector<BYTE> data;
-    if (!registry.Open(GetButtonsSection(profile, index, extraId)) || !registry.ReadBinary(kButtons, data)) {
+    if (!store || !store->ReadBinary(kButtons, data)) {
         return Loaded::Nothing;
     }
-    const CZavuScopedValue scale(CZavuControlButton::m_savedScale, CZavuSavedScale(registry));
-    if (!registry.ReadObject(kButtons, *this)) {
+    const CZavuScopedValue scale(CZavuControlButton::m_savedScale, CZavuSavedScale(*store));
+    if (!store->ReadObject(kButtons, *this)) {
         return Loaded::Damaged;
     }
-    if (bLocked) {
-        // Its buttons are those of its resource. Stored ones would take their images for the shared ones.
-        return Loaded::All;
-    }
-    LoadResetItems(registry);
-    if (KeepsOriginalState()) {
-        LoadLastOriginalState(registry);
+    // A locked bar's buttons are those of its resource. Stored ones would take their images for the shared ones.
+    if (!bLocked) {
+        LoadResetItems(*store);
+        if (KeepsOriginalState()) {
+            LoadLastOriginalState(*store);
+        }
     }
     return Loaded::All;
 }
@@ -291,28 +261,23 @@ BOOL CZavuToolBar::RemoveStateFromRegistry(LPCTSTR profile, int index, UINT extr
 }
 
 BOOL CZavuToolBar::LoadParameters(LPCTSTR profile) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
-    const CString section = BuildRegistryPath(kSectionWord, profile) + kParameters;
-    const BOOL isSaved = registry.Open(section);
+    const CZavuSettingsSection store(BuildRegistryPath(kSectionWord, profile) + kParameters,
+                                     CZavuSettingsSection::kRead, knownParameters);
     for (const auto& [name, value] : kOptions) {
-        registry.ReadInt(name, value);
+        store->ReadInt(name, value);
     }
     std::vector<BYTE> usage;
-    if (registry.ReadBinary(kCommandUsage, usage) && !registry.ReadObject(kCommandUsage, commandUsage)) {
+    if (store->ReadBinary(kCommandUsage, usage) && !store->ReadObject(kCommandUsage, commandUsage)) {
         commandUsage.ClearCounts();
     }
-    registry.NoteOnly(knownParameters, section);
-    WriteParameters(registry);
-    return isSaved;
+    WriteParameters(*store);
+    return store ? TRUE : FALSE;
 }
 
 BOOL CZavuToolBar::SaveParameters(LPCTSTR profile) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
-    const CString section = BuildRegistryPath(kSectionWord, profile) + kParameters;
-    registry.WriteChanges(knownParameters, section);
-    return registry.CreateKey(section) && WriteParameters(registry);
+    const CZavuSettingsSection store(BuildRegistryPath(kSectionWord, profile) + kParameters,
+                                     CZavuSettingsSection::kWrite, knownParameters);
+    return store && WriteParameters(*store);
 }
 
 // ---- the buttons of the resource ----

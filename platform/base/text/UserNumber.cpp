@@ -9,6 +9,8 @@
 
 namespace {
 
+constexpr std::size_t kThousand = 3;  // digits
+
 bool IsBlank(WCHAR character) {
     constexpr WCHAR kNarrowBlank = u'\u202F';
     return character == kNarrowBlank || (!IsCharDigit(character) && IsCharSpace(character));
@@ -75,7 +77,6 @@ struct Whole {
     bool isGrouped = false;
 };
 std::optional<Whole> TakeWhole(std::u16string_view& text) {
-    constexpr std::size_t kThousand = 3;
     Whole whole{TakeDigits(text)};
     std::size_t last = whole.digits.size();
     while (const std::size_t sign = last > 0 ? MatchThousandsSign(text) : 0) {
@@ -94,7 +95,6 @@ std::optional<Whole> TakeWhole(std::u16string_view& text) {
 /// With the decimal point before it. None where it may as well be thousands, as others write them: "1.234" by somebody
 /// who writes "1,5".
 std::optional<std::string> TakeFraction(std::u16string_view& text, const Whole& whole) {
-    constexpr std::size_t kThousand = 3;
     const std::size_t sign = MatchDecimalSign(text);
     if (sign == 0) {
         return std::string();
@@ -171,18 +171,14 @@ bool BeginsUserNumber(std::u16string_view written) {
     const std::u16string typed = OnPlainKeys(written);
     std::u16string_view text = typed;
     text.remove_prefix(text.starts_with(u'-'));
-    bool isWhole = true;
-    for (bool hasDigits = false; !text.empty();) {
-        const std::size_t thousands = isWhole && hasDigits ? MatchThousandsSign(text) : 0;
-        const std::size_t decimal = isWhole ? MatchDecimalSign(text) : 0;
-        if (!IsCharDigit(text[0]) && thousands == 0 && decimal == 0) {
-            return false;
-        }
-        hasDigits = hasDigits || IsCharDigit(text[0]);
-        isWhole = isWhole && decimal == 0;
-        text.remove_prefix(std::max({thousands, decimal, std::size_t{1}}));
+    const bool hasWhole = !TakeDigits(text).empty();
+    while (const std::size_t sign = hasWhole ? MatchThousandsSign(text) : 0) {
+        text.remove_prefix(sign);
+        TakeDigits(text);
     }
-    return true;
+    text.remove_prefix(MatchDecimalSign(text));
+    TakeDigits(text);
+    return text.empty();
 }
 
 CString WriteUserNumber(double number) {

@@ -3,9 +3,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include "platform/app/core/WinApp.h"
-#include "uilib/foundation/Registry.h"
-#include "uilib/foundation/RegistryPath.h"
+#include "platform/base/objects/Archive.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 
 #include <gtest/gtest.h>
 
@@ -50,6 +49,23 @@ TEST(SharedList, ChangesAreAddedToWhatIsThere) {
     }
 }
 
+class Numbers : public CObject {
+public:
+    void Serialize(CArchive& archive) override {
+        if (archive.IsStoring()) {
+            archive.WriteCount(list.size());
+        } else {
+            list.resize(archive.ReadCount());
+        }
+        for (int& number : list) {
+            archive.IsStoring() ? archive << number : archive >> number;
+        }
+    }
+    void TakeIn(const Numbers& base, const Numbers& theirs) { list = MergeLists(base.list, list, theirs.list); }
+
+    std::vector<int> list;
+};
+
 TEST(SharedList, ProgramsThatSaveAtOnceLoseNothing) {
     constexpr int kPrograms = 4;
     constexpr int kSaves = 40;
@@ -61,34 +77,23 @@ TEST(SharedList, ProgramsThatSaveAtOnceLoseNothing) {
         if (programs[program] != 0) {
             continue;
         }
-        CZavuRegistry registry;
-        registry.CreateKey(section);
-        CZavuSharedList<int> shared;
-        shared.Note(section, {});
-        std::vector<int> own;
+        CZavuSettingsSection::Known known;
+        Numbers own;
+        CZavuSettingsSection(section, CZavuSettingsSection::kRead, known)->WriteShared(u"Numbers", own);
         for (int save = 0; save < kSaves; ++save) {
-            own.push_back(program * kSaves + save);
-            const auto read = [&]() -> std::optional<std::vector<int>> {
-                std::vector<BYTE> data;
-                if (!registry.ReadBinary(u"Numbers", data)) {
-                    return {};
-                }
-                const auto* const first = reinterpret_cast<const int*>(data.data());
-                return std::vector(first, first + data.size() / sizeof(int));
-            };
-            shared.Save(section, own, read, [&](const std::vector<int>& numbers) {
-                return registry.WriteBinary(u"Numbers", numbers.data(), numbers.size() * sizeof(int)) != FALSE;
-            });
+            own.list.push_back(program * kSaves + save);
+            Numbers saved;
+            saved.list = own.list;
+            CZavuSettingsSection(section, CZavuSettingsSection::kWrite, known)->WriteShared(u"Numbers", saved);
         }
         _exit(0);
     }
     for (const pid_t program : programs) {
         waitpid(program, nullptr, 0);
     }
-    CZavuRegistry registry;
-    std::vector<BYTE> data;
-    ASSERT_TRUE(registry.Open(section) && registry.ReadBinary(u"Numbers", data));
-    EXPECT_EQ(data.size(), kPrograms * kSaves * sizeof(int));
+    Numbers all;
+    ASSERT_TRUE(CZavuSettingsSection(section, CZavuSettingsSection::kRead)->ReadObject(u"Numbers", all));
+    EXPECT_EQ(all.list.size(), kPrograms * kSaves);
 }
 
 }  // namespace

@@ -847,7 +847,7 @@ TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
     grid.SetColumnWidth(2, 123);
     grid.InsertGroupByColumn(0, 4);
     grid.SetSortColumn(4, FALSE);
-    ASSERT_TRUE(grid.SaveState(u"Orders", 2));
+    ASSERT_TRUE(grid.SaveState(u"Orders", 2) && grid.SaveState(u"Orders", 3));
     CZavuGridCtrl unfilled;
     unfilled.Create(WS_CHILD, CRect(), &owner, 9);
     EXPECT_FALSE(unfilled.SaveState(u"Orders", 2)) << "a document that could not be opened leaves the arrangement";
@@ -869,6 +869,24 @@ TEST_F(GridTest, TheArrangementComesBackAndSpoiltOnesStaySound) {
         ASSERT_TRUE(other.LoadState(u"Orders", 2));
         EXPECT_EQ(other.GetColumnsInfo().GetColumnWidth(2), 246);
     }
+
+    CZavuGridCtrl later[2];  // the program adds a column
+    for (CZavuGridCtrl& each : later) {
+        each.Create(WS_CHILD | WS_VISIBLE, CRect(0, 300, 600, 580), &owner, 10);
+        Fill(each, 3, 5);
+    }
+    EXPECT_TRUE(later[0].LoadState(u"Orders", 3));
+    const std::vector<int> keys = later[0].GetColumnsInfo().GetGroupAndSortColumns();
+    grid.SetSortColumn(2, TRUE);
+    ASSERT_TRUE(grid.SaveState(u"Orders", 3));
+    later[0].InsertColumn(5, u"New", 60);
+    later[1].InsertColumn(5, u"New", 60);
+    EXPECT_FALSE(later[0].LoadState(u"Orders", 3)) << "what is stored is for five columns";
+    later[0].SetColumnWidth(3, 77);
+    ASSERT_TRUE(later[0].SaveState(u"Orders", 3));
+    EXPECT_TRUE(later[1].LoadState(u"Orders", 3));
+    EXPECT_EQ(later[1].GetColumnsInfo().GetColumnWidth(3), 77);
+    EXPECT_EQ(later[1].GetColumnsInfo().GetGroupAndSortColumns(), keys);
 
     const CString section = workspace.GetRegSectionPath(u"ZAVUGrids") + u"OrdersZAVUGrid-2";
     CZavuRegistryHolder holder;

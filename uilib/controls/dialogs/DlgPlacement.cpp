@@ -9,8 +9,8 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 
 namespace {
 
@@ -55,43 +55,45 @@ BOOL CZavuDlgImpl::GetPlacementSection(LPCTSTR profile, CString& section) const 
 }
 
 BOOL CZavuDlgImpl::SavePlacement(LPCTSTR profile) {
-    CString section;
-    WINDOWPLACEMENT placement;
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
     if (!m_bRememberPlacement || !m_owner.m_hWnd || IsChild()) {
         return FALSE;
     }
     if (BuildRegistryPath(u"").IsEmpty()) {
         TellNothingIsKept();
     }
-    if (!GetPlacementSection(profile, section) || !GetPlacementOnScreen(m_owner, placement) ||
-        !registry.CreateKey(section)) {
+    CString path;
+    WINDOWPLACEMENT placement;
+    if (!GetPlacementSection(profile, path) || !GetPlacementOnScreen(m_owner, placement)) {
+        return FALSE;
+    }
+    const CZavuSettingsSection store(path, CZavuSettingsSection::kWrite);
+    if (!store) {
         return FALSE;
     }
     m_bPlacementRestored = false;
-    return registry.WriteRect(kRect, m_place.ToSave(placement.rcNormalPosition)) &&
-           registry.WriteInt(kFlags, static_cast<int>(placement.flags)) &&
-           registry.WriteInt(kShowCommand, static_cast<int>(placement.showCmd)) && CZavuSavedScale::Store(registry);
+    return store->WriteRect(kRect, m_place.ToSave(placement.rcNormalPosition)) &&
+           store->WriteInt(kFlags, static_cast<int>(placement.flags)) &&
+           store->WriteInt(kShowCommand, static_cast<int>(placement.showCmd)) && CZavuSavedScale::Store(*store);
 }
 
 BOOL CZavuDlgImpl::LoadPlacement(LPCTSTR profile) {
     if (!m_bRememberPlacement || m_bPlacementRestored || m_bRestoringPlacement || !m_owner.m_hWnd || IsChild()) {
         return FALSE;
     }
-    CString section;
+    CString path;
     WINDOWPLACEMENT placement;
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    if (!GetPlacementSection(profile, path) || !GetPlacementOnScreen(m_owner, placement)) {
+        return FALSE;
+    }
+    const CZavuSettingsSection store(path, CZavuSettingsSection::kRead);
     CRect stored;
     int flags = 0;
     int showCommand = SW_SHOWNORMAL;
-    if (!GetPlacementSection(profile, section) || !GetPlacementOnScreen(m_owner, placement) ||
-        !registry.Open(section) || !registry.ReadRect(kRect, stored) || !registry.ReadInt(kFlags, flags) ||
-        !registry.ReadInt(kShowCommand, showCommand)) {
+    if (!store || !store->ReadRect(kRect, stored) || !store->ReadInt(kFlags, flags) ||
+        !store->ReadInt(kShowCommand, showCommand)) {
         return FALSE;
     }
-    if (const CRect place = CheckPlace(stored, CZavuSavedScale(registry), m_sizeMinTrack); !place.IsRectEmpty()) {
+    if (const CRect place = CheckPlace(stored, CZavuSavedScale(*store), m_sizeMinTrack); !place.IsRectEmpty()) {
         placement.rcNormalPosition = m_place.Open(place);
     }
     // Whoever closed the window minimized wants to see it again now.

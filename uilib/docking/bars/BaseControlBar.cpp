@@ -13,16 +13,15 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
-#include "uilib/foundation/Registry.h"
 #include "uilib/foundation/RegistryPath.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;
 
 namespace {
 
-constexpr LPCTSTR kSectionWord = u"ZAVUBaseControlBars";
-constexpr LPCTSTR kSectionPrefix = u"ZAVUBaseControlBar";
+constexpr CZavuStateNames kBaseState{u"ZAVUBaseControlBars", u"ZAVUBaseControlBar"};
 constexpr LPCTSTR kVisibleValue = u"IsVisible";
 
 bool IsForOwner(UINT message) {
@@ -257,10 +256,10 @@ BOOL CZavuBaseControlBar::PreTranslateMessage(MSG* message) {
 
 // ---- saved state ----
 
-CString CZavuBaseControlBar::GetStateSection(LPCTSTR sectionWord, LPCTSTR prefix, LPCTSTR profile, int index,
+CString CZavuBaseControlBar::GetStateSection(const CZavuStateNames& names, LPCTSTR profile, int index,
                                              UINT extraId) const {
     CString section;
-    section.Format(u"%s%s-%d", BuildRegistryPath(sectionWord, profile).GetString(), prefix,
+    section.Format(u"%s%s-%d", BuildRegistryPath(names.section, profile).GetString(), names.prefix,
                    index == -1 ? GetDlgCtrlID() : index);
     if (extraId != kNoBarId) {
         section.AppendFormat(u"%x", extraId);
@@ -269,20 +268,20 @@ CString CZavuBaseControlBar::GetStateSection(LPCTSTR sectionWord, LPCTSTR prefix
 }
 
 BOOL CZavuBaseControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistry registry(FALSE, TRUE);
-    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+    const CZavuSettingsSection store(GetStateSection(kBaseState, profile, index, extraId), CZavuSettingsSection::kRead);
+    if (!store) {
         return FALSE;
     }
-    registry.ReadInt(kVisibleValue, bRecentVisibleState);
+    store->ReadInt(kVisibleValue, bRecentVisibleState);
     SetStateLoaded(TRUE);
     DropGrayIcons();
     return TRUE;
 }
 
 BOOL CZavuBaseControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistry registry;
-    return registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
-           registry.WriteInt(kVisibleValue, IsVisible());
+    const CZavuSettingsSection store(GetStateSection(kBaseState, profile, index, extraId),
+                                     CZavuSettingsSection::kWrite);
+    return store && store->WriteInt(kVisibleValue, IsVisible());
 }
 
 void CZavuBaseControlBar::Serialize(CArchive& archive) {

@@ -13,6 +13,13 @@ class CZavuDockBarRow;
 class CZavuDockManager;
 class CZavuMiniFrameWnd;
 
+/// Where the bars of a kind keep their state: in a section for all, each in one that begins like this, with its
+/// numbers.
+struct CZavuStateNames {
+    LPCTSTR section;
+    LPCTSTR prefix;
+};
+
 /// The root of all bars and panes: a window that knows its edge of the frame, what it may do, and who holds it.
 ///
 /// Alignments name sides of the screen, also in a frame that reads from right to left.
@@ -182,8 +189,7 @@ public:
     CSize sizeDialog;
 
 protected:
-    /// A section of the settings: the path of `sectionWord`, then `prefix`, a dash and the numbers.
-    CString GetStateSection(LPCTSTR sectionWord, LPCTSTR prefix, LPCTSTR profile, int index, UINT extraId) const;
+    CString GetStateSection(const CZavuStateNames& names, LPCTSTR profile, int index, UINT extraId) const;
     static std::unique_lock<std::recursive_mutex> LockPainting();
     /// For destructors: the handlers of the class still see the window go.
     void DestroyOwnWindow();

@@ -5,16 +5,15 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/GlobalData.h"
-#include "uilib/foundation/Registry.h"
 #include "uilib/foundation/settings/SavedScale.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/themes/Borders.h"
 
 using namespace docking;
 
 namespace {
 
-constexpr LPCTSTR kStateWord = u"VADControlBars";
-constexpr LPCTSTR kStatePrefix = u"ZAVUControlBar";
+constexpr CZavuStateNames kState{u"VADControlBars", u"ZAVUControlBar"};
 
 int LengthOf(CSize size, BOOL horizontal) {
     return horizontal ? size.cx : size.cy;
@@ -178,54 +177,55 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 // ---- saved state ----
 
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    const CString section = GetStateSection(kStateWord, kStatePrefix, profile, index, extraId);
+    const CString section = GetStateSection(kState, profile, index, extraId);
     const CZavuDockManager* const manager = GetSiteManager();
-    if (manager && manager->LeavesStoredPlace(*this, profile) && CZavuRegistry(FALSE, TRUE).Open(section)) {
+    if (manager && manager->LeavesStoredPlace(*this, profile) &&
+        CZavuSettingsSection(section, CZavuSettingsSection::kRead)) {
         return TRUE;
     }
     UpdateRecentPlace();
-    CZavuRegistry registry;
+    const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite);
     const bool written =
-        registry.CreateKey(section) && registry.WriteInt(u"ID", nID) &&
-        (!recentDockInfo.HasFloated() || registry.WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating)) &&
-        registry.WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
-        registry.WriteRect(u"RectRecentInFrame", recentDockInfo.GetRecentDockedRect(FALSE)) &&
-        registry.WriteInt(u"RecentFrameAlignment", static_cast<int>(recentDockInfo.m_dwAlignment)) &&
-        registry.WriteInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex) &&
-        registry.WriteInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow) &&
-        registry.WriteInt(u"IsFloating", GetParentMiniFrame() ? 1 : 0) && registry.WriteInt(u"MRUWidth", nMRUWidth) &&
-        registry.WriteInt(u"PinState", nPinState) && CZavuSavedScale::Store(registry);
+        store && store->WriteInt(u"ID", nID) &&
+        (!recentDockInfo.HasFloated() || store->WriteRect(u"RectRecentFloat", recentDockInfo.m_rectFloating)) &&
+        store->WriteRect(u"RectRecentDocked", recentDockInfo.GetRecentDockedRect(TRUE)) &&
+        store->WriteRect(u"RectRecentInFrame", recentDockInfo.GetRecentDockedRect(FALSE)) &&
+        store->WriteInt(u"RecentFrameAlignment", static_cast<int>(recentDockInfo.m_dwAlignment)) &&
+        store->WriteInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex) &&
+        store->WriteInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow) &&
+        store->WriteInt(u"IsFloating", GetParentMiniFrame() ? 1 : 0) && store->WriteInt(u"MRUWidth", nMRUWidth) &&
+        store->WriteInt(u"PinState", nPinState) && CZavuSavedScale::Store(*store);
     return CZavuBaseControlBar::SaveState(profile, index, extraId) && written;
 }
 
 BOOL CZavuControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistry registry(FALSE, TRUE);
-    if (!registry.Open(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId))) {
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead);
+    if (!store) {
         return FALSE;
     }
-    registry.ReadInt(u"ID", nID);
-    const CZavuSavedScale scale(registry);
-    if (const auto floating = ReadPlace(registry, u"RectRecentFloat")) {
+    store->ReadInt(u"ID", nID);
+    const CZavuSavedScale scale(*store);
+    if (const auto floating = ReadPlace(*store, u"RectRecentFloat")) {
         recentDockInfo.m_rectFloating = scale.ConvertSize(*floating);
     }
     CRect& docked = recentDockInfo.GetRecentDockedRect(TRUE);
-    if (const auto stored = ReadPlace(registry, u"RectRecentDocked")) {
+    if (const auto stored = ReadPlace(*store, u"RectRecentDocked")) {
         docked = scale.Convert(*stored);
     }
     rectRecentDockedLoaded = docked;
-    const auto inFrame = ReadPlace(registry, u"RectRecentInFrame");
+    const auto inFrame = ReadPlace(*store, u"RectRecentInFrame");
     recentDockInfo.GetRecentDockedRect(FALSE) = inFrame ? scale.Convert(*inFrame) : docked;
     int alignment = 0;
-    if (registry.ReadInt(u"RecentFrameAlignment", alignment) && IsOneSide(static_cast<DWORD>(alignment))) {
+    if (store->ReadInt(u"RecentFrameAlignment", alignment) && IsOneSide(static_cast<DWORD>(alignment))) {
         recentDockInfo.m_dwAlignment = static_cast<DWORD>(alignment);
     }
-    registry.ReadInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex);
-    registry.ReadInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow);
-    registry.ReadInt(u"IsFloating", bRecentFloating);
-    if (int width = 0; registry.ReadInt(u"MRUWidth", width)) {
+    store->ReadInt(u"RecentRowIndex", recentDockInfo.m_nRowIndex);
+    store->ReadInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow);
+    store->ReadInt(u"IsFloating", bRecentFloating);
+    if (int width = 0; store->ReadInt(u"MRUWidth", width)) {
         nMRUWidth = width < kUnlimitedLength ? scale.Convert(std::max(width, 0)) : kUnlimitedLength;
     }
-    registry.ReadInt(u"PinState", nPinState);
+    store->ReadInt(u"PinState", nPinState);
     return CZavuBaseControlBar::LoadState(profile, index, extraId);
 }
 

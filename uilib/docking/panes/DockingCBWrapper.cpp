@@ -3,14 +3,13 @@
 #include "platform/app/core/Handlers.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/bars/BaseToolBar.h"
-#include "uilib/foundation/Registry.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 
 using namespace docking;
 
 namespace {
 
-constexpr LPCTSTR kSectionWord = u"VADControlBars";
-constexpr LPCTSTR kSectionPrefix = u"ZAVUDockingCBWrapper";
+constexpr CZavuStateNames kState{u"VADControlBars", u"ZAVUDockingCBWrapper"};
 constexpr LPCTSTR kNameValue = u"BarName";
 
 }  // namespace
@@ -80,11 +79,11 @@ void CZavuDockingCBWrapper::LoadWrappedToolBar(LPCTSTR profile) {
 
 BOOL CZavuDockingCBWrapper::LoadState(LPCTSTR profile, int index, UINT extraId) {
     LoadWrappedToolBar(profile);
-    CZavuRegistry registry(FALSE, TRUE);
-    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId))) {
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead);
+    if (!store) {
         return FALSE;
     }
-    if (CString name; registry.ReadString(kNameValue, name) && !name.IsEmpty()) {
+    if (CString name; store->ReadString(kNameValue, name) && !name.IsEmpty()) {
         SetWindowText(name);
     }
     return CZavuDockingControlBar::LoadState(profile, index, extraId);
@@ -94,8 +93,7 @@ BOOL CZavuDockingCBWrapper::SaveState(LPCTSTR profile, int index, UINT extraId) 
     CZavuBaseToolBar* const bar = GetWrappedToolBar();
     const bool isBarSaved =
         !bar || bar->SaveState(profile, bar->GetDlgCtrlID(), static_cast<UINT>(bar->GetDlgCtrlID()));
-    CZavuRegistry registry;
-    const bool written = registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
-                         registry.WriteString(kNameValue, TextOf(this));
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kWrite);
+    const bool written = store && store->WriteString(kNameValue, TextOf(this));
     return CZavuDockingControlBar::SaveState(profile, index, extraId) && written && isBarSaved;
 }

@@ -6,8 +6,8 @@
 
 #include "platform/base/system/SettingsLock.h"
 #include "uilib/foundation/RegistryPath.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/foundation/settings/StoredRect.h"
 
 namespace {
@@ -26,25 +26,6 @@ CString NameOfItem(std::size_t index) {
     name.Format(u"Item%d", static_cast<int>(index));
     return name;
 }
-
-/// One section of the workspace, open while this object lives.
-class Section {
-public:
-    enum Use { kRead, kWrite };
-
-    Section(const CZavuAppWorkspace& owner, LPCTSTR name, Use use) : m_pStore(m_holder.Create(FALSE, use == kRead)) {
-        const CString path = owner.GetRegSectionPath(name);
-        m_bOpen = !path.IsEmpty() && (use == kRead ? m_pStore->Open(path) : m_pStore->CreateKey(path));
-    }
-    explicit operator bool() const { return m_bOpen; }
-    CZavuRegistry* operator->() const { return m_pStore; }
-    CZavuRegistry& operator*() const { return *m_pStore; }
-
-private:
-    CZavuRegistryPtr m_holder;
-    CZavuRegistry* m_pStore;
-    bool m_bOpen;
-};
 
 }  // namespace
 
@@ -79,7 +60,7 @@ CString CZavuAppWorkspace::GetRegSectionPath(LPCTSTR subSection) const {
 }
 
 int CZavuAppWorkspace::GetDataVersion() const {
-    const Section section(*this, kVersionSection, Section::kRead);
+    const CZavuSettingsSection section(GetRegSectionPath(kVersionSection), CZavuSettingsSection::kRead);
     int major = 0;
     int minor = 0;
     if (!section || !section->ReadInt(u"Major", major) || !section->ReadInt(u"Minor", minor)) {
@@ -97,7 +78,7 @@ bool CZavuAppWorkspace::HasDataSince(int version) const {
 }
 
 BOOL CZavuAppWorkspace::StoreDataVersion(int major, int minor) {
-    const Section section(*this, kVersionSection, Section::kWrite);
+    const CZavuSettingsSection section(GetRegSectionPath(kVersionSection), CZavuSettingsSection::kWrite);
     return section && section->WriteInt(u"Major", major) && section->WriteInt(u"Minor", minor);
 }
 
@@ -111,7 +92,7 @@ void CZavuAppWorkspace::OnClosingMainFrame(CZavuFrameImpl*) {
 }
 
 BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& showCommand) {
-    const Section section(*this, kPlacementSection, Section::kRead);
+    const CZavuSettingsSection section(GetRegSectionPath(kPlacementSection), CZavuSettingsSection::kRead);
     CRect stored;
     if (!section || !section->ReadRect(u"MainWindowRect", stored) || !IsSaneRect(stored)) {
         return FALSE;
@@ -123,7 +104,7 @@ BOOL CZavuAppWorkspace::LoadWindowPlacement(CRect& normal, int& flags, int& show
 }
 
 BOOL CZavuAppWorkspace::StoreWindowPlacement(const CRect& normal, int flags, int showCommand) {
-    const Section section(*this, kPlacementSection, Section::kWrite);
+    const CZavuSettingsSection section(GetRegSectionPath(kPlacementSection), CZavuSettingsSection::kWrite);
     return section && section->WriteRect(u"MainWindowRect", normal) && section->WriteInt(u"Flags", flags) &&
            section->WriteInt(u"ShowCmd", showCommand) && CZavuSavedScale::Store(*section);
 }
@@ -132,7 +113,7 @@ void CZavuAppWorkspace::ShowContextHelp(CWnd*, const DWORD*) {}
 
 std::vector<CString> CZavuAppWorkspace::GetPinnedItems(BOOL files) const {
     std::vector<CString> items;
-    const Section section(*this, PinnedSection(files), Section::kRead);
+    const CZavuSettingsSection section(GetRegSectionPath(PinnedSection(files)), CZavuSettingsSection::kRead);
     for (CString item; section && section->ReadString(NameOfItem(items.size()), item);) {
         items.push_back(item);
     }
@@ -142,7 +123,7 @@ std::vector<CString> CZavuAppWorkspace::GetPinnedItems(BOOL files) const {
 void CZavuAppWorkspace::PinItem(BOOL file, const CString& path, BOOL pin) {
     const auto lock = LockSettings();
     std::vector<CString> items = GetPinnedItems(file);
-    const Section section(*this, PinnedSection(file), Section::kWrite);
+    const CZavuSettingsSection section(GetRegSectionPath(PinnedSection(file)), CZavuSettingsSection::kWrite);
     if (!section || (std::ranges::find(items, path) != items.end()) == (pin != FALSE)) {
         return;
     }

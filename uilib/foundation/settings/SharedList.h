@@ -1,16 +1,10 @@
 #pragma once
 
 #include <algorithm>
-#include <functional>
-#include <map>
-#include <optional>
 #include <vector>
 
-#include "platform/base/system/SettingsLock.h"
-#include "platform/base/text/String.h"
-
 // What the user arranges belongs to the program. Its windows, and all that run at the same time, store it in the same
-// place, each as a change to what is there.
+// place, each as a change to what is there. See `CZavuSettingsSection`.
 
 /// For entries that are a number, or a key with its value.
 struct CZavuPlainEntries {
@@ -122,29 +116,3 @@ List MergeLists(const List& base, List mine, List theirs) {
     std::ranges::transform(merged, std::back_inserter(result), [](Placed& each) { return std::move(each.entry); });
     return result;
 }
-
-/// A list that the user changes in several windows and running programs.
-template <class Entry, class Rules = CZavuPlainEntries>
-class CZavuSharedList {
-public:
-    using List = std::vector<Entry>;
-
-    /// What differs from `present` at the next save to this place of the settings is a change.
-    void Note(const CString& place, List present) { m_Known.insert_or_assign(place, std::move(present)); }
-    /// `read` answers what is stored now, `write` stores what has become of it. Where nothing was noted, that is
-    /// `mine`.
-    bool Save(const CString& place, List mine, const std::function<std::optional<List>()>& read,
-              const std::function<bool(const List&)>& write) {
-        const auto lock = LockSettings();
-        const auto known = m_Known.find(place);
-        std::optional<List> stored = known == m_Known.end() ? std::nullopt : read();
-        const bool isSaved = write(stored ? MergeLists<Rules>(known->second, mine, *std::move(stored)) : mine);
-        if (isSaved) {
-            Note(place, std::move(mine));  // what others have added is not here, and stays theirs
-        }
-        return isSaved;
-    }
-
-private:
-    std::map<CString, List> m_Known;
-};

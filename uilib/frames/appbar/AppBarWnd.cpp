@@ -11,8 +11,8 @@
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/foundation/WindowPlacement.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/themes/VisualManager.h"
 
 using namespace docking;
@@ -589,9 +589,8 @@ LRESULT CZavuAppBarWnd::OnNcHitTest(CPoint screen) {
 // ---- from run to run ----
 
 BOOL CZavuAppBarWnd::SaveState(LPCTSTR profile, int index) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
-    bool isSaved = registry->CreateKey(KeyOf(profile, index)) && registry->WriteInt(u"IsAutoHide", m_bAutoHideWanted) &&
+    const CZavuSettingsSection registry(KeyOf(profile, index), CZavuSettingsSection::kWrite);
+    bool isSaved = registry && registry->WriteInt(u"IsAutoHide", m_bAutoHideWanted) &&
                    registry->WriteInt(u"IsAlwaysOnTop", m_bAlwaysOnTop) && registry->WriteInt(u"Side", m_nSide) &&
                    registry->WriteRect(u"RectFloat", m_rectFloat) && CZavuSavedScale::Store(*registry);
     for (int side = 0; IsSide(side); ++side) {
@@ -601,12 +600,11 @@ BOOL CZavuAppBarWnd::SaveState(LPCTSTR profile, int index) {
 }
 
 BOOL CZavuAppBarWnd::LoadState(LPCTSTR profile, int index) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
-    if (!registry->Open(KeyOf(profile, index))) {
+    const CZavuSettingsSection registry(KeyOf(profile, index), CZavuSettingsSection::kRead);
+    if (!registry) {
         return FALSE;
     }
-    const auto read = [registry](LPCTSTR name, int value) {
+    const auto read = [&registry](LPCTSTR name, int value) {
         registry->ReadInt(name, value);
         return value;
     };

@@ -10,7 +10,7 @@
 #include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/foundation/RegistryPath.h"
 #include "uilib/foundation/ScopedValue.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/frames/mdi/MDIChildWnd.h"
 #include "uilib/frames/mdi/MDIFrameWnd.h"
 #include "uilib/frames/mdi/MainClientAreaWnd.h"
@@ -77,20 +77,17 @@ CRect PulledInto(CRect rect, const CRect& area) {
 }  // namespace
 
 BOOL CZavuMainClientAreaWnd::SaveState(LPCTSTR profile, UINT index) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry* const registry = holder.Create(FALSE, FALSE);
-    return m_hWnd && registry->CreateKey(KeyOf(profile, index)) && registry->WriteObject(kValueName, *this) &&
-           CZavuSavedScale::Store(*registry);
+    const CZavuSettingsSection store(m_hWnd ? KeyOf(profile, index) : CString(), CZavuSettingsSection::kWrite);
+    return store && store->WriteObject(kValueName, *this) && CZavuSavedScale::Store(*store);
 }
 
 BOOL CZavuMainClientAreaWnd::LoadState(LPCTSTR profile, UINT index) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry* const registry = holder.Create(FALSE, TRUE);
-    if (!m_hWnd || !registry->Open(KeyOf(profile, index))) {
+    const CZavuSettingsSection store(KeyOf(profile, index), CZavuSettingsSection::kRead);
+    if (!m_hWnd || !store) {
         return FALSE;
     }
-    const CZavuScopedValue scale(m_savedScale, CZavuSavedScale(*registry));
-    return registry->ReadObject(kValueName, *this);
+    const CZavuScopedValue scale(m_savedScale, CZavuSavedScale(*store));
+    return store->ReadObject(kValueName, *this);
 }
 
 void CZavuMainClientAreaWnd::Serialize(CArchive& archive) {

@@ -4,9 +4,7 @@
 
 #include "platform/base/objects/List.h"
 #include "platform/base/objects/Map.h"
-#include "platform/base/system/SettingsLock.h"
 #include "uilib/foundation/settings/AppWorkspace.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
 #include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/grid/GridCtrl.h"
 
@@ -43,23 +41,20 @@ bool IsOnSomeScreen(const CRect& place) {
 
 BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
     const CString section = SectionOf(profile, index);
-    CZavuRegistryHolder holder;
-    CZavuRegistry* store = holder.Create(FALSE, FALSE);
     if (section.IsEmpty()) {
         TellNothingIsKept();
         return FALSE;
     }
     // Without columns there is nothing to keep: its document could not be opened, perhaps.
-    if (m_Grid.GetColumnCount() == 0 || !store->CreateKey(section)) {
+    if (m_Grid.GetColumnCount() == 0) {
         return FALSE;
     }
-    const auto lock = LockSettings();
-    if (!CZavuSavedScale(*store).IsPresent()) {
-        m_Known.clear();  // widths go with their scale
+    const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite, m_Known);
+    if (store && !CZavuSavedScale(*store).IsPresent()) {
+        m_Known[section].clear();  // widths go with their scale
     }
-    store->WriteChanges(m_Known, section);
     WriteTo(*store);
-    return TRUE;
+    return store ? TRUE : FALSE;
 }
 
 void CZavuGridState::WriteTo(CZavuRegistry& store) const {
@@ -81,12 +76,12 @@ void CZavuGridState::WriteTo(CZavuRegistry& store) const {
 }
 
 BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
-    const CString section = SectionOf(profile, index);
-    CZavuRegistryHolder holder;
-    CZavuRegistry* store = holder.Create(FALSE, TRUE);
-    const BOOL isLoaded = !section.IsEmpty() && store->Open(section) && ReadFrom(*store);
-    store->NoteOnly(m_Known, section);
-    WriteTo(*store);
+    const CZavuSettingsSection store(SectionOf(profile, index), CZavuSettingsSection::kRead, m_Known);
+    const bool isLoaded = store && ReadFrom(*store);
+    // What is there for other columns is no use, and all of it will be replaced.
+    if (isLoaded || !store) {
+        WriteTo(*store);
+    }
     return isLoaded;
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/base/text/String.h"
-#include "uilib/foundation/Registry.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/grid/GridTypes.h"
 
 /// The part of a grid that keeps the user's arrangement of the columns, and the chooser's place, in the registry. Both
@@ -22,5 +22,5 @@ private:
     BOOL ReadFrom(const CZavuRegistry& store);
 
     CZavuGridCtrl& m_Grid;
-    CZavuRegistry::Known m_Known;
+    CZavuSettingsSection::Known m_Known;
 };

@@ -9,8 +9,7 @@
 #include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/tips/ToolTipSource.h"
 #include "uilib/docking/bars/ControlBar.h"
-#include "uilib/foundation/Registry.h"
-#include "uilib/foundation/settings/SharedList.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/frames/FrameRibbon.h"
 #include "uilib/ribbon/RibbonPointer.h"
 #include "uilib/ribbon/bar/RibbonContextCaption.h"
@@ -473,6 +472,6 @@ private:
     int m_nTitleEnd = 0;
     controls::WheelSteps m_wheel;
 
-    CZavuSharedList<UINT> m_quickAccess;
-    CZavuRegistry::Known m_known;
+    std::map<CString, std::vector<UINT>> m_quickAccess;  ///< as it was, by the section of the settings
+    CZavuSettingsSection::Known m_known;
 };

@@ -1,18 +1,15 @@
 // What the user has changed of the bar, kept from run to run.
 
 #include "platform/base/text/NumberText.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SharedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 
 namespace {
 
-constexpr LPCTSTR kSectionWord = u"ZAVURibbonBars";
-constexpr LPCTSTR kSectionPrefix = u"ZAVURibbonBar";
+constexpr CZavuStateNames kState{u"ZAVURibbonBars", u"ZAVURibbonBar"};
 constexpr LPCTSTR kQuickAccess = u"QuickAccess";
-constexpr LPCTSTR kQuickAccessPanels = u"QuickAccessPanels";
-constexpr LPCTSTR kQuickAccessPanelCommands = u"QuickAccessPanelCommands";
 constexpr LPCTSTR kOnTop = u"QuickAccessOnTop";
 constexpr LPCTSTR kMinimizedValue = u"Minimized";
 constexpr LPCTSTR kHiddenCategories = u"HiddenCategories";
@@ -65,112 +62,89 @@ std::map<int, CString> SplitNames(const CString& text) {
     return names;
 }
 
-/// The name of each panel, by the number of its button. That number is another one in each run. Of several with one
-/// name, the order counts.
-std::map<int, CString> PanelNames(const CZavuRibbonBar& bar) {
-    std::map<int, CString> names;
+/// What tells a panel, by the number of its button, which is another one in each run: its name, and in another language
+/// its first command.
+using PanelMarks = std::array<std::map<int, CString>, 2>;
+constexpr std::array kPanelMarks = {u"QuickAccessPanels", u"QuickAccessPanelCommands"};
+
+PanelMarks DescribePanels(const CZavuRibbonBar& bar) {
+    PanelMarks marks;
+    auto& [names, commands] = marks;
     std::map<CString, int> counts;
     for (int category = 0; category < bar.GetCategoryCount(); ++category) {
         const CZavuRibbonCategory& owner = *bar.GetCategory(category);
         for (int panel = 0; panel < owner.GetPanelCount(); ++panel) {
             const CZavuRibbonPanel& each = *owner.GetPanel(panel);
+            const auto number = static_cast<int>(each.collapsedButton.nID);
+            // Of several with one name, the order counts.
             const CString name = CString(owner.GetName()) + u"\t" + each.strName;
-            names[static_cast<int>(each.collapsedButton.nID)].Format(u"%s\t%d", name.GetString(), ++counts[name]);
-        }
-    }
-    return names;
-}
-
-/// The first command in each panel: names are others in another language.
-std::map<int, CString> PanelCommands(const CZavuRibbonBar& bar) {
-    std::map<int, CString> commands;
-    for (int category = 0; category < bar.GetCategoryCount(); ++category) {
-        const CZavuRibbonCategory& owner = *bar.GetCategory(category);
-        for (int panel = 0; panel < owner.GetPanelCount(); ++panel) {
-            const CZavuRibbonPanel& each = *owner.GetPanel(panel);
-            const auto first = std::ranges::find_if(
-                each.arElements, &CZavuBaseRibbonElement::HasCommand,
-                [](const auto& element) -> auto& { return *element; });
+            names[number].Format(u"%s\t%d", name.GetString(), ++counts[name]);
+            const auto first =
+                std::ranges::find_if(each.arElements, [](const auto& element) { return element->HasCommand(); });
             if (first != each.arElements.end()) {
-                commands[static_cast<int>(each.collapsedButton.nID)].Format(u"%u", (*first)->nID);
+                commands[number].Format(u"%u", (*first)->nID);
             }
         }
     }
-    return commands;
+    return marks;
 }
 
-/// What a former run told of its panels, by the numbers that they had then.
-struct FormerPanels {
-    std::map<int, CString> names;
-    std::map<int, CString> commands;
-};
-
-/// Its number now; none where it is gone.
-std::optional<UINT> FindPanel(int number, const FormerPanels& former, const CZavuRibbonBar& bar) {
-    for (const auto& [then, now] :
-         {std::pair(&former.names, PanelNames(bar)), std::pair(&former.commands, PanelCommands(bar))}) {
-        const auto sought = then->find(number);
-        const auto found = sought == then->end()
-                               ? now.end()
-                               : std::ranges::find(now, sought->second, &std::pair<const int, CString>::second);
-        if (found != now.end()) {
-            return static_cast<UINT>(found->first);
-        }
-    }
-    return std::nullopt;
-}
-
-/// The commands of a former run with this run's numbers of the panels. Those that are gone are left out.
-std::vector<UINT> RenumberPanels(const std::vector<UINT>& commands, const FormerPanels& former,
-                                 const CZavuRibbonBar& bar) {
-    std::vector<UINT> renumbered;
-    for (const UINT command : commands) {
-        const auto number = static_cast<int>(command);
-        const std::optional<UINT> now = former.names.contains(number) ? FindPanel(number, former, bar) : command;
-        if (now) {
-            renumbered.push_back(*now);
-        }
-    }
-    return renumbered;
-}
-
+/// With this run's numbers of the panels. Those that are gone are left out.
 std::optional<std::vector<UINT>> ReadQuickAccess(const CZavuRegistry& registry, const CZavuRibbonBar& bar) {
     std::vector<UINT> commands;
     if (!ReadNumbers(registry, kQuickAccess, commands)) {
         return {};
     }
-    CString names;  // older settings have none of the two
-    CString panelCommands;
-    registry.ReadString(kQuickAccessPanels, names);
-    registry.ReadString(kQuickAccessPanelCommands, panelCommands);
-    return RenumberPanels(commands, {SplitNames(names), SplitNames(panelCommands)}, bar);
+    const PanelMarks marks = DescribePanels(bar);
+    std::map<UINT, UINT> panels;  // 0: not found yet
+    for (std::size_t kind = 0; kind < marks.size(); ++kind) {
+        CString lines;  // older settings have none
+        registry.ReadString(kPanelMarks[kind], lines);
+        for (const auto& [number, mark] : SplitNames(lines)) {
+            const auto now = std::ranges::find(marks[kind], mark, &std::pair<const int, CString>::second);
+            if (UINT& panel = panels[static_cast<UINT>(number)]; panel == 0 && now != marks[kind].end()) {
+                panel = static_cast<UINT>(now->first);
+            }
+        }
+    }
+    std::vector<UINT> found;
+    for (const UINT command : commands) {
+        const auto panel = panels.find(command);
+        if (panel == panels.end()) {
+            found.push_back(command);
+        } else if (panel->second != 0) {
+            found.push_back(panel->second);
+        }
+    }
+    return found;
 }
 
 }  // namespace
 
 BOOL CZavuRibbonBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr store;
-    CZavuRegistry& registry = *store.Create(FALSE, FALSE);
-    const CString section = GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId);
-    if (!registry.CreateKey(section)) {
-        return FALSE;
-    }
-    const bool isQuickAccessSaved = m_quickAccess.Save(
-        section, quickAccessToolbar.GetCommands(), [&] { return ReadQuickAccess(registry, *this); },
-        [&](const std::vector<UINT>& commands) { return WriteQuickAccess(registry, commands); });
-    registry.WriteChanges(m_known, section);
-    return WriteCustomizing(registry) && CZavuControlBar::SaveState(profile, index, extraId) && isQuickAccessSaved;
+    const CString section = GetStateSection(kState, profile, index, extraId);
+    const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite, m_known);
+    const CZavuSettingsSection shared(section, CZavuSettingsSection::kWrite);
+    const std::vector<UINT> commands = quickAccessToolbar.GetCommands();
+    const auto stored = ReadQuickAccess(*shared, *this);
+    const auto known = m_quickAccess.find(section);
+    const bool isQuickAccessSaved = WriteQuickAccess(
+        *shared, stored && known != m_quickAccess.end() ? MergeLists(known->second, commands, *stored) : commands);
+    m_quickAccess[section] = commands;
+    return store && WriteCustomizing(*store) && CZavuControlBar::SaveState(profile, index, extraId) &&
+           isQuickAccessSaved;
 }
 
 bool CZavuRibbonBar::WriteQuickAccess(CZavuRegistry& registry, const std::vector<UINT>& commands) const {
-    const auto writePanels = [&](LPCTSTR name, std::map<int, CString> panels) {
-        std::erase_if(panels, [&](const auto& panel) {
+    bool isWritten = WriteNumbers(registry, kQuickAccess, commands);
+    PanelMarks marks = DescribePanels(*this);
+    for (std::size_t kind = 0; kind < marks.size(); ++kind) {
+        std::erase_if(marks[kind], [&commands](const auto& panel) {
             return std::ranges::find(commands, static_cast<UINT>(panel.first)) == commands.end();
         });
-        return registry.WriteString(name, JoinNames(panels));
-    };
-    return WriteNumbers(registry, kQuickAccess, commands) && writePanels(kQuickAccessPanels, PanelNames(*this)) &&
-           writePanels(kQuickAccessPanelCommands, PanelCommands(*this));
+        isWritten = registry.WriteString(kPanelMarks[kind], JoinNames(marks[kind])) && isWritten;
+    }
+    return isWritten;
 }
 
 bool CZavuRibbonBar::WriteCustomizing(CZavuRegistry& registry) const {
@@ -188,19 +162,16 @@ bool CZavuRibbonBar::WriteCustomizing(CZavuRegistry& registry) const {
 }
 
 BOOL CZavuRibbonBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr store;
-    CZavuRegistry& registry = *store.Create(FALSE, TRUE);
-    const CString section = GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId);
-    const BOOL isSaved = registry.Open(section);
-    if (isSaved) {
-        ReadCustomizing(registry);
+    const CString section = GetStateSection(kState, profile, index, extraId);
+    const CZavuSettingsSection store(section, CZavuSettingsSection::kRead, m_known);
+    if (store) {
+        ReadCustomizing(*store);
         CZavuControlBar::LoadState(profile, index, extraId);
         LayOutFrame();
     }
-    m_quickAccess.Note(section, quickAccessToolbar.GetCommands());
-    registry.NoteOnly(m_known, section);
-    WriteCustomizing(registry);
-    return isSaved;
+    m_quickAccess[section] = quickAccessToolbar.GetCommands();
+    WriteCustomizing(*store);
+    return store ? TRUE : FALSE;
 }
 
 void CZavuRibbonBar::ReadCustomizing(const CZavuRegistry& registry) {

@@ -9,7 +9,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/MemDC.h"
 #include "uilib/foundation/Messages.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/ribbon/Redraw.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/elements/RibbonSeparator.h"
@@ -24,8 +24,7 @@ END_MESSAGE_MAP()
 
 namespace {
 
-constexpr LPCTSTR kStateWord = u"ZAVURibbonStatusBars";
-constexpr LPCTSTR kStatePrefix = u"ZAVURibbonStatusBar";
+constexpr CZavuStateNames kStatusBarState{u"ZAVURibbonStatusBars", u"ZAVURibbonStatusBar"};
 constexpr LPCTSTR kHiddenElements = u"HiddenElements";
 
 int Padding() {
@@ -344,24 +343,22 @@ BOOL CZavuRibbonStatusBar::ShowElementContextMenu(CWnd* window, int x, int y, CZ
 // ---- saved state ----
 
 BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr store;
-    CZavuRegistry* const registry = store.Create(FALSE, FALSE);
     CString hidden;
     for (const auto* const panes : {&m_elements, &m_extendedElements}) {
         for (const Pane& pane : *panes) {
             hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : SavedName(*pane.element, pane.label) + u"\n";
         }
     }
-    return registry->CreateKey(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) &&
-           registry->WriteString(kHiddenElements, hidden);
+    const CZavuSettingsSection store(GetStateSection(kStatusBarState, profile, index, extraId),
+                                     CZavuSettingsSection::kWrite);
+    return store && store->WriteString(kHiddenElements, hidden);
 }
 
 BOOL CZavuRibbonStatusBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr store;
-    CZavuRegistry* const registry = store.Create(FALSE, TRUE);
+    const CZavuSettingsSection store(GetStateSection(kStatusBarState, profile, index, extraId),
+                                     CZavuSettingsSection::kRead);
     CString hidden;
-    if (!registry->Open(GetStateSection(kStateWord, kStatePrefix, profile, index, extraId)) ||
-        !registry->ReadString(kHiddenElements, hidden)) {
+    if (!store || !store->ReadString(kHiddenElements, hidden)) {
         return FALSE;
     }
     hidden = u"\n" + hidden;

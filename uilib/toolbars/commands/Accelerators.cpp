@@ -18,7 +18,7 @@
 #include "platform/windows/input/KeyInput.h"
 #include "uilib/foundation/KeyHelper.h"
 #include "uilib/foundation/RegistryPath.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/foundation/settings/SharedList.h"
 #include "uilib/toolbars/commands/Templates.h"
 
@@ -50,7 +50,7 @@ struct Replaced {
 };
 /// By the handle of the frame, or by the template.
 std::map<const void*, Replaced> replacedTables;
-std::map<const void*, CZavuSharedList<ACCEL, KeysOfCommands>> storedTables;
+std::map<const void*, CZavuSettingsSection::Known> knownTables;
 
 const void* OwnerOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
     return documents ? static_cast<const void*>(documents) : frame->m_hWnd;
@@ -175,6 +175,12 @@ public:
         }
     }
 
+    /// What the user has changed, where the program's own entries are these by now.
+    Entries ChangedFrom(const Entries& present) const { return MergeLists<KeysOfCommands>(original, changed, present); }
+    void TakeIn(const StoredShortcuts& base, const StoredShortcuts& theirs) {
+        changed = MergeLists<KeysOfCommands>(base.changed, changed, theirs.ChangedFrom(original));
+    }
+
     Entries original;
     Entries changed;
 
@@ -212,21 +218,10 @@ HACCEL TableOf(const CMultiDocTemplate* documents, const CFrameWnd* frame) {
 
 constexpr LPCTSTR kShortcutsSection = u"ZAVUShortcuts";
 
-/// What is stored, with what the program has changed since then in its `original` table.
-std::optional<Entries> ReadShortcuts(const CZavuRegistry& registry, const CString& name, const Entries& original) {
-    StoredShortcuts stored;
-    return registry.ReadObject(name, stored)
-               ? std::optional(MergeLists<KeysOfCommands>(stored.original, stored.changed, original))
-               : std::nullopt;
-}
-
 }  // namespace
 
 BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, FALSE);
     const CString section = BuildRegistryPath(kShortcutsSection, profile);
-    const bool isOpen = registry.CreateKey(section);
     return ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
         const void* const owner = OwnerOf(documents, window);
         const HACCEL table = TableOf(documents, window);
@@ -234,22 +229,16 @@ BOOL SaveAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
         if (!replaced) {
             return true;
         }
-        const auto read = [&] { return ReadShortcuts(registry, name, replaced->original); };
-        const auto write = [&](const Entries& changed) {
-            StoredShortcuts shortcuts;
-            shortcuts.original = replaced->original;
-            shortcuts.changed = changed;
-            return registry.WriteObject(name, shortcuts) != FALSE;
-        };
-        return isOpen && storedTables[owner].Save(section + name, Read(table), read, write);
+        const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite, knownTables[owner]);
+        StoredShortcuts shortcuts;
+        shortcuts.original = replaced->original;
+        shortcuts.changed = Read(table);
+        return store && store->WriteShared(name, shortcuts);
     });
 }
 
 BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
     const CString section = BuildRegistryPath(kShortcutsSection, profile);
-    const BOOL isOpen = registry.Open(section);
     ForEachTable(frame, id, [&](const CString& name, CMultiDocTemplate* documents, CFrameWnd* window) {
         const void* const owner = OwnerOf(documents, window);
         const HACCEL table = TableOf(documents, window);
@@ -257,15 +246,20 @@ BOOL LoadAcceleratorTables(LPCTSTR profile, CFrameWnd& frame, UINT id) {
         if (FindReplaced(owner, table)) {
             return false;
         }
-        const Entries original = Read(table);
-        const std::optional<Entries> stored = ReadShortcuts(registry, name, original);
-        if (stored) {
-            SetAcceleratorTableCopy(documents, stored->data(), static_cast<int>(stored->size()), window);
+        const CZavuSettingsSection store(section, CZavuSettingsSection::kRead, knownTables[owner]);
+        StoredShortcuts stored;
+        StoredShortcuts present;
+        present.original = present.changed = Read(table);
+        const bool isStored = store->ReadObject(name, stored) != FALSE;
+        if (isStored) {
+            present.changed = stored.ChangedFrom(present.original);
+            SetAcceleratorTableCopy(documents, present.changed.data(), static_cast<int>(present.changed.size()),
+                                    window);
         }
-        storedTables[owner].Note(section + name, stored.value_or(original));
-        return stored.has_value();
+        store->WriteShared(name, present);
+        return isStored;
     });
-    return isOpen;
+    return CZavuSettingsSection(section, CZavuSettingsSection::kRead) ? TRUE : FALSE;
 }
 
 WCHAR CharacterOf(UINT virtualKey) {

@@ -6,7 +6,7 @@
 #include "platform/base/text/NumberText.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/Registry.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/toolbars/MenuSite.h"
 #include "uilib/toolbars/PopupOwner.h"
 #include "uilib/toolbars/buttons/CustomizeButton.h"
@@ -25,10 +25,9 @@ namespace {
 int ReadMenuShowDelay() {
     constexpr int kUsual = 500;
     constexpr int kLongest = 5000;
-    CZavuRegistryPtr holder;
-    CZavuRegistry& registry = *holder.Create(FALSE, TRUE);
+    const CZavuSettingsSection desktop(u"Control Panel\\Desktop", CZavuSettingsSection::kRead);
     CString text;
-    if (!registry.Open(u"Control Panel\\Desktop") || !registry.ReadString(u"MenuShowDelay", text)) {
+    if (!desktop || !desktop->ReadString(u"MenuShowDelay", text)) {
         return kUsual;
     }
     const int delay = _wtoi(text);

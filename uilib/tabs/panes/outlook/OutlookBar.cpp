@@ -4,9 +4,10 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/objects/Archive.h"
+#include "uilib/docking/Places.h"
 #include "uilib/docking/manager/DockManager.h"
 #include "uilib/foundation/MemDC.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SharedList.h"
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
@@ -26,10 +27,9 @@ constexpr UINT kTabWndId = 101;
 constexpr UINT kFirstCustomPageId = 0xF000;
 constexpr UINT kMostCustomPages = 256;
 
-constexpr LPCTSTR kSectionWord = u"ZAVUOutlookBars";
-constexpr LPCTSTR kSectionPrefix = u"ZAVUOutlookBar";
+constexpr CZavuStateNames kState{u"ZAVUOutlookBars", u"ZAVUOutlookBar"};
 /// Of a bar that is saved with an extra id. Earlier versions wrote the other one there, too.
-constexpr LPCTSTR kExtraSectionPrefix = u"sZAVUOutlookBar";
+constexpr CZavuStateNames kExtraState{u"ZAVUOutlookBars", u"sZAVUOutlookBar"};
 constexpr LPCTSTR kValue = u"ZAVUOutlookCustomPages";
 /// A version of the stored data.
 constexpr int kFirstWithLargeButtons = 0x60710;
@@ -39,6 +39,10 @@ class SavedPages : public CObject {
 public:
     void Serialize(CArchive& archive) override { archive.IsStoring() ? Store(archive) : Load(archive); }
 
+    void TakeIn(const SavedPages& base, const SavedPages& theirs) {
+        m_Pages = MergeLists(base.m_Pages, std::move(m_Pages), theirs.m_Pages);
+        m_nLargeButtons = m_nLargeButtons == base.m_nLargeButtons ? theirs.m_nLargeButtons : m_nLargeButtons;
+    }
     bool Has(UINT id) const { return std::ranges::count(m_Pages, id, &std::pair<UINT, CString>::first) > 0; }
 
     std::vector<std::pair<UINT, CString>> m_Pages;
@@ -215,19 +219,13 @@ BOOL CZavuOutlookBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) {
 
 CZavuOutlookBarPane* CZavuOutlookBar::CreateCustomPage(LPCTSTR name) {
     // Those that other windows and running programs have listed are taken, too.
-    const auto lock = LockSettings();
+    const CZavuSettingsSection store(m_strPagesSection, CZavuSettingsSection::kWrite, m_KnownPages);
     SavedPages stored;
-    CZavuRegistryPtr store;
-    if (CZavuRegistry& registry = *store.Create(FALSE, TRUE);
-        !m_strPagesSection.IsEmpty() && registry.Open(m_strPagesSection)) {
-        registry.ReadObject(kValue, stored);
-    }
+    store->ReadObject(kValue, stored);
     for (UINT id = kFirstCustomPageId; id < kFirstCustomPageId + kMostCustomPages; ++id) {
         if (!m_UsedPageIds.contains(id) && !stored.Has(id)) {
             CZavuOutlookBarPane* const page = AddCustomPage(id, name);
-            if (page && !m_strPagesSection.IsEmpty()) {
-                ListPages(m_strPagesSection);
-            }
+            ListPages(*store);
             return page;
         }
     }
@@ -248,8 +246,7 @@ CZavuOutlookBarPane* CZavuOutlookBar::AddCustomPage(UINT id, LPCTSTR name) {
 }
 
 CString CZavuOutlookBar::GetPagesSection(LPCTSTR profile, int index, UINT extraId) const {
-    const LPCTSTR prefix = extraId == kNoBarId ? kSectionPrefix : kExtraSectionPrefix;
-    return GetStateSection(kSectionWord, prefix, profile, index, extraId);
+    return GetStateSection(extraId == kNoBarId ? kState : kExtraState, profile, index, extraId);
 }
 
 BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
@@ -257,65 +254,45 @@ BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     for (const auto& [id, page] : m_CustomPages) {
         isSaved = (!page->m_hWnd || page->SaveState(profile, static_cast<int>(id), id)) && isSaved;
     }
-    return ListPages(GetPagesSection(profile, index, extraId)) && isSaved;
+    const CZavuSettingsSection store(GetPagesSection(profile, index, extraId), CZavuSettingsSection::kWrite,
+                                     m_KnownPages);
+    return store && ListPages(*store) && isSaved;
 }
 
-CZavuOutlookBar::PageNames CZavuOutlookBar::GetPageNames() const {
-    PageNames names;
+bool CZavuOutlookBar::ListPages(CZavuRegistry& store) const {
+    SavedPages saved;
+    saved.m_nLargeButtons = GetOutlookWnd() ? GetOutlookWnd()->GetLargeButtonCount() : -1;
     for (const auto& [id, page] : m_CustomPages) {
         if (page->m_hWnd) {
             // A page that is renamed in a wrapper gives the new name to that.
             const CWnd* const parent = page->GetParent();
             const CWnd* const named = dynamic_cast<const CZavuBaseTabWnd*>(parent) ? page.get() : parent;
-            named->GetWindowText(names.emplace_back(id, CString()).second);
+            saved.m_Pages.emplace_back(id, docking::TextOf(named));
         }
     }
-    return names;
-}
-
-bool CZavuOutlookBar::ListPages(const CString& section) {
-    CZavuRegistryPtr store;
-    CZavuRegistry& registry = *store.Create(FALSE, FALSE);
-    SavedPages saved;
-    const auto read = [&] { return registry.ReadObject(kValue, saved) ? std::optional(saved.m_Pages) : std::nullopt; };
-    const auto write = [&](const PageNames& pages) {
-        saved.m_Pages = pages;
-        const int largeButtons = GetOutlookWnd() ? GetOutlookWnd()->GetLargeButtonCount() : -1;
-        if (std::exchange(m_nListedLargeButtons, largeButtons) != largeButtons || saved.m_nLargeButtons < 0) {
-            saved.m_nLargeButtons = largeButtons;
-        }
-        return registry.WriteObject(kValue, saved) != FALSE;
-    };
-    return registry.CreateKey(section) && m_ListedPages.Save(section, GetPageNames(), read, write);
+    return store.WriteShared(kValue, saved) != FALSE;
 }
 
 BOOL CZavuOutlookBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     CZavuBaseTabbedBar::LoadState(profile, index, extraId);
     m_strPagesSection = GetPagesSection(profile, index, extraId);
-    m_ListedPages.Note(m_strPagesSection, GetPageNames());
-    CZavuRegistryPtr store;
-    CZavuRegistry& registry = *store.Create(FALSE, TRUE);
+    const CZavuSettingsSection store(m_strPagesSection, CZavuSettingsSection::kRead, m_KnownPages);
+    const CZavuSettingsSection former(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead);
     std::vector<BYTE> data;
-    const auto hasData = [&](LPCTSTR prefix) {
-        return registry.Open(GetStateSection(kSectionWord, prefix, profile, index, extraId)) &&
-               registry.ReadBinary(kValue, data);
-    };
-    if (!(extraId != kNoBarId && hasData(kExtraSectionPrefix)) && !hasData(kSectionPrefix)) {
-        return FALSE;
-    }
+    const CZavuRegistry& stored = store->ReadBinary(kValue, data) ? *store : *former;
+    const BOOL isThere = stored.ReadBinary(kValue, data);
     SavedPages saved;
-    const bool isWhole = registry.ReadObject(kValue, saved);
+    const BOOL isWhole = stored.ReadObject(kValue, saved);
     for (const auto& [id, name] : saved.m_Pages) {
-        const bool isThere =
+        const bool isPresent =
             std::ranges::any_of(m_CustomPages, [&](const auto& page) { return page.first == id; }) || FindBarByID(id);
-        if (CZavuOutlookBarPane* const page = isThere ? nullptr : AddCustomPage(id, name)) {
+        if (CZavuOutlookBarPane* const page = isPresent ? nullptr : AddCustomPage(id, name)) {
             page->LoadState(profile, static_cast<int>(id), id);
         }
     }
-    m_ListedPages.Note(m_strPagesSection, GetPageNames());
     if (isWhole && GetOutlookWnd() && HasPaneDataOfVersion(kFirstWithLargeButtons)) {
         GetOutlookWnd()->SetLargeButtonCount(saved.m_nLargeButtons);
-        m_nListedLargeButtons = GetOutlookWnd()->GetLargeButtonCount();
     }
-    return TRUE;
+    ListPages(*store);
+    return isThere;
 }

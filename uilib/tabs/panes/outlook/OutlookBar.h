@@ -4,7 +4,7 @@
 
 #include "uilib/docking/panes/BaseTabbedBar.h"
 #include "uilib/docking/panes/DockingCBWrapper.h"
-#include "uilib/foundation/settings/SharedList.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 
 class CZavuOutlookBarPane;
 class CZavuOutlookWnd;
@@ -69,15 +69,12 @@ private:
     CZavuOutlookBarPane* AddCustomPage(UINT id, LPCTSTR name);
     CString GetPagesSection(LPCTSTR profile, int index, UINT extraId) const;
     void FreePageIds();
-    using PageNames = std::vector<std::pair<UINT, CString>>;
-    PageNames GetPageNames() const;
-    bool ListPages(const CString& section);
+    bool ListPages(CZavuRegistry& store) const;
 
     /// Those of all bars' custom pages.
     static inline std::multiset<UINT> m_UsedPageIds;
     std::vector<std::pair<UINT, std::unique_ptr<CZavuOutlookBarPane>>> m_CustomPages;
-    CZavuSharedList<PageNames::value_type> m_ListedPages;
-    int m_nListedLargeButtons = -1;
+    CZavuSettingsSection::Known m_KnownPages;
     CString m_strPagesSection;  ///< where they were loaded from; empty until then
     bool m_bNavigationPane = false;
     CFont* m_pButtonsFont = nullptr;

@@ -307,9 +307,8 @@ private:
     void FillToolBar();
     /// Throws on damaged data, and then has changed nothing.
     void LoadPages(CArchive& archive);
-    // Which groups the user has collapsed.
-    bool SaveGroups(CZavuRegistry& registry) const;
-    void LoadGroups(const CZavuRegistry& registry);
+    /// Which groups the user has collapsed. They are found by their names: the program may have others by now.
+    void SerializeCollapsed(CArchive& archive);
 
     bool ShowsToolBar() const;
     bool HasScrollDownButton() const {

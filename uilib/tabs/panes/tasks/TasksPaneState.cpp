@@ -1,10 +1,11 @@
 // What a tasks pane keeps between runs, and how its tasks follow the state of their commands.
 
 #include <algorithm>
+#include <set>
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
-#include "uilib/foundation/settings/RegistryPtr.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/tasks/TaskCmdUI.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
@@ -12,8 +13,7 @@
 
 namespace {
 
-constexpr LPCTSTR kSectionWord = u"ZAVUTasksPanes";
-constexpr LPCTSTR kSectionPrefix = u"ZAVUTasksPane";
+constexpr CZavuStateNames kState{u"ZAVUTasksPanes", u"ZAVUTasksPane"};
 constexpr LPCTSTR kValue = u"Settings";
 constexpr LPCTSTR kGroupsValue = u"Groups";
 
@@ -25,33 +25,6 @@ constexpr CZavuTasksPane::Metric kStoredMetrics[] = {
     CZavuTasksPane::VertMargin,     CZavuTasksPane::HorzMargin,        CZavuTasksPane::GroupSpacing,
     CZavuTasksPane::CaptionHeight,  CZavuTasksPane::CaptionHorzOffset, CZavuTasksPane::CaptionVertOffset,
     CZavuTasksPane::TaskHorzOffset, CZavuTasksPane::IconGap,           CZavuTasksPane::TaskSpacing};
-
-/// Which groups the user has collapsed. They are found by their names, since the program may have others by now.
-class SavedGroups : public CObject {
-public:
-    struct Entry {
-        int page = 0;
-        CString name;
-        BOOL isCollapsed = FALSE;
-    };
-
-    void Serialize(CArchive& archive) override {
-        if (archive.IsStoring()) {
-            archive.WriteCount(m_entries.size());
-            for (const Entry& entry : m_entries) {
-                archive << entry.page << entry.name << entry.isCollapsed;
-            }
-            return;
-        }
-        for (DWORD_PTR left = archive.ReadCount(); left > 0; --left) {
-            Entry entry;
-            archive >> entry.page >> entry.name >> entry.isCollapsed;
-            m_entries.push_back(entry);
-        }
-    }
-
-    std::vector<Entry> m_entries;
-};
 
 }  // namespace
 
@@ -104,54 +77,48 @@ void CZavuTasksPane::LoadPages(CArchive& archive) {
     RecalcLayout(TRUE);
 }
 
-bool CZavuTasksPane::SaveGroups(CZavuRegistry& registry) const {
-    SavedGroups saved;
-    for (int page = 0; page < GetPageCount(); ++page) {
-        for (const CZavuTasksPaneGroup* const group : GetGroupsOf(page)) {
-            saved.m_entries.push_back({page, group->m_strName, group->m_bCollapsed});
+void CZavuTasksPane::SerializeCollapsed(CArchive& archive) {
+    if (archive.IsStoring()) {
+        archive.WriteCount(m_Groups.size());
+        for (const auto& group : m_Groups) {
+            archive << IndexOf(m_Pages, group->m_pPage) << group->m_strName << BOOL{group->m_bCollapsed};
         }
-    }
-    return registry.WriteObject(kGroupsValue, saved);
-}
-
-void CZavuTasksPane::LoadGroups(const CZavuRegistry& registry) {
-    SavedGroups saved;
-    if (!registry.ReadObject(kGroupsValue, saved)) {
         return;
     }
-    for (int page = 0; page < GetPageCount(); ++page) {
-        for (CZavuTasksPaneGroup* const group : GetGroupsOf(page)) {
-            const auto entry = std::ranges::find_if(saved.m_entries, [&](const SavedGroups::Entry& each) {
-                return each.page == page && each.name == group->m_strName;
-            });
-            if (entry != saved.m_entries.end()) {
-                group->m_bCollapsed = entry->isCollapsed != FALSE;
-                saved.m_entries.erase(entry);  // another one may have the same name
-            }
+    std::set<const CZavuTasksPaneGroup*> found;  // several may have the same name
+    for (DWORD_PTR left = archive.ReadCount(); left > 0; --left) {
+        int page = 0;
+        CString name;
+        BOOL isCollapsed = FALSE;
+        archive >> page >> name >> isCollapsed;
+        const auto group = std::ranges::find_if(m_Groups, [&](const auto& each) {
+            return each->m_pPage == ItemOf(m_Pages, page) && each->m_strName == name && !found.contains(each.get());
+        });
+        if (group != m_Groups.end()) {
+            (*group)->m_bCollapsed = isCollapsed != FALSE;
+            found.insert(group->get());
         }
     }
-    RecalcLayout(TRUE);
 }
 
 BOOL CZavuTasksPane::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr store;
-    CZavuRegistry& registry = *store.Create(FALSE, FALSE);
-    const bool isWritten = registry.CreateKey(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) &&
-                           registry.WriteObject(kValue, *this) && SaveGroups(registry);
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kWrite);
+    const bool isWritten =
+        store && store->WriteObject(kValue, *this) &&
+        store->WriteArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); });
     return CZavuDockingControlBar::SaveState(profile, index, extraId) && isWritten;
 }
 
 BOOL CZavuTasksPane::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    CZavuRegistryPtr store;
-    CZavuRegistry& registry = *store.Create(FALSE, TRUE);
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead);
     std::vector<BYTE> data;
-    if (!registry.Open(GetStateSection(kSectionWord, kSectionPrefix, profile, index, extraId)) ||
-        !registry.ReadBinary(kValue, data)) {
+    if (!store || !store->ReadBinary(kValue, data)) {
         return FALSE;
     }
     // Damaged settings do not keep the pane from its place.
-    registry.ReadObject(kValue, *this);
-    LoadGroups(registry);
+    store->ReadObject(kValue, *this);
+    store->ReadArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); });
+    RecalcLayout(TRUE);
     return CZavuDockingControlBar::LoadState(profile, index, extraId);
 }
 
