@@ -410,7 +410,7 @@ LRESULT CZavuDateTimeCtrl::OnPaste(WPARAM, LPARAM) {
     if (IsWindowEnabled()) {
         m_editor.SelectPart(m_editor.CurrentIndex(), true);
         const CString text = CString(controls::GetTextFromClipboard(m_hWnd)).Trim();
-        for (const WCHAR sign : text.Left(CZavuDateTimeEditor::kLongestEntry).View()) {
+        for (const WCHAR sign : text.View().substr(0, CZavuDateTimeEditor::kLongestEntry)) {
             OnChar(sign, 1, 0);
         }
     }
