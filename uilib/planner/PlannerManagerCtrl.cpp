@@ -357,10 +357,17 @@ BOOL CZavuPlannerManagerCtrl::UpdateAppointment(CZavuAppointment* appointment, c
                                                 BOOL redraw) {
     const COleDateTime formerStart = oldStart;  // which may be a field of the appointment
     const CZavuAppointmentPtr alive(appointment);
-    if (!appointment || Notify(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, 0, appointment) == kRefused || !alive ||
-        !m_pAppsStorage->Update(appointment, formerStart, FALSE)) {
+    if (!appointment || Notify(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, 0, appointment) == kRefused) {
         return FALSE;
     }
+    // The owner may have had all read anew, and so an occurrence replaced. The change is then the new one's.
+    const bool isReplaced = !alive && std::ranges::any_of(m_arQueryApps, [&](const CZavuAppointment* other) {
+        return other->IsSameOccurrence(*appointment);
+    });
+    if ((!alive && !isReplaced) || !m_pAppsStorage->Update(appointment, formerStart, FALSE)) {
+        return FALSE;
+    }
+    query = query || isReplaced;
     const bool isAboutToGo = !alive || (query && appointment->IsRecurrenceClone());
     Notify(ZAVU_PLANNER_UPDATE_APPOINTMENT, 0, isAboutToGo ? nullptr : appointment);
     if (!query) {

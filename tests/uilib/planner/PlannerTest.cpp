@@ -999,6 +999,20 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
     owner.AnswerWith(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, -1);
     edit(u"Refused", [] { user::Keys({VK_RETURN}); });
     EXPECT_EQ(planner.Shown(0)->GetDescription(), u"Saved");
+    // The owner's answer may be to add another one, for which all that are shown are made anew.
+    owner.answers[ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT] = [&](CZavuAppointment*) {
+        planner.Add(March(12, 15), March(12, 16), u"Note");
+        return 0;
+    };
+    edit(u"Noted", [] { user::Keys({VK_RETURN}); });
+    EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Noted");
+    EXPECT_EQ(planner.Shown(0)->GetDescription(), u"Noted");
+    edit(u"Noted and saved", [&] {
+        EXPECT_TRUE(FinishTyping());
+        EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Noted and saved");
+        user::Keys({VK_RETURN});
+    });
+    EXPECT_EQ(planner.Shown(0)->GetDescription(), u"Noted and saved");
     other.DestroyWindow();
 }
 
