@@ -1,6 +1,7 @@
 #include "uilib/grid/input/GridEditing.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/Edit.h"
@@ -109,6 +110,8 @@ struct CZavuGridEditing::InterruptedEdit {
     DWORD_PTR data;
     std::vector<CString> texts;  ///< its row's
     bool isAlone;                ///< no other row shows the same
+    const std::type_info& itemClass;
+    CZavuGridItem::Change change;  ///< that its item took
     bool hasNewInput;
     bool wasStored;
     CZavuGridItemEditor editor;
@@ -420,21 +423,22 @@ void CZavuGridEditing::InterruptEdit() {
         for (int column = 0; column < row.GetItemCount(); ++column) {
             texts.push_back(row.GetItem(column) ? row.GetItem(column)->FormatItem() : CString());
         }
-        m_pInterrupted.reset(new InterruptedEdit{item->GetGridItemID(), row.GetData(), texts,
-                                                 FindOnlyRow(texts) == &row, item->HasNewInput() != FALSE,
-                                                 m_pStored != nullptr, item->HandOverEditor()});
+        const auto change = item->CanChange() ? CZavuGridItem::Change::Any : CZavuGridItem::Change::Choice;
+        m_pInterrupted.reset(
+            new InterruptedEdit{item->GetGridItemID(), row.GetData(), texts, FindOnlyRow(texts) == &row, typeid(*item),
+                                change, item->HasNewInput() != FALSE, m_pStored != nullptr, item->HandOverEditor()});
         m_Grid.PostAdjustLayout();
     }
 }
 
 /// A text in another row would be worse than one that is lost. So all must look as before. Data alone doesn't tell:
 /// often it is the record's number in a list, which another one has when that is gone.
-CZavuGridRow* CZavuGridEditing::FindAgain(const InterruptedEdit& edit) const {
-    if (edit.isAlone) {
-        return FindOnlyRow(edit.texts);
-    }
-    CZavuGridRow* const there = m_Grid.GetRow(edit.id.m_nRow);
-    return there && there->GetData() == edit.data && Shows(*there, edit.texts) ? there : nullptr;
+CZavuGridItem* CZavuGridEditing::FindAgain(const InterruptedEdit& edit) const {
+    CZavuGridRow* const there = m_Grid.GetRow(edit.id.m_nRow);  // out of sight, a virtual one is fetched by this
+    const bool isSame = there && there->GetData() == edit.data && Shows(*there, edit.texts);
+    const CZavuGridRow* const row = edit.isAlone ? FindOnlyRow(edit.texts) : isSame ? there : nullptr;
+    CZavuGridItem* const item = row ? row->GetItem(edit.id.m_nColumn) : nullptr;
+    return item && typeid(*item) == edit.itemClass && item->CanChange(edit.change) ? item : nullptr;
 }
 
 void CZavuGridEditing::GoOnEditing() {
@@ -442,9 +446,9 @@ void CZavuGridEditing::GoOnEditing() {
     if (!edit) {
         return;
     }
-    CZavuGridRow* const row = FindAgain(*edit);
     const CZavuWeakPtr grid(&m_Grid);
-    const CZavuWeakPtr<CZavuGridItem> item = row ? row->GetItem(edit->id.m_nColumn) : nullptr;
+    CZavuGridItem* const found = FindAgain(*edit);
+    const CZavuWeakPtr<CZavuGridItem> item = grid ? found : nullptr;
     if (item) {
         m_Grid.SetCurSel(item->GetGridItemID());
     }
@@ -462,6 +466,14 @@ void CZavuGridEditing::GoOnEditing() {
         m_dwEndReason = GridEndEdit::LayoutChanged;
         EndInterrupted(std::move(edit));
     }
+}
+
+void CZavuGridEditing::LoseEdit(CZavuGridRow& row) {
+    SetEndEditReason(GridEndEdit::LayoutChanged);
+    if (const CZavuGridItem* const item = row.GetEditedItem(); item && item->HasNewInput()) {
+        TellOfLostText(*item->GetInPlaceEdit());
+    }
+    row.OnEndEdit();
 }
 
 void CZavuGridEditing::TellOfLostText(const CWnd& editor) {

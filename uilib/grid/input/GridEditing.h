@@ -94,6 +94,8 @@ public:
     /// layout, or before it selects a cell.
     void InterruptEdit();
     void GoOnEditing();
+    /// Before the row or its edited item goes. The user is told of a text that goes with it.
+    void LoseEdit(CZavuGridRow& row);
     /// For a mouse message while an editor is open. TRUE: it is used up.
     BOOL RouteMouseToEditor(CZavuGridRow& row, const MSG& message);
 
@@ -112,7 +114,7 @@ private:
     struct InterruptedEdit;
 
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
-    CZavuGridRow* FindAgain(const InterruptedEdit& edit) const;
+    CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
     void TellOfLostText(const CWnd& editor);
     void EndInterrupted(std::unique_ptr<InterruptedEdit> edit);
     void TellOfEnd(ZAVU_GRID_ITEM_INFO record);

@@ -58,7 +58,9 @@ void CZavuGridCache::Trim() {
         CZavuGridCachePageInfo& last = m_Pages.back();
         const bool isPinned =
             last.Holds(m_nFirstPinned) || (last.first >= m_nFirstPinned && last.first <= m_nLastPinned);
-        if (std::exchange(last.isUsed, false) || &last == added || (isPinned && m_nFirstPinned <= m_nLastPinned)) {
+        const auto isEdited = [](const auto& row) { return row && row->IsInPlaceEditing(); };
+        if (std::exchange(last.isUsed, false) || &last == added || (isPinned && m_nFirstPinned <= m_nLastPinned) ||
+            std::ranges::any_of(last.slots, isEdited)) {
             m_Pages.splice(m_Pages.begin(), m_Pages, std::prev(m_Pages.end()));
         } else {
             m_Pages.pop_back();

@@ -28,7 +28,8 @@ public:
     BOOL Add(int id, CZavuGridRow* row);
     /// The rows end after the handlers: an operation on one of them may have told whoever clears this.
     void Clear();
-    /// Pages with rows from the first to the last id stay: the grid works with the rows on its screen.
+    /// Pages with rows from the first to the last id stay: the grid works with the rows on its screen. So does that
+    /// of the row in which the user types.
     void Pin(int first, int last);
     /// The youngest first.
     const std::list<CZavuGridCachePageInfo>& GetPages() const { return m_Pages; }

@@ -130,8 +130,7 @@ BOOL CZavuGridRow::ReplaceItem(int column, CZavuGridItem* item, BOOL redraw, BOO
         return FALSE;
     }
     if (CZavuGridItem* present = GetItem(column); present && present->IsInPlaceEditing() && m_pGrid) {
-        m_pGrid->SetEndEditReason(GridEndEdit::LayoutChanged);
-        present->OnEndEdit();
+        m_pGrid->LoseEdit(*this);
     }
     item->SetOwnerRow(this);
     item->SetColumn(column);

@@ -199,8 +199,7 @@ bool CZavuGridRows::EndEditIn(CZavuGridRow& row) {
     if (!row.IsInPlaceEditing()) {
         return false;
     }
-    m_Grid.SetEndEditReason(GridEndEdit::LayoutChanged);
-    row.OnEndEdit();
+    m_Grid.LoseEdit(row);
     return true;
 }
 
