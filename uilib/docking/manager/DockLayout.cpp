@@ -287,7 +287,9 @@ void CZavuDockManager::ShowOrHideFrames(MiniFrameList& hidden, BOOL show, bool t
     for (CZavuMiniFrameWnd* frame : show ? std::exchange(hidden, {}) : m_miniFrames) {
         if (show && frame->GetVisibleBarCount() > 0) {
             frame->ShowWindow(SW_SHOWNOACTIVATE);
-        } else if (!show && (frame->HoldsToolBar() || !toolbarsOnly) && frame->ShowWindow(SW_HIDE)) {
+        } else if (!show && (frame->HoldsToolBar() || !toolbarsOnly) && frame->IsWindowVisible()) {
+            // What is minimized with its owner comes back with that.
+            frame->ShowWindow(SW_HIDE);
             hidden.AddTail(frame);
         }
     }
