@@ -51,11 +51,13 @@ class FloatingNotes(StockTrial):
         wait_for("half the word", lambda: self.text(self.notes()) == "north")
 
         window = self.xdotool("search", "--onlyvisible", "--name", self.title).split()[0]
-        self.xdotool("windowminimize", "--sync", window, "windowactivate", "--sync", window)
-        wait_for("the keyboard", self.has_keyboard)
-        self.accessible("Notes", "filler")
-        self.xdotool("type", "ern")
-        wait_for("the whole word", lambda: self.text(self.notes()) == "northern")
+        for rest, text in ("er", "norther"), ("n", "northern"):
+            self.xdotool("windowminimize", "--sync", window, "windowactivate", "--sync", window)
+            wait_for("the keyboard", self.has_keyboard)
+            self.accessible("Notes", "filler")
+            self.xdotool("type", rest)
+            wait_for("the rest of the word", lambda: self.text(self.notes()) == text)
+            self.xdotool("key", "alt")  # the menus, in the main window
 
 
 class Comeback(StockTrial):

@@ -22,7 +22,6 @@ namespace windows {
 namespace {
 
 HWND activeWindow = nullptr;
-HWND lastActiveWindow = nullptr;  // also while the user is in another program
 HWND focusWindow = nullptr;
 /// It gets the focus next. What has it while the window around that is activated hands it on.
 HWND nextFocus = nullptr;
@@ -31,6 +30,10 @@ struct NextFocusScope {
     ~NextFocusScope() { nextFocus = outer; }
     const HWND outer;
 };
+/// Who has the focus in the end, when `taker` gets it now.
+HWND FinalTaker(HWND taker) {
+    return nextFocus ? nextFocus : taker;
+}
 /// It is being hidden or destroyed, and gives the focus to its parent.
 HWND leavingWindow = nullptr;
 bool programActive = false;
@@ -70,7 +73,7 @@ void ChangeFocus(HWND window) {
         return;
     }
     if (before) {
-        NoteFocusLeaves(before, window);
+        NoteFocusLeaves(before, FinalTaker(window));
         SendMessage(before, WM_KILLFOCUS, reinterpret_cast<WPARAM>(window), 0);
     }
     // The handler may have given the focus elsewhere.
@@ -78,7 +81,7 @@ void ChangeFocus(HWND window) {
         SendMessage(window, WM_SETFOCUS, reinterpret_cast<WPARAM>(before), 0);
         if (focusWindow == window) {
             NotifyWinEvent(EVENT_OBJECT_FOCUS, window, OBJID_CLIENT, CHILDID_SELF);
-            if (!nextFocus || nextFocus == window) {
+            if (FinalTaker(window) == window) {
                 NoteFocusArrived(window);
             }
         }
@@ -178,8 +181,12 @@ bool Activate(HWND handle, ActivationCause cause) {
         RunHooks(WH_CBT, HCBT_ACTIVATE, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(&hooked)) != 0) {
         return false;
     }
+    const HWND left = GetWindowOfUser();
+    if (Window* const carrier = Find(KeyboardCarrier(left))) {
+        carrier->keptFloating = left;
+    }
     // Handlers already ask.
-    NoteFocusLeaves(GetFocus(), handle);
+    NoteFocusLeaves(GetFocus(), FinalTaker(handle));
     if (previous && !Deactivate(previous, handle)) {
         NoteFocusArrived(GetFocus());
         return false;
@@ -188,10 +195,11 @@ bool Activate(HWND handle, ActivationCause cause) {
         return false;  // a handler has decided otherwise
     }
     activeWindow = handle;
-    lastActiveWindow = handle ? handle : previous;
     if (!handle) {
         TellProgram(false);
-        ChangeFocus(nullptr);
+        if (!GetActiveWindow()) {  // else a handler has activated one
+            ChangeFocus(nullptr);
+        }
         return true;
     }
     TellProgram(true);
@@ -230,9 +238,9 @@ void KeyboardArrived(HWND window) {
     const HWND active = GetActiveWindow();
     if (!(data->style & WS_DISABLED)) {
         if (KeyboardCarrier(active) != window) {
-            // The user may have worked in a window that floats over this one.
-            const HWND left = lastActiveWindow;
-            const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowVisible(left) && IsWindowEnabled(left);
+            const HWND left = data->keptFloating;
+            TellProgram(true);  // shows what floats over this one
+            const bool goesOnThere = IsWindowVisible(left) && IsWindowEnabled(left);
             BringForward(window, ActivationCause::Desktop);
             Activate(goesOnThere ? left : window, ActivationCause::Desktop);
         }

@@ -54,11 +54,6 @@ HWND FrameAround(HWND handle) {
     return KeyboardCarrier(GetAncestor(handle, GA_ROOT));
 }
 
-HWND CurrentFrame() {
-    const HWND focus = GetFocus();
-    return FrameAround(focus ? focus : GetActiveWindow());
-}
-
 /// Another document may have come forward since.
 bool IsInFront(HWND holder) {
     const Window* const place = PlaceAround(holder);
@@ -83,7 +78,7 @@ bool IsOnlyBorrowed() {
 
 /// Who gets it back then. Null: nobody waits for it here, or can take it.
 HWND FindWaiting() {
-    const auto canTake = [frame = CurrentFrame()](HWND lender) {
+    const auto canTake = [frame = KeyboardCarrier(GetActiveWindow())](HWND lender) {
         return FrameAround(lender) == frame && IsWindowVisible(lender) && IsWindowEnabled(lender) && IsInFront(lender);
     };
     const auto lender = std::ranges::find_if(lenders | std::views::reverse, canTake);
@@ -104,7 +99,7 @@ void Disappoint(HWND taker, Rule isLeft) {
 
 void GiveBack() {
     const HWND waiting = FindWaiting();
-    const HWND taker = waiting ? waiting : CurrentFrame();
+    const HWND taker = waiting ? waiting : KeyboardCarrier(GetActiveWindow());
     if (IsWindowVisible(taker)) {
         SetFocus(taker);
     }
@@ -122,6 +117,16 @@ HWND GetKeptFocus(HWND window) {
     // In a dialog that is not shown yet, nothing is visible.
     const bool isSeen = IsWindowVisible(kept) || !IsWindowVisible(window);
     return IsChild(window, kept) && isSeen && IsWindowEnabled(kept) ? kept : nullptr;
+}
+
+void ResumeIn(HWND window) {
+    const HWND kept = GetKeptFocus(window);
+    SetFocus(kept ? kept : window);
+}
+
+HWND GetWindowOfUser() {
+    const HWND waiting = IsBar(GetFocus()) ? FindWaiting() : nullptr;
+    return waiting ? GetAncestor(waiting, GA_ROOT) : GetActiveWindow();
 }
 
 HWND GetKeyboardOwner() {
@@ -172,9 +177,10 @@ void NoteFocusLeaves(HWND handle, HWND next) {
     if (handle == latest) {
         std::erase(lenders, handle);  // else it hands the keyboard on, and goes on waiting
     }
-    for (Window* window = Find(handle); window; window = window->parent) {
+    // A look at the menus changes nothing.
+    for (Window* window = IsBar(handle) ? nullptr : Find(handle); window; window = window->parent) {
         // Who takes it from a window within hands it on.
-        window->keptFocus = IsChild(window->handle, next) ? nullptr : handle;
+        window->keptFocus = IsChild(window->handle, next) && !IsBar(next) ? nullptr : handle;
     }
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);

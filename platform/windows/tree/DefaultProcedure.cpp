@@ -387,9 +387,7 @@ LRESULT OnNcActivate(const Call& call) {
 
 void OnActivate(const Call& call) {
     if (LOWORD(call.wParam) != WA_INACTIVE && HIWORD(call.wParam) == 0) {
-        const HWND kept = GetKeptFocus(call.handle);
-        const bool isBar = kept && Find(kept)->keyboardUse == KeyboardUse::Borrowed;  // it was there for its menus
-        SetFocus(kept && !isBar ? kept : call.handle);
+        ResumeIn(call.handle);
     }
 }
 

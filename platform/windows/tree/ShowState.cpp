@@ -6,6 +6,7 @@
 #include "platform/windows/frames/NonClientArea.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/queue/MessageLoop.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/tree/Placement.h"
@@ -182,7 +183,7 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
     }
     window->style = (window->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | wanted;
     if (wanted == WS_MINIMIZE) {
-        const Window* const active = Find(GetActiveWindow());
+        const Window* const active = Find(GetWindowOfUser());
         window->leftPopup = active && BelongsTo(*active, *window) ? active->handle : nullptr;
         ShowOwned(handle, false);
     }
@@ -192,7 +193,7 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
         ShowOwned(handle, true);
         // While it was minimized, the active window had no use for the keyboard.
         if (IsWindow(handle) && GetActiveWindow() == handle && !GetFocus()) {
-            SetFocus(handle);
+            ResumeIn(handle);
         }
         // What was hidden with it has missed that the keyboard came back: a dialog, or where the user worked.
         const Window* const shown = Find(handle);

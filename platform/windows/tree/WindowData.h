@@ -141,7 +141,8 @@ struct Window {
     bool updateLocked = false;  ///< LockWindowUpdate
     bool drawnActive = false;   ///< the caption, by WM_NCACTIVATE
 
-    HWND keptFocus = nullptr;  ///< who had the keyboard in there when that went elsewhere
+    HWND keptFocus = nullptr;     ///< who had the keyboard in there when that went elsewhere
+    HWND keptFloating = nullptr;  ///< the user worked there: the window itself, or one that floats over it
     KeyboardUse keyboardUse = KeyboardUse::Own;
     ScrollBarData scrollBars[2];  ///< SB_HORZ, SB_VERT
     std::unique_ptr<TopLevelData> top;

@@ -187,7 +187,26 @@ TEST_F(CompanionTest, WhoLooksAtAnotherProgramComesBackToTheSameFieldOfAFrame) {
     EXPECT_EQ(ToUtf8(TextOf(&note)), "North");
     bar.SetFocus();
     lookElsewhere();
-    EXPECT_EQ(CWnd::GetFocus(), &document) << "a bar only borrows the keyboard";
+    EXPECT_EQ(CWnd::GetFocus(), &note) << "a bar only borrows the keyboard";
+}
+
+TEST_F(CompanionTest, AFieldThatTheProgramChoosesWhileTheUserLeavesHasTheKeyboardAfterwards) {
+    struct Form : CWnd {
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            if (message == WM_ACTIVATEAPP && !wParam) {
+                field.SetFocus();
+            }
+            return CWnd::WindowProc(message, wParam, lParam);
+        }
+        CEdit field;
+    } form;
+    form.CreateEx(0, ::AfxRegisterWndClass(0), u"Form", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(600, 100, 800, 300),
+                  nullptr, 0);
+    form.field.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 80, 20), &form, 1);
+    Send(form, desktop::FocusChanged{false, false});
+    Send(form, desktop::FocusChanged{true});
+    Type(u"North");
+    EXPECT_EQ(ToUtf8(TextOf(&form.field)), "North");
 }
 
 TEST_F(CompanionTest, AccentsAreTypedIntoAFieldThatWasChosenBeforeItsWindowWasShown) {

@@ -285,6 +285,15 @@ public:
     CZavuToolBar bar;
 };
 
+class FloatingToolbarBox : public ToolbarBox {
+public:
+    FloatingToolbarBox(CWnd& page, CZavuMDIFrameWnd& frame) : ToolbarBox(page, frame) {
+        bar.FloatControlBar(CRect(500, 300, 700, 350));
+        user::Pump();
+        user::Click(bar.GetButton(0)->GetHwnd());
+    }
+};
+
 class Ribbon : public CZavuRibbonBar {
 public:
     explicit Ribbon(CZavuMDIFrameWnd& frame) {
@@ -328,7 +337,7 @@ public:
     CFindReplaceDialog* dialog = new CFindReplaceDialog;
 };
 
-/// In a floating pane, after another one in the document.
+/// In a pane, after another one in the document.
 class PaneField : public Editor {
 public:
     PaneField(CWnd& page, CZavuMDIFrameWnd& frame) {
@@ -338,8 +347,10 @@ public:
         pane.CreatePane(u"Keys", &frame, CRect(0, 0, 150, 150), TRUE, 78, WS_CHILD | CBRS_LEFT);
         pane.EnableDocking(CBRS_ALIGN_ANY);
         frame.DockControlBar(&pane);
-        pane.FloatControlBar(CRect(500, 300, 700, 500));
+        frame.RecalcLayout();
         field.Create(kShown, CRect(0, 30, 150, 54), &pane, 1);
+        pane.ShowControlBar(TRUE, FALSE, FALSE);
+        user::Pump();
         user::Click(field);
     }
     CString Stored() override { return TextOf(&field); }
@@ -347,6 +358,15 @@ public:
     CEdit former;
     CZavuDockingControlBar pane;
     CEdit field;
+};
+
+class FloatingPaneField : public PaneField {
+public:
+    FloatingPaneField(CWnd& page, CZavuMDIFrameWnd& frame) : PaneField(page, frame) {
+        former.SetFocus();
+        pane.FloatControlBar(CRect(500, 300, 700, 500));
+        user::Click(field);
+    }
 };
 
 constexpr struct {
@@ -365,9 +385,11 @@ constexpr struct {
                 {"a masked field", Make<MaskedField>},
                 {"a form's second field", Make<FormField>},
                 {"a toolbar's box", Make<ToolbarBox>, true},
+                {"a floating toolbar's box", Make<FloatingToolbarBox>, true},
                 {"a ribbon's field", Make<RibbonField>, true},
                 {"a dialog's field", Make<DialogField>},
-                {"a floating pane's field", Make<PaneField>}};
+                {"a pane's field", Make<PaneField>},
+                {"a floating pane's field", Make<FloatingPaneField>}};
 
 struct Scene {
     CZavuMDIFrameWnd& frame;
@@ -391,6 +413,14 @@ void OnTimer(const std::function<void()>& act) {
     EXPECT_TRUE(user::WaitFor([] { return isDone; }));
 }
 
+/// The desktop knows only the window that carries the keyboard for those that float over it.
+void LeaveProgram(const std::function<void()>& meanwhile = [] {}) {
+    const HWND carrier = windows::KeyboardCarrier(::GetActiveWindow());
+    user::Send(carrier, desktop::FocusChanged{false, false});
+    meanwhile();
+    user::Send(carrier, desktop::FocusChanged{true, false});
+}
+
 void GoTo(HWND from, HWND to) {
     user::Queue(windows::KeyboardCarrier(from), desktop::FocusChanged{false, false});
     user::Send(windows::KeyboardCarrier(to), desktop::FocusChanged{true, false});
@@ -412,6 +442,7 @@ void AddMenus(CZavuMenuBar& bar, CZavuMDIFrameWnd& frame) {
 constexpr struct {
     const char* name;
     void (*happens)(Scene& scene);
+    bool isInFrame = false;  ///< so that the user of another window clicks back into that
 } kEvents[] = {
     {"nothing", [](Scene&) {}},
     {"a save", [](Scene&) { EXPECT_TRUE(FinishTyping()); }},
@@ -432,24 +463,25 @@ constexpr struct {
          GoTo(active, scene.window);
          GoTo(scene.window, active);
      }},
-    {"another program",
-     [](Scene&) {
-         const HWND active = ::GetActiveWindow();
-         user::Send(active, desktop::FocusChanged{false, false});
-         user::Send(active, desktop::FocusChanged{true, false});
-     }},
+    {"another program", [](Scene&) { LeaveProgram(); }},
     {"another program, and another document meanwhile",
      [](Scene& scene) {
-         const HWND active = ::GetActiveWindow();
-         user::Send(active, desktop::FocusChanged{false, false});
-         scene.frame.MDIActivate(&scene.other);
-         scene.frame.MDIActivate(&scene.document);
-         user::Send(active, desktop::FocusChanged{true, false});
+         LeaveProgram([&scene] {
+             scene.frame.MDIActivate(&scene.other);
+             scene.frame.MDIActivate(&scene.document);
+         });
      }},
     {"minimized",
      [](Scene& scene) {
          scene.frame.ShowWindow(SW_MINIMIZE);
          user::Pump();
+         scene.frame.ShowWindow(SW_RESTORE);
+     }},
+    {"activated while minimized",
+     [](Scene& scene) {
+         scene.frame.ShowWindow(SW_MINIMIZE);
+         user::Pump();
+         scene.frame.SetForegroundWindow();
          scene.frame.ShowWindow(SW_RESTORE);
      }},
     {"another document",
@@ -556,7 +588,8 @@ constexpr struct {
          EXPECT_NE(scene.frame.GetFrameImpl().m_pOpenBackstage, nullptr);
          user::Keys({VK_ESCAPE});
          EXPECT_EQ(scene.frame.GetFrameImpl().m_pOpenBackstage, nullptr);
-     }},
+     },
+     true},
     {"a look at the menus",
      [](Scene& scene) {
          CZavuMenuBar bar;
@@ -567,6 +600,22 @@ constexpr struct {
              user::Keys({VK_ESCAPE});
          }
      }},
+    {"a look at the menus, and another program",
+     [](Scene& scene) {
+         CZavuMenuBar bar;
+         AddMenus(bar, scene.frame);
+         user::Keys({VK_MENU});
+         LeaveProgram();
+     }},
+    {"a look at the menus, and minimized",
+     [](Scene& scene) {
+         CZavuMenuBar bar;
+         AddMenus(bar, scene.frame);
+         user::Keys({VK_MENU});
+         scene.frame.ShowWindow(SW_MINIMIZE);
+         user::Pump();
+         scene.frame.ShowWindow(SW_RESTORE);
+     }},
     {"a menu that a second click closes",
      [](Scene& scene) {
          CZavuMenuBar bar;
@@ -575,7 +624,8 @@ constexpr struct {
              user::Click(bar, bar.GetButton(0)->rect.CenterPoint());
              EXPECT_EQ(CZavuPopupMenu::GetActiveMenu() != nullptr, isOpen);
          }
-     }},
+     },
+     true},
     {"a pane that the program floats, docks and pins away",
      [](Scene& scene) {
          const HWND typing = ::GetFocus();
@@ -592,8 +642,8 @@ constexpr struct {
          scene.pane.SetAutoHideMode(FALSE, CBRS_ALIGN_LEFT);
          scene.pane.ShowControlBar(FALSE, FALSE, FALSE);
      }},
-    {"a program that gives the keyboard to the window", [](Scene& scene) { scene.frame.SetFocus(); }},
-    {"a program that gives the keyboard to the document", [](Scene& scene) { scene.document.SetFocus(); }},
+    {"a program that gives the keyboard to the window", [](Scene& scene) { scene.frame.SetFocus(); }, true},
+    {"a program that gives the keyboard to the document", [](Scene& scene) { scene.document.SetFocus(); }, true},
 };
 
 /// Where the word need not be whole, and why. Without an editor: in no bar.
@@ -607,6 +657,11 @@ constexpr struct {
     {"a ribbon's field", "the ribbon's backstage view", "the user has pressed another button of the same ribbon"},
     {"", "a program that gives the keyboard to the window", "it takes it away from the bar, as after a command"},
     {"", "a program that gives the keyboard to the document", "the same"},
+    {"a pane's field", "another document", "the user has gone from the pane to the document"},
+    {"a pane's field", "another program, and another document meanwhile", "the same"},
+    {"a pane's field", "a print preview", "it leads back to the document that was printed"},
+    {"a pane's field", "a program that gives the keyboard to the window", "the window gives it to the document"},
+    {"a pane's field", "a program that gives the keyboard to the document", "the same"},
 };
 
 /// The ribbon's field is for its heading.
@@ -650,7 +705,7 @@ TEST_F(HalfWordTest, TheWholeWordIsThereWhateverHappensInItsMiddle) {
     CZavuMDIChildWnd* const document = Child(u"A");
     CWnd* const page = document->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
     for (const auto& [editorName, make, isInBar] : kEditors) {
-        for (const auto& [eventName, happens] : kEvents) {
+        for (const auto& [eventName, happens, isInFrame] : kEvents) {
             SCOPED_TRACE(std::string(editorName) + ", " + eventName);
             const auto isMeant = [&](const auto& pair) {
                 return (pair.editor.empty() ? isInBar : pair.editor == editorName) && pair.event == eventName;
@@ -664,12 +719,15 @@ TEST_F(HalfWordTest, TheWholeWordIsThereWhateverHappensInItsMiddle) {
             user::Type(editor->half);
             happens(scene);
             user::Pump();
-            ::SetActiveWindow(active);  // the user may have clicked in another one
+            if (isInFrame) {
+                ::SetActiveWindow(active);
+            }
             user::Type(editor->rest);
             if (editor->last) {
                 user::Keys({editor->last});
             }
             EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(editor->whole));
+            EXPECT_TRUE(::IsWindowVisible(::GetFocus()));
         }
     }
 }
@@ -710,7 +768,7 @@ TEST_F(HalfWordTest, TheTabsOfTheDocumentsLeadBackIntoTheWord) {
 TEST_F(HalfWordTest, AfterTabTheNextWordIsInTheNextCell) {
     CZavuMDIChildWnd* const document = Child(u"A");
     CWnd* const page = document->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
-    for (const auto& [name, happens] : kEvents) {
+    for (const auto& [name, happens, isInFrame] : kEvents) {
         SCOPED_TRACE(name);
         Cell cell(*page, *frame);
         Scene scene{*frame, *document, *Child(u"B"), notes, window, cell};

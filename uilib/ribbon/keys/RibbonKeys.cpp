@@ -347,7 +347,7 @@ void CZavuRibbonBar::OnSetFocus(CWnd* former) {
     if (nKeyTipsLevel >= 0) {
         ReportFocused();
     } else if (!m_isMovingByTab) {
-        // The keyboard comes back here when the program was left during the key tips.
+        // A field of the bar has given it here, since the user has pressed something else of the bar.
         windows::ReturnKeyboard();
     }
 }
