@@ -305,6 +305,10 @@ bool CZavuFrameImpl::SaveBarLook(LPCTSTR profile) {
 }
 
 bool CZavuFrameImpl::LoadBarLook(LPCTSTR profile) {
+    // It is the program's, as the options are.
+    if (Frames().GetCount() > 1) {
+        return false;
+    }
     const CZavuSettingsSection store(BuildRegistryPath(kBarLookSection, profile), CZavuSettingsSection::kRead,
                                      knownBarLook);
     CZavuVisualManager& look = *CZavuVisualManager::GetInstance();

@@ -16,6 +16,7 @@
 #include "uilib/tabs/panes/outlook/OutlookBar.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
+#include "uilib/themes/VisualManager.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 
 namespace {
@@ -297,6 +298,26 @@ TEST_F(ArrangingTest, WhoPutsAPaneBackFindsItThere) {
     }
     ProgramRun<FrameWithPane> run(user, IDR_MAIN);
     EXPECT_TRUE(run.frame.pane.IsVisible());
+}
+
+TEST_F(ArrangingTest, AWindowThatOpensLaterLeavesTheLookAsItIs) {
+    CZavuVisualManager& look = *CZavuVisualManager::GetInstance();
+    const BOOL usual = look.m_bBarLook;
+    { const ProgramRun<CustomizedFrame> run(user, IDR_MAIN); }
+    {
+        const ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+        look.SetBarLookFlag(!usual);
+        CustomizedFrame later;
+        later.LoadFrame(IDR_MAIN, WS_OVERLAPPEDWINDOW);
+        EXPECT_NE(look.m_bBarLook, usual);
+        later.DestroyWindow();
+    }
+    look.SetBarLookFlag(usual);
+    {
+        const ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
+        EXPECT_NE(look.m_bBarLook, usual);
+    }
+    look.SetBarLookFlag(usual);
 }
 
 /// Somebody may clean up meanwhile.
