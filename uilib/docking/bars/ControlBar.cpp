@@ -178,7 +178,7 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     const CString section = GetStateSection(kState, profile, index, extraId);
-    const CZavuDockManager* const manager = GetSiteManager();
+    CZavuDockManager* const manager = GetSiteManager();
     if (manager && manager->LeavesStoredPlace(*this, profile) &&
         CZavuSettingsSection(section, CZavuSettingsSection::kRead)) {
         return TRUE;
@@ -195,7 +195,11 @@ BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
         store->WriteInt(u"SharesRecentRow", recentDockInfo.m_bSharesRow) &&
         store->WriteInt(u"IsFloating", GetParentMiniFrame() ? 1 : 0) && store->WriteInt(u"MRUWidth", nMRUWidth) &&
         store->WriteInt(u"PinState", nPinState) && CZavuSavedScale::Store(*store);
-    return CZavuBaseControlBar::SaveState(profile, index, extraId) && written;
+    const bool isSaved = CZavuBaseControlBar::SaveState(profile, index, extraId) && written;
+    if (manager && isSaved) {
+        manager->NoteStoredPlace(*this, profile);
+    }
+    return isSaved;
 }
 
 BOOL CZavuControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {

@@ -177,8 +177,9 @@ public:
     void Serialize(CArchive& archive) override;
     /// What is there now is what the user begins with.
     void NoteArrangement(LPCTSTR profile, UINT index);
-    /// Nobody has moved the bar here since. Panes go together: others have moved some.
-    bool LeavesStoredPlace(const CZavuBaseControlBar& bar, LPCTSTR profile) const;
+    /// Nobody has moved the bar here since. Panes go together, with their layout.
+    bool LeavesStoredPlace(CZavuControlBar& bar, LPCTSTR profile) const;
+    void NoteStoredPlace(CZavuControlBar& bar, LPCTSTR profile);
 
     // ---- settings of the library ----
 
@@ -219,7 +220,7 @@ private:
         CZavuPaneList hiddenPanes;
         CZavuWindowList<CWnd> made;  ///< the windows that the reading has made
         std::unique_ptr<CZavuRecentPlaces> places;
-        docking::BarFacts changes;  ///< made to it by windows that didn't know it
+        docking::BarFacts changes;  ///< added to it by other windows
         bool isEnlarged = false;    ///< it was saved for a screen with smaller letters
     };
     /// A dragged frame over one target.
@@ -238,6 +239,10 @@ private:
     CZavuPaneList GetPanesWithoutPlace() const;
     bool IsHookedForInPlace() const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
+    bool Knows(LPCTSTR profile) const;
+    /// Others have moved panes there since, and what was done here can be added to that. Else the layout of this window
+    /// replaces it: the user has arranged panes here last.
+    bool KeepsStoredLayout() const;
     CZavuPaneList GetPanesAwayFromHome() const;
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
 
@@ -312,8 +317,8 @@ private:
     struct Known {
         CString key;
         UINT index = 0;
-        int revision = 0;
-        docking::BarFacts panes;
+        docking::BarFacts stored;  ///< the panes there
+        docking::BarFacts panes;   ///< the panes here
         docking::BarFacts toolBars;
     };
     std::optional<Known> m_known;

@@ -30,10 +30,11 @@ namespace {
 
 constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
 constexpr LPCTSTR kPlacesValue = u"RecentPlaces";
-/// What was changed in windows that didn't know of that layout yet: a list of `BarFact`.
+/// How the panes are when all of it is restored: a list of `BarFact`.
+constexpr LPCTSTR kPanesValue = u"Panes";
+/// Those of them that other windows have added to that layout.
 constexpr LPCTSTR kChangesValue = u"Changes";
-/// Counts how often panes were moved.
-constexpr LPCTSTR kRevisionValue = u"Revision";
+constexpr LPCTSTR kFactsScaleName = u"PanesScalePercent";
 /// The last scale at which no block had to leave room for the documents.
 constexpr LPCTSTR kFreeScaleName = u"UnlimitedScalePercent";
 constexpr int kSliderEntry = 0;
@@ -83,21 +84,24 @@ ZAVU_AUTOHIDEBAR_SAVE_INFO RecordOf(const CZavuDockingControlBar* pane) {
     return record;
 }
 
-/// 0: nothing is stored.
-int ReadRevision(const CString& key) {
-    int revision = 0;
-    if (CZavuRegistry registry(FALSE, TRUE); registry.Open(key)) {
-        registry.ReadInt(kRevisionValue, revision);
-    }
-    return revision;
+/// None: nothing is stored.
+BarFacts ReadFacts(const CZavuRegistry& registry, LPCTSTR name) {
+    std::vector<BYTE> data;
+    registry.ReadBinary(name, data);
+    BarFacts facts(data.size() / sizeof(BarFact));
+    std::copy_n(data.begin(), facts.size() * sizeof(BarFact), reinterpret_cast<BYTE*>(facts.data()));
+    const CZavuSavedScale scale(registry, kFactsScaleName);
+    std::ranges::transform(facts, facts.begin(), [&scale](const BarFact& fact) { return Convert(fact, scale); });
+    return facts;
 }
 
-BarFacts ReadChanges(const CZavuRegistry& registry) {
-    std::vector<BYTE> data;
-    registry.ReadBinary(kChangesValue, data);
-    BarFacts changes(data.size() / sizeof(BarFact));
-    std::copy_n(data.begin(), changes.size() * sizeof(BarFact), reinterpret_cast<BYTE*>(changes.data()));
-    return changes;
+BarFacts ReadPanes(const CString& key) {
+    CZavuRegistry registry(FALSE, TRUE);
+    return registry.Open(key) ? ReadFacts(registry, kPanesValue) : BarFacts();
+}
+
+BOOL WriteFacts(CZavuRegistry& registry, LPCTSTR name, const BarFacts& facts) {
+    return registry.WriteBinary(name, facts.data(), facts.size() * sizeof(BarFact));
 }
 
 /// They have no place in the layout, but come and go like other bars.
@@ -148,21 +152,36 @@ CZavuBarList CZavuDockManager::GetBarsWithOwnState() const {
     return bars;
 }
 
-bool CZavuDockManager::LeavesStoredPlace(const CZavuBaseControlBar& bar, LPCTSTR profile) const {
-    if (!m_known || m_known->key != GetStateKey(profile, m_known->index)) {
-        return false;
+bool CZavuDockManager::Knows(LPCTSTR profile) const {
+    return m_known && m_known->key == GetStateKey(profile, m_known->index);
+}
+
+bool CZavuDockManager::KeepsStoredLayout() const {
+    const BarFacts stored = ReadPanes(m_known->key);
+    return !stored.empty() && stored != m_known->stored &&
+           CanBeDoneAgain(GetChanges(m_known->panes, DescribePanes(*this)));
+}
+
+bool CZavuDockManager::LeavesStoredPlace(CZavuControlBar& bar, LPCTSTR profile) const {
+    return Knows(profile) && (dynamic_cast<const CZavuDockingControlBar*>(&bar)
+                                  ? KeepsStoredLayout()
+                                  : std::ranges::binary_search(m_known->toolBars, DescribeToolBar(bar)));
+}
+
+void CZavuDockManager::NoteStoredPlace(CZavuControlBar& bar, LPCTSTR profile) {
+    if (Knows(profile)) {
+        const auto known = std::ranges::find(m_known->toolBars, bar.GetDlgCtrlID(), &BarFact::barId);
+        if (known != m_known->toolBars.end()) {
+            *known = DescribeToolBar(bar);
+        }
     }
-    if (dynamic_cast<const CZavuDockingControlBar*>(&bar)) {
-        return m_known->revision != ReadRevision(m_known->key);
-    }
-    return std::ranges::any_of(DescribeToolBars(*this), [&](const BarFact& fact) {
-        return fact.barId == bar.GetDlgCtrlID() && std::ranges::binary_search(m_known->toolBars, fact);
-    });
 }
 
 void CZavuDockManager::NoteArrangement(LPCTSTR profile, UINT index) {
     const CString key = GetStateKey(profile, index);
-    m_known = Known{key, index, ReadRevision(key), DescribePanes(*this), DescribeToolBars(*this)};
+    const BarFacts panes = DescribePanes(*this);
+    const BarFacts stored = ReadPanes(key);
+    m_known = Known{key, index, stored.empty() ? panes : stored, panes, DescribeToolBars(*this)};
 }
 
 BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
@@ -175,36 +194,33 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
         frame->SaveState(profile);
     }
     const CString key = GetStateKey(profile, index);
-    const int stored = ReadRevision(key);
-    Known now{key, index, stored, DescribePanes(*this), DescribeToolBars(*this)};
     const bool isKnown = m_known && m_known->key == key;
-    now.revision += isKnown && now.panes == m_known->panes ? 0 : 1;
+    const bool keepsLayout = isKnown && KeepsStoredLayout();
     CZavuRegistry registry;
-    if (!registry.CreateKey(key) || !registry.WriteInt(kRevisionValue, now.revision)) {
+    if (!registry.CreateKey(key)) {
         return FALSE;
     }
-    if (isKnown && stored != 0 && m_known->revision != stored) {
-        // Others have moved panes since. That stays, and what was done here comes on top of it.
-        const BarFacts latest = GetChanges(m_known->panes, now.panes);
-        BarFacts changes = ReadChanges(registry);
-        std::erase_if(changes, [&latest](const BarFact& former) {
-            return std::ranges::any_of(latest, [&former](const BarFact& fact) {
-                return fact.kind == former.kind && fact.barId == former.barId;
-            });
-        });
-        changes.insert(changes.end(), latest.begin(), latest.end());
-        now.revision = m_known->revision;
-        m_known = std::move(now);
-        return changes.empty() || registry.WriteBinary(kChangesValue, changes.data(), changes.size() * sizeof(BarFact));
+    const BarFacts panes = DescribePanes(*this);
+    BarFacts all = panes;
+    BarFacts changes;
+    if (const BarFacts stored = ReadFacts(registry, kPanesValue); isKnown && !stored.empty()) {
+        const BarFacts own = GetChanges(m_known->panes, panes);
+        changes = keepsLayout ? Add(ReadFacts(registry, kChangesValue), own)
+                              : GetAddedChanges(GetChanges(m_known->stored, stored), own);
+        all = Add(keepsLayout ? stored : panes, changes);
     }
-    if (isKnown || !m_known) {
-        m_known = std::move(now);
-    }
-    registry.DeleteValue(kChangesValue);
     CZavuRecentPlaces places;
     places.Record(Select<CZavuSlider>(m_bars, IsDockEntry), GetPanesAwayFromHome());
-    return registry.WriteObject(kLayoutValue, *this) && registry.WriteObject(kPlacesValue, places) &&
-           CZavuSavedScale::Store(registry) && (places.HasLimits() || CZavuSavedScale::Store(registry, kFreeScaleName));
+    const bool isSaved =
+        WriteFacts(registry, kPanesValue, all) && WriteFacts(registry, kChangesValue, changes) &&
+        CZavuSavedScale::Store(registry, kFactsScaleName) &&
+        (keepsLayout || (registry.WriteObject(kLayoutValue, *this) && registry.WriteObject(kPlacesValue, places) &&
+                         CZavuSavedScale::Store(registry) &&
+                         (places.HasLimits() || CZavuSavedScale::Store(registry, kFreeScaleName))));
+    if (isSaved && (isKnown || !m_known)) {
+        m_known = Known{key, index, panes, panes, isKnown ? m_known->toolBars : BarFacts()};
+    }
+    return isSaved;
 }
 
 CZavuPaneList CZavuDockManager::GetPanesAwayFromHome() const {
@@ -247,7 +263,7 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
             places->RemoveLimits();
         }
         m_loaded.places = std::move(places);
-        m_loaded.changes = ReadChanges(registry);
+        m_loaded.changes = ReadFacts(registry, kChangesValue);
     }
     return isThere && !m_bLoadFailed;
 }
