@@ -259,6 +259,9 @@ void PageStore::checkTimes() {
             std::vector<char> pages(extentSize);
             std::vector<ExtentId> extents = sets_[layers_[layer].set].changed->some(samples);
             extents.push_back(firstExtent);
+            for (const DatabaseFile& file : files_) {
+                extents.push_back({file.id, 0});
+            }
             for (const ExtentId extent : extents) {
                 readExtent(extent, pages.data());
             }
@@ -376,13 +379,26 @@ bool PageStore::lacksLaterCopy(PageId id) const {
     return false;
 }
 
+/// Whether the server writes to a file, and so has begun its map of changes anew with the backup. Filegroups are
+/// read-only as a whole: the map of another file in its own tells it, too.
+bool PageStore::isWrittenTo(std::size_t set, std::uint16_t file) const {
+    const auto hasNewMap = [this, set](std::uint16_t id) {
+        std::array<char, pageSize> map;
+        return read(set, ChangedExtents::mapFor({id, 0}), map.data()) == State::Good &&
+               lastChangeOf(map.data()) > sets_[set].times.former;
+    };
+    const auto own = std::ranges::find(files_, file, &DatabaseFile::id);
+    return hasNewMap(file) || (own != files_.end() && std::ranges::any_of(files_, [&](const DatabaseFile& other) {
+                                   return other.filegroup == own->filegroup && hasNewMap(other.id);
+                               }));
+}
+
 /// Whether an extent is older than it should be: the server calls it changed since the full backup before this one, but
-/// all its pages are as they were then. One that is destroyed may have been the changed one. The map itself is
-/// begun anew with the backup, so the first extent always has a newer page. But a file that is read-only keeps its old
-/// one.
+/// all its pages are as they were then. One that is destroyed may have been the changed one. The first extent of a file
+/// has the map itself, and so always a newer page.
 bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const {
     const LogPosition former = sets_[set].times.former;
-    if (!former || (hasMaps(extent) && extent != firstExtent)) {
+    if (!former || (hasMaps(extent) && extent.number != 0)) {
         return false;
     }
     std::uint8_t own = 0;
@@ -395,12 +411,8 @@ bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pag
             }
         }
     }
-    if (own == 0 || !sets_[set].changed->contains(extent) || (FreeSpace::usedPages(*this, extent) & ~own) != 0) {
-        return false;
-    }
-    std::array<char, pageSize> map;
-    return extent == firstExtent ||
-           (read(set, ChangedExtents::mapFor(extent), map.data()) == State::Good && lastChangeOf(map.data()) > former);
+    return own != 0 && sets_[set].changed->contains(extent) && (FreeSpace::usedPages(*this, extent) & ~own) == 0 &&
+           (extent == firstExtent || isWrittenTo(set, extent.file));
 }
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {

@@ -161,6 +161,7 @@ private:
 
     PageAge ageByLog(PageId id, const char* page) const;
     bool lacksLaterCopy(PageId id) const;
+    bool isWrittenTo(std::size_t set, std::uint16_t file) const;
     bool isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const;
     bool holdsRepeats(const Layer& layer) const;
     bool wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent) const;
