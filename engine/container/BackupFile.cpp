@@ -171,8 +171,12 @@ private:
         const bool areInLine = map.probe(map.length() - std::min<std::uint64_t>(map.length(), 8)).has_value();
         last.isCutOff = !hasEnd && (endsWithPages ? areInLine : !evidence_.isDamaged);
         last.lacksBlocks = last.lacksBlocks || !last.isCutOff;
-        // Missing pages may have been behind those that are there, but not behind the log.
-        const std::uint64_t end = last.log.empty() ? endOfPages(last) : last.log.back().end();
+        // Missing pages may have been behind those that are there, but not behind the log. A log that stands farther
+        // away may be a newer set's.
+        std::uint64_t end = endOfPages(last);
+        for (const PageRun& log : last.log) {
+            end = log.offset <= end + mostPadding ? log.end() : end;
+        }
         return file_.size() > end + mostPadding;
     }
 

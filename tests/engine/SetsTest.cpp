@@ -613,8 +613,8 @@ TEST(Sets, TheLogOfALostNewerOneIsNotTakenByTheOneBefore) {
     const std::string bytes = bytesOf(path);
     const std::uint64_t endOfLog = whole[1].log.back().offset + whole[1].log.back().length;
     wipe(path, endOfLog, bytes.size(), 'x');
-    // Of what ends the older one's content, first the mark is left, then the configuration before it alone.
-    for (const std::uint64_t end : {bytes.find("ESET"), bytes.find("SFMB", bytes.find("MSLS"))}) {
+    // Of what ends the older one's content, first the mark is left, then the configuration before it, then the log.
+    for (const std::uint64_t end : {bytes.find("ESET"), bytes.find("SFMB", bytes.find("MSLS")), bytes.find("MSLS")}) {
         wipe(path, end, bytes.rfind("MSTL", whole[1].log.front().offset), 'x');
         EXPECT_THAT(readback::open(path, true)->condition().sentences(),
                     testing::Contains(testing::HasSubstr("newer backup")))
