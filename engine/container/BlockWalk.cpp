@@ -104,9 +104,7 @@ void BlockWalk::resume(std::uint64_t position, bool isStream) {
 
 std::string BlockWalk::read(std::uint64_t offset, std::uint64_t length) {
     pulse_.beat();
-    std::string bytes(static_cast<std::size_t>(length), '\0');
-    bytes.resize(file_.read(offset, bytes.data(), bytes.size()));
-    return bytes;
+    return file_.read(offset, length);
 }
 
 }  // namespace engine

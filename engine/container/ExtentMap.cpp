@@ -35,9 +35,7 @@ unsigned firstPlace(const InputFile& file, const PageRun& piece, unsigned expect
     std::array<unsigned, pagesPerExtent> votes{};
     const std::uint64_t pages = std::min(piece.length / pageSize, unknownLimit * pagesPerExtent);
     for (std::uint32_t i = 0; i < pages; ++i) {
-        std::array<char, claimLength> header{};
-        file.read(piece.offset + i * std::uint64_t{pageSize}, header.data(), header.size());
-        if (const PageId id = claimedPage(header.data())) {
+        if (const PageId id = claimedPage(file, piece.offset + i * std::uint64_t{pageSize})) {
             const unsigned place = (id.page - i) % pagesPerExtent;
             if (++votes[place] == (place == expected ? confirming : convincing)) {
                 return place;
@@ -53,6 +51,14 @@ unsigned firstPlace(const InputFile& file, const PageRun& piece, unsigned expect
 PageId claimedPage(const char* header) {
     const std::string_view bytes(header, claimLength);
     return bytes[0] == 1 && bytes[1] != 0 ? pageIdAt(bytes, 32) : PageId{};
+}
+
+PageId claimedPage(const InputFile& file, std::uint64_t offset) {
+    std::array<char, claimLength> header{};
+    if (offset + pageSize <= file.size()) {
+        file.read(offset, header.data(), header.size());
+    }
+    return claimedPage(header.data());
 }
 
 LogPosition lastChangeOf(const char* header) {

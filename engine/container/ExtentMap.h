@@ -43,6 +43,8 @@ constexpr std::size_t claimLength = 50;
 
 /// The number that a page gives itself, or none.
 PageId claimedPage(const char* header);
+/// The same of one in a file. None where the file ends within it.
+PageId claimedPage(const InputFile& file, std::uint64_t offset);
 
 /// When a page was changed last.
 LogPosition lastChangeOf(const char* header);

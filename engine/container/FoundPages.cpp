@@ -60,9 +60,7 @@ BootPage bootPageOf(const ExtentMap& map) {
 
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages) {
     const auto isAtItsNumber = [&file](std::uint64_t offset) {
-        std::array<char, claimLength> header{};
-        file.read(offset, header.data(), header.size());
-        const PageId id = claimedPage(header.data());
+        const PageId id = claimedPage(file, offset);
         return id && id.page * std::uint64_t{pageSize} == offset;
     };
     return isAtItsNumber(pages.offset) && isAtItsNumber(pages.offset + pages.length - pageSize);

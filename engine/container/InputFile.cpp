@@ -85,4 +85,10 @@ std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t leng
     return done;
 }
 
+std::string InputFile::read(std::uint64_t offset, std::uint64_t length) const {
+    std::string bytes(static_cast<std::size_t>(length), '\0');
+    bytes.resize(read(offset, bytes.data(), bytes.size()));
+    return bytes;
+}
+
 }  // namespace engine

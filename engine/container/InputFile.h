@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <ctime>
 #include <filesystem>
+#include <string>
 
 namespace engine {
 
@@ -23,6 +24,7 @@ public:
 
     /// Answers how many bytes were there. What the disk can't read is zeros.
     std::size_t read(std::uint64_t offset, char* buffer, std::size_t length) const;
+    std::string read(std::uint64_t offset, std::uint64_t length) const;
 
     /// Whether bytes could not be read that the file had when it was opened.
     bool isFailing() const { return isFailing_; }

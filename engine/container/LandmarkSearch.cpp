@@ -1,7 +1,6 @@
 #include "engine/container/LandmarkSearch.h"
 
 #include <algorithm>
-#include <array>
 
 #include "engine/container/BlockWalk.h"
 #include "engine/container/ExtentMap.h"
@@ -97,16 +96,9 @@ std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t 
     return found;
 }
 
-PageId LandmarkSearch::pageAt(std::uint64_t offset) const {
-    std::array<char, claimLength> header{};
-    if (offset + pageSize <= file_.size()) {
-        file_.read(offset, header.data(), header.size());
-    }
-    return claimedPage(header.data());
-}
-
 bool LandmarkSearch::beginsPages(std::uint64_t offset) const {
-    return isFollowed(pageAt(offset), [&](std::uint32_t distance) { return pageAt(offset + distance * pageSize); });
+    return isFollowed(claimedPage(file_, offset),
+                      [&](std::uint32_t distance) { return claimedPage(file_, offset + distance * pageSize); });
 }
 
 /// Whether the page's own sum bears it out: a table of one page may be all that an extent has.
@@ -119,7 +111,7 @@ bool LandmarkSearch::isGuarded(std::uint64_t offset, PageId id) const {
 }
 
 Landmark LandmarkSearch::followPages(std::uint64_t begin) {
-    const PageId first = pageAt(begin);
+    const PageId first = claimedPage(file_, begin);
     PageId last = first;
     std::uint64_t end = begin + pageSize;
     std::optional<Landmark> next;
@@ -128,10 +120,10 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         pulse_.beat();
         // Mostly nothing is left out for a long way, and the pages between need no look.
         if (const PageId ahead{last.file, last.page + stride};
-            at == end && last.page % pagesPerExtent == 0 && pageAt(at + (stride - 1) * pageSize) == ahead) {
+            at == end && last.page % pagesPerExtent == 0 && claimedPage(file_, at + (stride - 1) * pageSize) == ahead) {
             at += (stride - 1) * pageSize;
         }
-        const PageId id = pageAt(at);
+        const PageId id = claimedPage(file_, at);
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;
         // Behind bytes that are missing or too many, anything stands where a page should say its number.
         const bool isNext = id == PageId{last.file, last.page + static_cast<std::uint32_t>((at - end) / pageSize) + 1};

@@ -31,7 +31,6 @@ public:
 private:
     /// The first one that begins in these bytes; pages without their length.
     std::optional<Landmark> within(std::uint64_t begin, std::size_t length);
-    PageId pageAt(std::uint64_t offset) const;
     bool beginsPages(std::uint64_t offset) const;
     bool isGuarded(std::uint64_t offset, PageId id) const;
     Landmark followPages(std::uint64_t begin);

@@ -28,16 +28,11 @@ constexpr std::pair<std::string_view, const char*> others[] = {
     {"BZh"sv, packedRefusal},
 };
 
-std::string readEnd(const InputFile& file, std::uint64_t length) {
-    std::string bytes(std::min(length, file.size()), '\0');
-    bytes.resize(file.read(file.size() - bytes.size(), bytes.data(), bytes.size()));
-    return bytes;
-}
-
 /// A packed file has the list of what is in it at its end.
 bool isExport(const InputFile& file) {
     constexpr std::uint64_t endOfList = 1 << 20;
-    return readEnd(file, endOfList).find("model.xml") != std::string::npos;
+    const std::uint64_t begin = file.size() - std::min(endOfList, file.size());
+    return file.read(begin, endOfList).find("model.xml") != std::string::npos;
 }
 
 bool isText(const InputFile& file) {
@@ -45,7 +40,7 @@ bool isText(const InputFile& file) {
     const auto isInTexts = [](char one) {
         return static_cast<unsigned char>(one) >= ' ' || "\t\r\n\f"sv.find(one) != std::string_view::npos;
     };
-    return file.size() < smallestBackup && std::ranges::all_of(readEnd(file, smallestBackup), isInTexts);
+    return file.size() < smallestBackup && std::ranges::all_of(file.read(0, smallestBackup), isInTexts);
 }
 
 }  // namespace
@@ -54,8 +49,7 @@ void refuseOtherFiles(const InputFile& file) {
     if (file.size() == 0) {
         throw Refused("This file is empty. Use another copy of the backup.");
     }
-    std::string start(8, '\0');
-    start.resize(file.read(0, start.data(), start.size()));
+    const std::string start = file.read(0, 8);
     const auto known = std::ranges::find_if(others, [&](const auto& one) { return start.starts_with(one.first); });
     if (known != std::end(others)) {
         throw Refused(start.starts_with("PK") && isExport(file)

@@ -64,6 +64,7 @@ public:
         if (scan == BackupFile::Scan::Advanced) {
             search();
         } else if (!pieces().empty() && pieces().back().kind != Kind::End) {
+            isParted_ = isUnproven_ && !areInPlace(pieces().back());
             lookAtEnd();
         }
         evidence_.isDamaged = walk_.isDamaged() || isParted_;
@@ -200,6 +201,17 @@ private:
             isParted_ = true;
             add(Kind::End, begin + found, 0, told);
         }
+    }
+
+    /// Bytes that are missing from the last pages, or too many there, put all behind them elsewhere.
+    bool areInPlace(const Piece& pages) {
+        constexpr std::uint64_t most = 64 << 20;  // a look at all of them may take long
+        const std::uint64_t before = (pages.length - std::min(pages.length, most)) / extentSize * extentSize;
+        const PageRun last{pages.offset + before, pages.length - before};
+        LandmarkSearch search(file_, pulse_);
+        const std::optional<Landmark> found = search.from(last.offset);
+        return found && (found->offset - last.offset) % pageSize == 0 && !search.from(found->offset + found->length) &&
+               !ExtentMap(file_, {last}).beginsInsideExtent();
     }
 
     /// Damage may cut the last page short, and a whole copy stand right behind: a download was resumed there.

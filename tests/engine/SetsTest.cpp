@@ -344,14 +344,24 @@ TEST(Sets, BytesMissingFromTheMiddleAreNoEarlyEnd) {
     const std::filesystem::path path = folder / "hole.bak";
     support::BackupWriter(path).addFull(counting("Long", 661, 200000));
     const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
-    std::string bytes = bytesOf(path);
-    bytes.erase(pages.offset + pages.length / 2, 200 << 10);
-    for (const std::uint64_t end : {bytes.size(), pages.offset + pages.length * 3 / 4}) {
-        std::ofstream(path) << bytes.substr(0, end);
+    const std::string whole = bytesOf(path);
+    const std::uint64_t hole = pages.offset + pages.length / 2;
+    const auto expectDamage = [&path](const std::string& bytes) {
+        std::ofstream(path) << bytes;
         EXPECT_THAT(readback::open(path)->condition().sentences(),
                     testing::AllOf(testing::Contains(testing::HasSubstr("Advanced scan may bring more")),
                                    testing::Not(testing::Contains(testing::HasSubstr("ends too early")))))
-            << end;
+            << bytes.size();
+    };
+    for (const std::size_t missing : {13, 200 << 10}) {
+        std::string bytes = whole;
+        bytes.erase(hole, missing);
+        const std::uint64_t later = pages.offset + pages.length * 3 / 4;
+        for (const std::uint64_t end : {bytes.size(), later, hole + (100 << 10)}) {
+            expectDamage(bytes.substr(0, end));
+        }
+        // The last pages may be in their places again.
+        expectDamage(bytes.insert(hole + (300 << 10), missing, 'x').substr(0, later));
     }
 }
 
