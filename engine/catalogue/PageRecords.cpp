@@ -112,6 +112,8 @@ void PageRecords::visitDamaged(const char* page, const PageSlots& slots, RecordI
         losses_.addRecord(Loss::noTable, id, brokenRecord);
     } else if (record.isLive()) {
         visitDoubtful(record, id, visit);
+    } else {
+        losses_.addRecord(Loss::noTable, id, DamagedPage::perhapsDeleted, Loss::Kind::Unlisted);
     }
 }
 

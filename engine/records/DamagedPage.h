@@ -17,6 +17,8 @@ public:
     /// Why what comes from such a page may be wrong, and why a slot of it gives nothing.
     static constexpr const char* doubt = "their pages are damaged";
     static constexpr const char* brokenRecord = "this record is damaged";
+    /// What says so may be the very damage.
+    static constexpr const char* perhapsDeleted = "deleted, if this damaged page is right";
 
     /// Looks at bytes it does not own. `slots` are those of the page.
     DamagedPage(const char* page, const PageSlots& slots) : page_(page), slots_(slots) {}

@@ -15,7 +15,6 @@ namespace engine {
 namespace {
 
 constexpr const char* brokenRecord = DamagedPage::brokenRecord;
-constexpr const char* perhapsDeleted = "deleted, if this damaged page is right";
 constexpr const char* brokenCompression = "this page's compression can't be understood";
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr const char* unknownColumns = "they have more columns than the catalogue tells of";
@@ -316,8 +315,7 @@ bool TableCursor::readFromDamagedPage() {
         return false;
     }
     if (!readRecord(recordAt(page_, slot_))) {
-        // What says that it is no row may be the very damage.
-        losses_.addRecord(table_.id, id, perhapsDeleted, Loss::Kind::Unlisted);
+        losses_.addRecord(table_.id, id, DamagedPage::perhapsDeleted, Loss::Kind::Unlisted);
         return false;
     }
     return true;

@@ -7,6 +7,7 @@
 
 #include "engine/values/Unicode.h"
 #include "tests/engine/ReadBack.h"
+#include "tests/support/Bytes.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Expected.h"
 #include "tests/support/Samples.h"
@@ -71,6 +72,22 @@ TEST_P(LostCatalogue, RowsAreFoundByTheirShape) {
         EXPECT_EQ(condition.isGuessed, !lines.empty() && GetParam().isGuess) << table.name;
         EXPECT_TRUE(condition.hasLoss() || !condition.isGuessed);
     }
+}
+
+/// Nothing counts the rows of the old servers' system tables.
+TEST(LostCatalogueOfKeys, ARecordThatOnlyDamageCallsDeletedMayBeMissing) {
+    constexpr std::uint32_t references = 14;
+    constexpr char deletedRow = 0x0C;  // in the first byte of a record
+    const readback::TemporaryFolder folder;
+    support::Database shop = support::shopDatabase(539);
+    shop.protection = support::PageProtection::Checksum;
+    const support::WrittenSet set = support::BackupWriter(folder / "deleted.bak").addFull(shop);
+    const auto isHit = [](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == references; };
+    Damage(folder / "deleted.bak", set).scratch(isHit, [](char* page) {
+        page[support::get<std::uint16_t>(page + support::Page::size - 2)] ^= deletedRow;
+    });
+    EXPECT_THAT(readback::open(folder / "deleted.bak", true)->condition().sentences(),
+                testing::Contains(testing::HasSubstr("parts of them, may be missing")));
 }
 
 /// Once the list of all tables' pages is gone, nothing misses those of another system table.
