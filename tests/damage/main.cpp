@@ -165,7 +165,11 @@ private:
         if (result.mishap == damage::Spoiler::nameOf(damage::Spoiler::Mishap::Cut)) {
             for (const auto* sets : {&quick, &advanced}) {
                 const Testimony& last = sets->back();
-                if (last.refusal.empty() && last.condition.end != engine::DatabaseCondition::End::Lost) {
+                const engine::DatabaseCondition& condition = last.condition;
+                // Right behind a whole set, nothing but the next one is lost.
+                const bool isNextLost = condition.end == engine::DatabaseCondition::End::Read &&
+                                        condition.successor != engine::DatabaseCondition::Successor::None;
+                if (last.refusal.empty() && condition.end != engine::DatabaseCondition::End::Lost && !isNextLost) {
                     result.others.push_back(std::string(sets == &quick ? "quick" : "advanced") +
                                             ": a plain cut is called another damage");
                 }
