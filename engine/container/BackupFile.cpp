@@ -142,7 +142,7 @@ private:
         const Piece& last = evidence_.pieces[*group.pieces.rbegin()];
         const std::uint64_t length = last.offset + last.length - evidence_.pieces[*group.pieces.begin()].offset;
         const auto placeOf = [&](std::size_t piece) { return evidence_.pieces[piece].place; };
-        const std::uint64_t room = std::max(length, std::ranges::max(group.pieces | std::views::transform(placeOf)));
+        const std::uint64_t room = std::max(length, placeOf(std::ranges::max(group.pieces, {}, placeOf)));
         return (set.isComplete && announcedBytes(set) > room + room / 2) ||
                (isSearched_ && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
     }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <span>
+
 namespace {
 
 using engine::ExtentId;
@@ -139,9 +141,19 @@ TEST(Owners, EachPieceBelongsToTheBackupThatItTellsOf) {
               "aaabaa"},
              {"an end of another day stands alone",
               none.start(monday).description(monday, 40).pages(0, 40).lost(many).end(tuesday), "aaab"},
+             {"what is left of a log's backup is no part of the next one",
+              none.whole(monday, 40).lost(some).description(tuesday, 0).log().whole(tuesday + 1, 50), "aaaaaabbcccccc"},
          }) {
         EXPECT_EQ(ownersIn(remains), owners) << what;
     }
+
+    constexpr int lastOfFebruary = 29;
+    Remains atMidnight = none.whole(lastOfFebruary, 40);
+    atMidnight.pieces.front().origin.date = {2024, 2, lastOfFebruary, 23, 59, 59};
+    for (Piece& piece : std::span(atMidnight.pieces).subspan(1)) {
+        piece.origin.date = {2024, 3, 1, 0, 0, 0};
+    }
+    EXPECT_EQ(ownersIn(atMidnight), "aaaaaa") << "the server has asked its clock twice";
 }
 
 }  // namespace
