@@ -269,6 +269,40 @@ TEST_F(DateField, APartIsTypedForAsLongAsSomebodyLikes) {
     }
 }
 
+TEST_F(DateField, WhoPausesWithinTheLastNumberGoesOnWithIt) {
+    const LocaleSettings german = Written(u"dd.MM.yyyy", u"HH:mm:ss");
+    const LocaleSettings swedish = Written(u"yyyy-MM-dd", u"HH:mm:ss");
+    constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
+    const struct {
+        const LocaleSettings& locale;
+        UINT state;
+        LPCTSTR beforePause;
+        LPCTSTR typed;
+        const char* result;
+    } cases[] = {
+        {german, kDate, u"03.12.19", u"85", "1985-12-03 16:36:00"},
+        {german, kDate, u"03.12.20", u"31", "2031-12-03 16:36:00"},
+        {german, kDate, u"03.12.198", u"5", "1985-12-03 16:36:00"},
+        {german, kDate, u"03.12.1", u"985", "1985-12-03 16:36:00"},
+        {german, kDate, u"17.01.201", u"9", "2019-01-17 16:36:00"},
+        {german, kDate, u"170119", u"85", "1985-01-17 16:36:00"},
+        {swedish, kDate, u"2019-01-1", u"7", "2019-01-17 16:36:00"},
+        {german, kBoth, u"17.01.2019 21:3", u"5", "2019-01-17 21:35:00"},
+        // Where that was a whole one, it is typed once more.
+        {german, kDate, u"17.01.24", u"25", "2025-01-17 16:36:00"},
+        {german, kDate, u"17.01.2024", u"2025", "2025-01-17 16:36:00"},
+        {swedish, kDate, u"2019-01-17", u"18", "2019-01-18 16:36:00"},
+    };
+    for (const auto& each : cases) {
+        SetUserLocale(each.locale);
+        Start(u"2024-04-19 16:36", each.state);
+        user::Type(each.beforePause);
+        user::Clock() += 1100;
+        user::Type(each.typed);
+        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.beforePause) + u'|' + each.typed);
+    }
+}
+
 TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";

@@ -92,10 +92,12 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
     // The field goes on where no further digit fits. Two are a year, unless they may begin one of our time.
     const std::optional<WrittenDate> longer = ReadOnce(text + u'1', field);
     const bool isFull = !longer || longer->lastPart != date->lastPart || (longer->year >= 300 && longer->year < 1000);
+    // "24" ends a date, though it could go on. "19" and "20" have only begun.
+    const bool isYear = !isFull && date->IsWholeDate() && longer->year < 1000 && !IsNearYear(longer->year * 10);
     const char16_t sign = ToDateText(text).back();
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
     const std::size_t last = field.parts.size() - 1;
     const std::size_t place = std::min(field.parts.find(date->lastPart), last);  // seconds may be typed unseen
     return TypedDate{Enter(*date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
-                     !hasSignBehind && (isFull || date->IsWholeDate())};
+                     !hasSignBehind && (isFull || isYear)};
 }
