@@ -324,6 +324,7 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kDate, 1, u"15061985", "1985-06-15 16:36:00"},
         {kDate, 2, u"20051985", "1985-04-19 16:36:00"},
         {kDate, 2, u"20280415", "2028-04-15 16:36:00"},
+        {kBoth, 2, u"20120920", "2012-09-20 16:36:00"},
         {kDate, 0, u"1985", kFormer},
     };
     for (const auto& each : cases) {
