@@ -12,6 +12,7 @@ namespace {
 constexpr std::uint32_t kAnyWeekday = 0x7F;
 constexpr std::uint32_t kAnyHour = 0xFFFFFF;
 constexpr int kNoon = 12;
+constexpr std::size_t kMostTokens = 12;  ///< words of several meanings are tried in all ways. No date has so many
 
 bool Has(std::u16string_view text, char16_t sign) {
     return text.find(sign) != text.npos;
@@ -298,6 +299,9 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
         } else {
             token.signs = std::exchange(signs, {});
             tokens.push_back(std::move(token));
+        }
+        if (tokens.size() > kMostTokens) {
+            return {};
         }
     }
     return tokens;

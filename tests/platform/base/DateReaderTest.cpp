@@ -185,3 +185,15 @@ TEST(DateReader, WhatMayBeADateOrATimeIsWhatStoodThereBefore) {
     EXPECT_EQ(ReadDateText(u"05.09.26").GetStatus(), COleDateTime::invalid);
     EXPECT_EQ(ReadDateText(u"05.09.2026", Time(14, 30)), COleDateTime(2026, 9, 5, 0, 0, 0));
 }
+
+TEST(DateReader, AnswersAtOnceHoweverOftenAWordOfTwoMeaningsStandsThere) {
+    LocaleSettings czech = Written(u"dd.MM.yyyy", u"dddd d. MMMM yyyy", u"H:mm:ss");
+    czech.shortDayNames[3] = u"st";  // behind a number it is the English "1st"
+    const UserLocale user(czech);
+    CString text;
+    for (int count = 1; count <= 40; ++count) {
+        text += u"st ";
+        EXPECT_EQ(ReadDateText(text.View()).GetStatus(), COleDateTime::invalid);
+    }
+    EXPECT_EQ(ReadDateText(u"st 1st January 2020"), COleDateTime(2020, 1, 1, 0, 0, 0));
+}
