@@ -353,16 +353,15 @@ DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, Da
 COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former) {
     const bool hadDate = std::abs(former.m_dt) >= 1;
     const bool hadTime = former.m_dt != 0 && !hadDate;
-    const bool hasDotInTime = GetDateLanguage().hasDotInTime;
     DateEvidence evidence{.tokens = SplitDateText(text),
                           .former = {.year = COleDateTime::GetCurrentTime().GetYear()},
-                          .isDotInTime = GetLocaleText(LOCALE_STIME) == u"." || (hadTime && hasDotInTime)};
+                          .isDotInTime = !hadDate && (hadTime || GetLocaleText(LOCALE_STIME) == u".")};
     DateAnswers answers = FindTime(evidence);
     if (answers.empty()) {
         answers = FindDate(evidence);
         answers = answers.empty() ? FitForms(evidence, {u"dM", u"Md"}) : answers;
         // "10.12" is a day to some, and a time to others. In Denmark it may be both, as "12.07.33".
-        evidence.isDotInTime = hasDotInTime;
+        evidence.isDotInTime = GetDateLanguage().hasDotInTime;
         answers = hadDate && !answers.empty() ? answers : FindTime(evidence, answers);
     }
     WrittenDate date = answers.size() == 1 ? answers[0] : WrittenDate{.day = 0};  // there is no such day

@@ -242,6 +242,9 @@ BOOL CZavuGridItem::TextToVar(const CString& text) {
     }
     _variant_t typed;
     typed.vt = GetType();
+    if (typed.vt == m_varValue.vt) {
+        typed = m_varValue;  // a date or time tells what "9.30" is
+    }
     if (!CZavuGridValueText::Parse(text, typed)) {
         return FALSE;
     }
