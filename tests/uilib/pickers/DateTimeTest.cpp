@@ -476,6 +476,21 @@ TEST_F(DateField, WhatIsPastedIsTyped) {
         EXPECT_EQ(Value(), result);
         EXPECT_EQ(field.IsRefused(), Value() == kFormer);
     }
+    // Two cells of a table.
+    Start(u"2024-05-10");
+    controls::PutTextOnClipboard(field, u"6/15/1985\t9:35 PM");
+    user::Keys({VK_CONTROL, 'V'});
+    EXPECT_EQ(Value(), "1985-06-15 21:35:00");
+    // Only a date sets the tick.
+    for (const auto& [text, isSet] : {std::pair(u"hello", false), {u"6/15/1985", true}}) {
+        Start(u"2024-05-10", DATETIME_DATE | DATETIME_CHECKBOX);
+        field.SetDate(0);
+        host.SetFocus();
+        field.SetFocus();
+        controls::PutTextOnClipboard(field, text);
+        user::Keys({VK_CONTROL, 'V'});
+        EXPECT_EQ(Value(), isSet ? "1985-06-15 00:00:00" : "1899-12-30 00:00:00");
+    }
 }
 
 TEST_F(DateField, AHalfTypedDateGoesOnWhenTheWindowHasAnotherSize) {

@@ -5,6 +5,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
+#include "platform/base/time/DateReader.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/controls/edit/EditMessages.h"
@@ -407,9 +408,11 @@ void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
 }
 
 LRESULT CZavuDateTimeCtrl::OnPaste(WPARAM, LPARAM) {
-    if (IsWindowEnabled()) {
+    CString text = CString(controls::GetTextFromClipboard(m_hWnd)).Trim();
+    text.Replace(u'\t', u' ');  // between the cells of a table
+    // A word doesn't set the tick.
+    if (IsWindowEnabled() && (m_bTicked || !SplitDateText(text.View()).empty())) {
         m_editor.SelectPart(m_editor.CurrentIndex(), true);
-        const CString text = CString(controls::GetTextFromClipboard(m_hWnd)).Trim();
         for (const WCHAR sign : text.View().substr(0, CZavuDateTimeEditor::kLongestEntry)) {
             OnChar(sign, 1, 0);
         }
