@@ -288,6 +288,8 @@ TEST_F(DateField, WhoPausesWithinTheLastNumberGoesOnWithIt) {
         {german, kDate, u"170119", u"85", "1985-01-17 16:36:00"},
         {swedish, kDate, u"2019-01-1", u"7", "2019-01-17 16:36:00"},
         {german, kBoth, u"17.01.2019 21:3", u"5", "2019-01-17 21:35:00"},
+        // What isn't understood doesn't become so by a pause.
+        {german, kBoth, u"21:35x201", u"2", "2024-04-19 16:36:00"},
         // Where that was a whole one, it is typed once more.
         {german, kDate, u"17.01.24", u"25", "2025-01-17 16:36:00"},
         {german, kDate, u"17.01.2024", u"2025", "2025-01-17 16:36:00"},
@@ -301,6 +303,13 @@ TEST_F(DateField, WhoPausesWithinTheLastNumberGoesOnWithIt) {
         user::Type(each.typed);
         EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.beforePause) + u'|' + each.typed);
     }
+    // The day of the week allows only some of the next digits.
+    Start(u"2024-04-19 16:36", kDate);
+    user::Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
+    user::Type(u"Sun 1996-06-2");
+    user::Clock() += 1100;
+    user::Type(u"3");
+    EXPECT_EQ(Value(), "1996-06-23 16:36:00");
 }
 
 TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {

@@ -337,9 +337,16 @@ TEST_F(DateWishes, ADateOfAnyLanguageIsTakenOrRefused) {
         } else {
             field.SetFocus();
         }
-        wish.Type(written.text);
+        // Some look for the last keys.
+        const int length = written.text.GetLength();
+        const int number = length - static_cast<int>(written.text.View().find_last_not_of(u"0123456789")) - 1;
+        const int pause = number > 1 && wish.Maybe() ? length - wish.Number(1, number - 1) : 0;
+        wish.Type(written.text.Left(pause));
+        user::Clock() += pause > 0 ? 1100 : 0;
+        wish.Type(written.text.Mid(pause));
         const bool isRefused = field.IsRefused();
-        const COleDateTime& result = isRefused ? before : written.date;
+        // What was understood before the pause may stay.
+        const COleDateTime result = !isRefused ? written.date : pause > 0 ? COleDateTime(field.GetDate()) : before;
         EXPECT_EQ(Seen(field.GetDate(), shown), Seen(result, shown));
         wish.Leave(other);
         EXPECT_EQ(Seen(field.GetDate(), shown), Seen(result, shown)) << "after that";

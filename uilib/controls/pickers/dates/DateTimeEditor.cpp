@@ -234,7 +234,7 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     const auto isFirst = [this](const TypedSign& other) { return other.digit < 0 && other.sign == m_signs[0].sign; };
     const bool isOneLetter = std::ranges::all_of(m_signs, isFirst);
     const bool isAnother = hasPaused && (isOneLetter || (isLast && m_isEnough && typed.digit >= 0));
-    const bool mayBeAnother = isAnother || (hasPaused && IsUnderstood() && m_isEnough);
+    const bool mayBeAnother = isAnother || (hasPaused && m_isEnough);
     const CZavuDateTimeEditor former = *this;
     // A letter that is held goes on from the name that it has reached.
     const bool isHeld = m_signs.size() > 2 && isOneLetter && isFirst(typed);
@@ -305,7 +305,7 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     }
     m_part = static_cast<int>(typed->nextPart) + HasCheckBox();
     m_wished = typed->fields;
-    m_isEnough = typed->isEnough;
+    m_isEnough = typed->isEnough && IsUnderstood();
     if (!IsShownRefused()) {
         m_value = FitHiddenParts(m_wished->Date());
         return true;

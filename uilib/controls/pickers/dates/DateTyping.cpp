@@ -93,7 +93,10 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
                    : Read(text.substr(1), {field.parts, field.chosen, field.isClicked, former->fields, field.entry});
     }
     // The field goes on where no further digit fits. Two are a year, unless they may begin one of our time.
-    const std::optional<WrittenDate> longer = ReadOnce(text + u'1', field);
+    std::optional<WrittenDate> longer;
+    for (const char16_t digit : std::u16string_view(u"1234567890")) {
+        longer = longer ? longer : ReadOnce(text + digit, field);
+    }
     const bool isFull = !longer || longer->lastPart != date->lastPart || (longer->year >= 300 && longer->year < 1000);
     // "24" ends a date, though it could go on. "19" and "20" have only begun.
     const bool isYear = !isFull && date->IsWholeDate() && longer->year < 1000 && !IsNearYear(longer->year * 10);
