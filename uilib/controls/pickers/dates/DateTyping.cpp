@@ -98,12 +98,13 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
         longer = longer ? longer : ReadOnce(text + digit, field);
     }
     const bool isFull = !longer || longer->lastPart != date->lastPart || (longer->year >= 300 && longer->year < 1000);
-    // "24" ends a date, though it could go on. "19" and "20" have only begun.
-    const bool isYear = !isFull && date->IsWholeDate() && longer->year < 1000 && !IsNearYear(longer->year * 10);
+    // A date is over where no digit of it can follow, in whatever order. "24" ends it, but "19" and "20" go on.
+    const bool isOver = !longer || (longer->lastPart != date->lastPart && !IsOfDate(PartOf(longer->lastPart))) ||
+                        (longer->year < 1000 && !IsNearYear(longer->year * 10));
     const char16_t sign = ToDateText(text).back();
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
     const std::size_t last = field.parts.size() - 1;
     const std::size_t place = std::min(field.parts.find(date->lastPart), last);  // seconds may be typed unseen
     return TypedDate{Enter(*date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
-                     !hasSignBehind && (isFull || isYear)};
+                     !hasSignBehind && (date->IsWholeDate() ? isOver : isFull)};
 }
