@@ -300,11 +300,8 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
             token.signs = std::exchange(signs, {});
             tokens.push_back(std::move(token));
         }
-        if (tokens.size() > kMostTokens) {
-            return {};
-        }
     }
-    return tokens;
+    return tokens.size() > kMostTokens ? std::vector<DateToken>() : tokens;
 }
 
 bool DateEvidence::Mentions(std::uint32_t DateWord::*meaning) const {
