@@ -33,6 +33,10 @@ class StockTrial(Trial):
         place = self.place(node)
         self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", 1)
 
+    def is_seen(self, node):
+        import pyatspi
+        return node.getState().contains(pyatspi.STATE_SHOWING)
+
     def notes(self):
         return next(child for child in self.accessible("Notes", "filler") if child.getRoleName() == "text")
 
@@ -51,8 +55,12 @@ class FloatingNotes(StockTrial):
         wait_for("half the word", lambda: self.text(self.notes()) == "north")
 
         window = self.xdotool("search", "--onlyvisible", "--name", self.title).split()[0]
+        notes = self.notes()
         for rest, text in ("er", "norther"), ("n", "northern"):
-            self.xdotool("windowminimize", "--sync", window, "windowactivate", "--sync", window)
+            # A busy program would see both at once, and nothing would have happened to it.
+            self.xdotool("windowminimize", "--sync", window)
+            wait_for("the program to be minimized", lambda: not self.is_seen(notes))
+            self.xdotool("windowactivate", "--sync", window)
             wait_for("the keyboard", self.has_keyboard)
             self.accessible("Notes", "filler")
             self.xdotool("type", rest)
