@@ -269,7 +269,7 @@ TEST_F(DateField, APartIsTypedForAsLongAsSomebodyLikes) {
     }
 }
 
-TEST_F(DateField, WhoPausesWithinTheLastNumberGoesOnWithIt) {
+TEST_F(DateField, WhoPausesWithinADateGoesOnWithIt) {
     const LocaleSettings german = Written(u"dd.MM.yyyy", u"HH:mm:ss");
     const LocaleSettings swedish = Written(u"yyyy-MM-dd", u"HH:mm:ss");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
@@ -303,13 +303,31 @@ TEST_F(DateField, WhoPausesWithinTheLastNumberGoesOnWithIt) {
         user::Type(each.typed);
         EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.beforePause) + u'|' + each.typed);
     }
-    // The day of the week allows only some of the next digits.
-    Start(u"2024-04-19 16:36", kDate);
-    user::Click(field, CRect(field.DescribeItem(2).place).CenterPoint());
-    user::Type(u"Sun 1996-06-2");
-    user::Clock() += 1100;
-    user::Type(u"3");
-    EXPECT_EQ(Value(), "1996-06-23 16:36:00");
+    // Over another part, too.
+    const struct {
+        const LocaleSettings& locale;
+        int part;
+        LPCTSTR beforePause;
+        LPCTSTR typed;
+        const char* result;
+    } clicks[] = {
+        // The day of the week allows only some of the next digits.
+        {swedish, 2, u"Sun 1996-06-2", u"3", "1996-06-23 16:36:00"},
+        {swedish, 1, u"2", u"1 dec 2025", "2025-12-21 16:36:00"},
+        {swedish, 2, u"13.01.2", u"024", "2024-01-13 16:36:00"},
+        {german, 1, u"2", u"8 jul 2027", "2027-07-28 16:36:00"},
+        {german, 1, u"1996. 2", u"3. apr", "1996-04-23 16:36:00"},
+        {german, 0, u"\u0662", u"\u0662/\u0660\u0668/\u0662\u0660\u0660\u0660", "2000-08-22 16:36:00"},
+    };
+    for (const auto& each : clicks) {
+        SetUserLocale(each.locale);
+        Start(u"2024-04-19 16:36", kDate);
+        user::Click(field, CRect(field.DescribeItem(each.part).place).CenterPoint());
+        user::Type(each.beforePause);
+        user::Clock() += 1100;
+        user::Type(each.typed);
+        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.beforePause) + u'|' + each.typed);
+    }
 }
 
 TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {

@@ -337,10 +337,8 @@ TEST_F(DateWishes, ADateOfAnyLanguageIsTakenOrRefused) {
         } else {
             field.SetFocus();
         }
-        // Some look for the last keys.
-        const int length = written.text.GetLength();
-        const int number = length - static_cast<int>(written.text.View().find_last_not_of(u"0123456789")) - 1;
-        const int pause = number > 1 && wish.Maybe() ? length - wish.Number(1, number - 1) : 0;
+        // Some look for the next key.
+        const int pause = wish.Maybe() ? wish.Number(1, written.text.GetLength()) : 0;
         wish.Type(written.text.Left(pause));
         user::Clock() += pause > 0 ? 1100 : 0;
         wish.Type(written.text.Mid(pause));

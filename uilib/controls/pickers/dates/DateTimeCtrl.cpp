@@ -5,6 +5,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
+#include "platform/base/text/Digits.h"
 #include "platform/base/time/DateReader.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/dialogs/Dialog.h"
@@ -402,7 +403,8 @@ void CZavuDateTimeCtrl::OnChar(UINT character, UINT, UINT) {
     }
     const bool isHalf = (sign & 0xF800) == 0xD800;  // of a letter or digit beyond 16 bits
     if (IsCharPrintable(sign) || isHalf) {
-        Type({sign, IsCharDigit(sign) ? sign - u'0' : -1,
+        const WCHAR plain = WithPlainDigits(std::u16string_view(&sign, 1))[0];
+        Type({sign, IsCharDigit(plain) ? plain - u'0' : -1,
               IsCharAlpha(sign) ? windows::LettersMeantBy(sign) : std::u16string()});
     }
 }

@@ -227,37 +227,20 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     TypedSign typed = sign;
     typed.time = windows::TypingTime();
     const COleDateTime before = m_value;
-    const bool hasPaused = !m_signs.empty() && windows::IsAfterPause(m_signs.back().time, typed.time);
-    const bool isLast = m_part + 1 == std::ssize(m_parts);
-    // A letter chose a name, or the last part has its number: after a pause, another one is meant. Only a letter that
-    // begins no name goes on with the one before.
     const auto isFirst = [this](const TypedSign& other) { return other.digit < 0 && other.sign == m_signs[0].sign; };
-    const bool isOneLetter = std::ranges::all_of(m_signs, isFirst);
-    const bool isAnother = hasPaused && (isOneLetter || (isLast && m_isEnough && typed.digit >= 0));
-    const bool mayBeAnother = isAnother || (hasPaused && m_isEnough);
-    const CZavuDateTimeEditor former = *this;
     // A letter that is held goes on from the name that it has reached.
-    const bool isHeld = m_signs.size() > 2 && isOneLetter && isFirst(typed);
-    if (std::ssize(m_signs) >= kLongestEntry || isHeld || isAnother) {
+    const bool isHeld = m_signs.size() > 2 && std::ranges::all_of(m_signs, isFirst) && isFirst(typed);
+    if (std::ssize(m_signs) >= kLongestEntry || isHeld) {
         m_signs.clear();
     }
-    bool hasEntered = AddSign(typed, entry);
-    if (!IsUnderstood() && mayBeAnother) {
-        *this = former;
-        if (!isAnother) {
-            m_signs.clear();
-        }
-        hasEntered = AddSign(typed, entry);
+    const bool isFirstSign = m_signs.empty();
+    // After a pause another text may begin, but what follows tells whether it does.
+    if (isFirstSign || (m_isEnough && windows::IsAfterPause(m_signs.back().time, typed.time))) {
+        m_former = isFirstSign ? std::nullopt : std::optional(m_start);
+        m_start = {m_signs.size(), m_part, m_value, m_wished};
     }
-    return (hasEntered && !sign.IsSeparator()) || m_value != before;
-}
-
-bool CZavuDateTimeEditor::AddSign(const TypedSign& sign, const DateEntry& entry) {
-    if (m_signs.empty()) {
-        m_start = {m_part, m_value, m_wished};
-    }
-    m_signs.push_back(sign);
-    return ReadTyped(entry);
+    m_signs.push_back(typed);
+    return (ReadTyped(entry) && !sign.IsSeparator()) || m_value != before;
 }
 
 bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
@@ -266,6 +249,9 @@ bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
     }
     const COleDateTime before = m_value;
     m_signs.pop_back();
+    if (m_former && m_signs.size() == m_start.sign) {
+        m_start = *std::exchange(m_former, std::nullopt);
+    }
     if (!m_signs.empty()) {
         // Who takes a slip back has looked for a while, and goes on.
         m_signs.back().time = windows::TypingTime();
@@ -274,33 +260,48 @@ bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
     return m_value != before;
 }
 
+void CZavuDateTimeEditor::GoTo(const Start& start) {
+    m_start = start;
+    m_part = start.part;
+    m_value = start.value;
+    m_wished = start.wished;
+}
+
+bool CZavuDateTimeEditor::IsAnother() const {
+    const std::span text = std::span(m_signs).subspan(m_former->sign);
+    const std::size_t pause = m_start.sign - m_former->sign;
+    const auto isDigit = [](const TypedSign& sign) { return sign.digit >= 0; };
+    return std::ranges::all_of(text.subspan(pause - 1), isDigit) || (pause == 1 && !isDigit(text[0]));
+}
+
 bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
-    m_part = m_start.part;
-    m_value = m_start.value;
-    m_wished = m_start.wished;
+    const std::size_t all = m_signs.size();
+    const Start another = m_start;
+    GoTo(another);
+    if (m_former && !(IsAnother() && ReadSigns(all, entry))) {
+        // "2", a pause and "1 May" are the 21st: what makes sense together is one text.
+        GoTo(*m_former);
+        if (ReadSigns(all, entry)) {
+            m_former.reset();
+        } else {
+            GoTo(another);
+        }
+    }
     m_isEnough = false;
     if (CurrentPart() == Part::CheckBox || std::ranges::all_of(m_signs, &TypedSign::IsSeparator)) {
-        m_understood = m_signs.size();
+        m_understood = all;
         return false;
     }
-    const DateField field = GetField(entry);
-    const auto read = [&](std::size_t count) {
-        std::optional<TypedDate> typed;
-        for (const Keys keys : {Keys::AsTyped, Keys::Digits, Keys::OtherLetters}) {
-            typed = typed ? typed : TypedDate::Read(TextOf(count, keys), field);
-        }
-        return typed;
-    };
-    std::size_t count = m_signs.size();
-    std::optional<TypedDate> typed = read(count);
-    while (!typed && count > 0) {
+    std::size_t count = all;
+    std::optional<TypedDate> typed = ReadSigns(count, entry);
+    while (!typed && count > m_start.sign) {
         count = std::min(count - 1, m_understood);  // what is longer was read in vain before
-        typed = read(count);
+        typed = ReadSigns(count, entry);
     }
     m_understood = count;
     if (!typed) {
         // The former date is seen until something can be read; yet the user has to hear if that never comes.
-        m_wished = field.before;
+        m_wished = GetField(entry).before;
         return false;
     }
     m_part = static_cast<int>(typed->nextPart) + HasCheckBox();
@@ -313,9 +314,18 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     return false;
 }
 
+std::optional<TypedDate> CZavuDateTimeEditor::ReadSigns(std::size_t count, const DateEntry& entry) const {
+    const DateField field = GetField(entry);
+    std::optional<TypedDate> typed;
+    for (const Keys keys : {Keys::AsTyped, Keys::Digits, Keys::OtherLetters}) {
+        typed = typed ? typed : TypedDate::Read(TextOf(count, keys), field);
+    }
+    return typed;
+}
+
 std::u16string CZavuDateTimeEditor::TextOf(std::size_t count, Keys keys) const {
     std::u16string text;
-    for (const auto& [sign, digit, letters, time] : std::span(m_signs).first(count)) {
+    for (const auto& [sign, digit, letters, time] : std::span(m_signs).first(count).subspan(m_start.sign)) {
         const bool isDigit = digit >= 0 && (keys == Keys::Digits || !sign);
         const bool isOther = !letters.empty() && (keys == Keys::OtherLetters || !sign);
         text += isDigit ? static_cast<WCHAR>(u'0' + digit) : isOther ? letters.back() : sign;

@@ -50,7 +50,7 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
     return !time.empty() ? time : field.Shows(u'd') ? FitForms(evidence, {u"dM", u"Md", u"My", u"yM"}, typed) : typed;
 }
 
-std::optional<WrittenDate> ReadOnce(const std::u16string& text, const DateField& field) {
+DateAnswers ReadOnce(const std::u16string& text, const DateField& field) {
     const DateEvidence evidence{
         .tokens = SplitDateText(text, true),
         .former = {.year = field.before.year, .month = field.before.month, .hour = field.before.hour},
@@ -60,8 +60,7 @@ std::optional<WrittenDate> ReadOnce(const std::u16string& text, const DateField&
         .hasTime = field.Shows(u'H'),
         .isShortClock = field.Shows(u't'),
         .showsNames = field.entry.hasMonthNames};
-    const DateAnswers answers = evidence.tokens.empty() ? DateAnswers() : Decide(evidence, field);
-    return answers.size() == 1 ? std::optional(answers[0]) : std::nullopt;
+    return evidence.tokens.empty() ? DateAnswers() : Decide(evidence, field);
 }
 
 DateFields Enter(const WrittenDate& date, const DateField& field) {
@@ -83,8 +82,8 @@ DateFields Enter(const WrittenDate& date, const DateField& field) {
 }  // namespace
 
 std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateField& field) {
-    const std::optional<WrittenDate> date = ReadOnce(text, field);
-    if (!date) {
+    const DateAnswers answers = ReadOnce(text, field);
+    if (answers.size() != 1) {
         // The same letter once more chooses the next name.
         const bool isAgain = text.size() > 1 && text[0] == text[1] && !IsCharDigit(text[0]);
         const std::optional<TypedDate> former = isAgain ? Read(text.substr(0, 1), field) : std::nullopt;
@@ -93,18 +92,19 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
                    : Read(text.substr(1), {field.parts, field.chosen, field.isClicked, former->fields, field.entry});
     }
     // The field goes on where no further digit fits. Two are a year, unless they may begin one of our time.
-    std::optional<WrittenDate> longer;
+    const WrittenDate& date = answers[0];
+    DateAnswers more;
     for (const char16_t digit : std::u16string_view(u"1234567890")) {
-        longer = longer ? longer : ReadOnce(text + digit, field);
+        more = more.empty() ? ReadOnce(text + digit, field) : more;
     }
-    const bool isFull = !longer || longer->lastPart != date->lastPart || (longer->year >= 300 && longer->year < 1000);
-    // A date is over where no digit of it can follow, in whatever order. "24" ends it, but "19" and "20" go on.
-    const bool isOver = !longer || (longer->lastPart != date->lastPart && !IsOfDate(PartOf(longer->lastPart))) ||
-                        (longer->year < 1000 && !IsNearYear(longer->year * 10));
+    const WrittenDate* const longer = more.empty() ? nullptr : &more[0];
+    const bool isFull = !longer || longer->lastPart != date.lastPart || (longer->year >= 300 && longer->year < 1000);
+    // Whoever pauses goes on with a number as long as any digit fits. "24" is a year, but "19" and "20" may begin one.
+    const bool isOver = !longer || (longer->lastPart == u'y' && longer->year < 1000 && !IsNearYear(longer->year * 10));
     const char16_t sign = ToDateText(text).back();
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
     const std::size_t last = field.parts.size() - 1;
-    const std::size_t place = std::min(field.parts.find(date->lastPart), last);  // seconds may be typed unseen
-    return TypedDate{Enter(*date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
-                     !hasSignBehind && (date->IsWholeDate() ? isOver : isFull)};
+    const std::size_t place = std::min(field.parts.find(date.lastPart), last);  // seconds may be typed unseen
+    return TypedDate{Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
+                     !hasSignBehind && (!IsCharDigit(sign) || (isOver && (place == last || date.IsWholeDate())))};
 }
