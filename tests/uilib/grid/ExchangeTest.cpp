@@ -748,6 +748,12 @@ TEST_F(GridTest, ARecordIsPastedWhereAColumnIsAChoice) {
     EXPECT_EQ(grid.GetItem(Id(1, 1))->GetSettings().options.size(), 2u);
     EXPECT_FALSE(paste(2, 1)) << "b2 is none of its options";
     EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", "a0 b0", "a2 b2"));
+    grid.GetItem(Id(2, 1))->EmptyValue();
+    EXPECT_FALSE(paste(2, 1)) << "a choice isn't taken back";
+    grid.GetItem(Id(1, 1))->EmptyValue();
+    EXPECT_TRUE(paste(2, 1)) << "neither has been made yet";
+    EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", "a2 ", "a2 "));
+    EXPECT_EQ(grid.GetItem(Id(1, 1))->GetType(), VT_EMPTY) << "the program may still put in anything";
 }
 
 TEST_F(GridTest, NobodyIsAskedForAnEmptyText) {

@@ -271,11 +271,15 @@ bool CZavuGridItem::CanChange(Change change) const {
 }
 
 bool CZavuGridItem::CanChoose(const CString& option) const {
-    return CanChange(Change::Choice) && std::ranges::find(GetSettings().options, option) != GetSettings().options.end();
+    const std::vector<CString>& options = GetSettings().options;
+    const bool staysOpen = option.IsEmpty() && !HasContent() && !options.empty();
+    return CanChange(Change::Choice) && (staysOpen || std::ranges::find(options, option) != options.end());
 }
 
 void CZavuGridItem::Choose(const CString& option) {
-    GetType() == VT_EMPTY ? ChangeType(_variant_t(option)) : TextToVar(option);
+    if (!option.IsEmpty() || HasContent()) {
+        GetType() == VT_EMPTY ? ChangeType(_variant_t(option)) : TextToVar(option);
+    }
 }
 
 // ---- settings ----
