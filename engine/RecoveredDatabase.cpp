@@ -201,10 +201,8 @@ DatabaseCondition RecoveredDatabase::condition() const {
     DatabaseCondition condition;
     condition.fileTrouble = troubleOf(*file_);
     condition.isMixed = isMixed();
-    if (isSearched) {
-        condition.end = set_.isCutOff ? End::Lost : End::Read;
-    } else if (!set_.isComplete) {
-        condition.end = set_.isCutOff ? End::Lost : End::Unread;
+    if (!set_.isComplete) {
+        condition.end = set_.isCutOff ? End::Lost : isSearched ? End::Read : End::Unread;
     }
     condition.mayBeOutdated = store_.mayHaveOutdated();
     condition.lacksRepeats = lacksRepeats();
@@ -218,7 +216,7 @@ DatabaseCondition RecoveredDatabase::condition() const {
     condition.neverRead = stored_.catalogue.neverRead();
     condition.wasSearchedFor = set_.lacksBlocks && isSearched;
     if (set_.mayHaveSuccessor) {
-        condition.successor = isSearched ? Successor::Lost : Successor::Unread;
+        condition.successor = isSearched || set_.isCutOff ? Successor::Lost : Successor::Unread;
     }
     condition.isFromNewerServer = version_ > newestKnownVersion;
     const std::lock_guard lock(mutex_);

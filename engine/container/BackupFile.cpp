@@ -57,6 +57,7 @@ public:
                 std::find_if(sets.rbegin(), sets.rend(), [](const BackupSet& set) { return set.kind != SetKind::Log; });
             if (newest != sets.rend()) {
                 newest->mayHaveSuccessor = true;
+                newest->isCutOff = newest->isCutOff || (newest->isComplete && !evidence_.isDamaged);
             }
         }
         return sets;
@@ -160,9 +161,8 @@ private:
         }
         last.isCutOff = evidence_.pieces.back().kind != Kind::End && !evidence_.isDamaged;
         last.lacksBlocks = last.lacksBlocks || !last.isCutOff;
-        // Missing pages may have been behind those that are there, but not behind the log. A log that stands farther
-        // away may be a newer set's.
-        std::uint64_t end = endOfPages(last);
+        // A log that stands farther away may be a newer set's.
+        std::uint64_t end = last.pages.empty() ? 0 : last.pages.back().end();
         for (const PageRun& log : last.log) {
             end = log.offset <= end + mostPadding ? log.end() : end;
         }

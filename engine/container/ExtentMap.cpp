@@ -169,13 +169,6 @@ std::optional<std::uint64_t> ExtentMap::find(ExtentId extent) const {
     return search(extent);
 }
 
-bool ExtentMap::isPadding(std::uint64_t position) const {
-    constexpr char paddingType = 101;
-    std::array<char, claimLength> header;
-    readPage(position, 0, header.data(), header.size());
-    return header[0] == 1 && header[1] == paddingType;
-}
-
 bool ExtentMap::mayHide(ExtentId extent) const {
     if (find(extent)) {
         return false;
@@ -191,15 +184,6 @@ bool ExtentMap::mayHide(ExtentId extent) const {
         const auto after = std::ranges::upper_bound(runs_, extent, {}, &ExtentRun::first);
         end = after != runs_.end() ? after->position : end;
         begin = after != runs_.begin() ? std::prev(after)->position + std::prev(after)->count : begin;
-    }
-    return hasUnknown(begin, end);
-}
-
-/// Whether anything but a few fillers lies there.
-bool ExtentMap::hasUnknown(std::uint64_t begin, std::uint64_t end) const {
-    const std::uint64_t last = std::min(end, begin + unknownLimit);
-    while (begin < last && isPadding(begin)) {
-        ++begin;
     }
     return begin < end;
 }
@@ -328,8 +312,8 @@ void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> other
         all.push_back({highest, 0, length()});
         std::ranges::sort(all, {}, &ExtentRun::position);
         std::uint64_t end = 0;
-        hidesAnywhere = std::ranges::any_of(all, [&](const ExtentRun& run) {
-            return hasUnknown(std::exchange(end, std::max(end, run.position + run.count)), run.position);
+        hidesAnywhere = std::ranges::any_of(all, [&end](const ExtentRun& run) {
+            return std::exchange(end, std::max(end, run.position + run.count)) < run.position;
         });
     }
     const std::unique_lock lock(mutex_);

@@ -111,8 +111,6 @@ private:
     std::optional<ExtentId> identify(std::uint64_t position, ExtentId low, ExtentId high) const;
     std::optional<std::uint64_t> search(ExtentId extent) const;
     void readFrom(std::uint64_t page, char* buffer, std::size_t length) const;
-    bool isPadding(std::uint64_t position) const;
-    bool hasUnknown(std::uint64_t begin, std::uint64_t end) const;
     void learn(ExtentId extent, std::uint64_t position) const;
 
     struct Piece {

@@ -32,15 +32,6 @@ std::uint64_t roomForPages(const BackupSet& set) {
     return files == 0 ? 0 : announcedBytes(set) + (files - 1) * mostPadding;
 }
 
-std::uint64_t endOfPages(const BackupSet& set) {
-    if (set.pages.empty()) {
-        return 0;
-    }
-    const std::uint64_t end = set.pages.back().end();
-    const std::uint64_t there = bytesOf(set.pages);
-    return there >= announcedBytes(set) ? end : end + (roomForPages(set) - there);
-}
-
 BootPage bootPageOf(const ExtentMap& map) {
     using namespace std::string_view_literals;
     constexpr PageId id{1, 9};

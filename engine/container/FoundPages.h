@@ -19,10 +19,6 @@ std::uint64_t bytesOf(std::span<const PageRun> pieces);
 /// The most that these can take.
 std::uint64_t roomForPages(const BackupSet& set);
 
-/// The offset behind which no page of the set can lie, except the repeated ones: neither missing nor destroyed bytes
-/// move pages farther away. Where the set's configuration doesn't tell how many there are, the end of those found.
-std::uint64_t endOfPages(const BackupSet& set);
-
 /// What a database tells of itself. Empty where that page is lost.
 struct BootPage {
     std::u16string name;

@@ -1,8 +1,8 @@
 #include "engine/container/Pieces.h"
 
 #include <algorithm>
+#include <array>
 #include <bit>
-#include <memory>
 #include <utility>
 
 #include "engine/container/BlockWalk.h"
@@ -25,7 +25,7 @@ constexpr std::size_t mostPieces = 1 << 19;           // those of 65,535 backups
 /// Fills in the ages of whole extents whose number is a multiple of `step`.
 void takeAges(const ExtentMap& map, std::uint32_t step, Extents& extents) {
     constexpr std::size_t sum = 60;
-    const auto pages = std::make_unique_for_overwrite<char[]>(extentSize);
+    std::array<char, sum + sizeof(std::uint32_t)> header;
     std::uint64_t position = map.beginsInsideExtent() ? 1 : 0;
     while (auto found = map.probe(position)) {
         if (const std::uint32_t rest = found->first.number % step; rest != 0) {
@@ -44,12 +44,11 @@ void takeAges(const ExtentMap& map, std::uint32_t step, Extents& extents) {
             continue;
         }
         auto& [age, sums] = known->second;
-        map.read(found->position, 1, pages.get());
         for (unsigned place = 0; place < pagesPerExtent; ++place) {
-            const char* const header = pages.get() + place * pageSize;
-            if (claimedExtent(header, place) == found->first) {
-                age = std::max(age, lastChangeOf(header));
-                sums += numberAt<std::uint32_t>({header, pageSize}, sum);
+            map.readPage(found->position, place, header.data(), header.size());
+            if (claimedExtent(header.data(), place) == found->first) {
+                age = std::max(age, lastChangeOf(header.data()));
+                sums += numberAt<std::uint32_t>({header.data(), header.size()}, sum);
             }
         }
     }
@@ -159,7 +158,6 @@ private:
         LandmarkSearch search(file_, pulse_);
         while (pieces().size() < mostPieces && (walk_.isDamaged() || isUnproven_)) {
             const std::uint64_t begin = isUnproven_ ? pieces().back().offset : walk_.position();
-            const std::uint64_t announcedEnd = begin + (isUnproven_ ? pieces().back().length : 0);
             isParted_ = !isUnproven_ || pieces().back().isParted;
             if (std::exchange(isUnproven_, false)) {
                 pieces().pop_back();
@@ -172,12 +170,6 @@ private:
                 isParted_ = isParted_ || end != begin || (found->offset - begin) % pageSize != 0;
                 add(Kind::Pages, found->offset, found->length);
                 end = found->offset + found->length;
-            }
-            // Unused pages at the end belong to it, too.
-            if (end != begin && end < announcedEnd && (end - begin) % pageSize == 0 &&
-                (!found || found->offset >= announcedEnd)) {
-                pieces().back().length += announcedEnd - end;
-                end = announcedEnd;
             }
             if (!found) {
                 return;

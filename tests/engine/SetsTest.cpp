@@ -414,6 +414,10 @@ TEST(Sets, ANewerOneThatIsLostIsTold) {
             EXPECT_THAT(remarks(lost, isAdvanced), testing::ElementsAre(testing::HasSubstr("newer backup")));
         }
     }
+    for (const std::string& cut : {older.substr(0, next - 1), older.substr(0, next - 700)}) {
+        EXPECT_THAT(remarks(cut, false), testing::Not(testing::Contains(testing::HasSubstr("Advanced scan"))))
+            << "nothing follows that it could find";
+    }
     std::string spoilt = whole;
     spoilt[next + 30] ^= 1;
     EXPECT_THAT(remarks(spoilt, false), testing::ElementsAre(testing::HasSubstr("Advanced scan")));
