@@ -289,7 +289,9 @@ void CatalogueBuilder::readObjects() {
 void CatalogueBuilder::addNamelessTables() {
     std::set<ObjectId> tables;
     for (const auto& [id, rowsets] : result_.rowsets) {
-        tables.insert(id);
+        if (!rowsets.front().isInternal) {
+            tables.insert(id);
+        }
     }
     for (const Object& object : result_.catalogue.objects) {
         if (object.parent != 0 && isKeyOrConstraint(object.type)) {

@@ -20,8 +20,9 @@ constexpr std::uint8_t inRowData = 1;
 
 namespace rowsets {  // sysrowsets
 constexpr ObjectId table = 5;
-constexpr std::size_t id = 4, object = 13, index = 17, partition = 21, rowCount = 31, compression = 39;
+constexpr std::size_t id = 4, object = 13, index = 17, partition = 21, status = 25, rowCount = 31, compression = 39;
 constexpr std::int32_t clusteredIndex = 1;  // 0 = heap
+constexpr std::uint32_t internalFlag = 0x8000;
 }  // namespace rowsets
 
 namespace layouts {  // sysrscols
@@ -211,6 +212,7 @@ void CatalogueBuilder2005::readRowsets() {
         owned.rowset.id = id;
         owned.rowset.partition = record.fixed<std::int32_t>(rowsets::partition);
         owned.rowset.rows = unitOf(id);
+        owned.rowset.isInternal = (record.fixed<std::uint32_t>(rowsets::status) & rowsets::internalFlag) != 0;
         if (canBeCompressed) {
             owned.rowset.compression = static_cast<Compression>(record.fixed<std::uint8_t>(rowsets::compression));
         }

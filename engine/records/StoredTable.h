@@ -64,6 +64,7 @@ struct Rowset {
     std::size_t emptyPlaces = 0;            // places that old versions keep in each record for computed columns
     std::optional<std::uint64_t> rowCount;  // as the server last counted them
     std::int32_t partition = 0;             // from 1; 0 = not known
+    bool isInternal = false;                // the server works with them, and shows them to nobody
     /// Nothing tells any more whose rows these are, or where their columns lie: their form has to.
     bool isGuessed = false;
     /// Some of what tells that comes from damaged pages.

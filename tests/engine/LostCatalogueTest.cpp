@@ -1,10 +1,12 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 #include <set>
 #include <tuple>
 
+#include "engine/records/Record.h"
 #include "engine/values/Unicode.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Bytes.h"
@@ -303,6 +305,29 @@ TEST(LostCatalogueOfAnUpgradedDatabase, CostsNoRows) {
         }
         EXPECT_EQ(rows, rowsInAll);
     }
+}
+
+/// Each database has tables with which the server works, and that nobody sees there.
+TEST(LostCatalogueOfARealServer, ItsOwnTablesDoNotStandAmongTheUsers) {
+    constexpr std::size_t owner = 24, userTables = 5;
+    constexpr std::uint32_t listOfObjects = 34;
+    const std::filesystem::path real = std::filesystem::path(KNOWN_BACKUPS) / "stock-2012-day1.bak";
+    if (!exists(real)) {
+        GTEST_SKIP() << "known backups lie beside the project only where it is developed";
+    }
+    const engine::BackupFile whole(real);
+    const engine::PageRun pages = whole.sets().front().pages.front();
+    std::string bytes = whole.file()->read(0, whole.file()->size());
+    for (std::uint64_t page = pages.offset; page < pages.end(); page += support::Page::size) {
+        if (engine::numberAt<std::uint32_t>(bytes, page + owner) == listOfObjects) {
+            std::fill_n(bytes.begin() + static_cast<std::ptrdiff_t>(page), support::Page::size, '\0');
+        }
+    }
+    const readback::TemporaryFolder folder;
+    std::ofstream(folder / "lost.bak", std::ios::binary) << bytes;
+    const auto database = readback::open(folder / "lost.bak", true);
+    const auto isTable = [](const engine::Object& object) { return object.type == engine::ObjectType::Table; };
+    EXPECT_EQ(std::ranges::count_if(database->catalogue().objects, isTable), userTables);
 }
 
 }  // namespace
