@@ -1641,6 +1641,17 @@ TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
     }
 }
 
+/// Its last blocks still tell how long it was.
+TEST(Sets, HalfOfABackupWithoutItsStartIsNotTakenForOneFileOfSeveral) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "half.bak";
+    support::BackupWriter(path).addFull(counting("D", 661, 200000));
+    std::string bytes = bytesOf(path);
+    bytes.replace(0, 8 << 10, 8 << 10, '\0');
+    std::ofstream(path) << bytes.erase(bytes.size() / 4, bytes.size() / 2);
+    EXPECT_GT(countRows(*readback::open(path, true)), 0);
+}
+
 /// As where backups are collected by appending one file to another.
 TEST(Sets, OneFileOfSeveralCostsItsNeighbourNothing) {
     const readback::TemporaryFolder folder;
