@@ -96,11 +96,14 @@ const Entry* FindByType(const Entry (&entries)[count], const engine::Object& obj
     return nullptr;
 }
 
-/// The caption without the part between its first "-" and its first "(".
+/// The caption without the part between its first "-" and the next "(".
 CString ShortCaption(const CString& caption) {
     const int dash = caption.Find(u'-');
-    const int bracket = caption.Find(u'(');
-    return (dash > 0 ? caption.Left(dash) : caption) + (bracket > 0 ? caption.Mid(bracket) : CString());
+    if (dash <= 0) {
+        return caption;
+    }
+    const int bracket = caption.Find(u'(', dash);
+    return caption.Left(dash) + (bracket > 0 ? caption.Mid(bracket) : CString());
 }
 
 /// Two sets of one caption are told apart by a number.

@@ -101,6 +101,14 @@ TEST_F(DataViewerTest, TablesThatMayHaveRowsAreBold) {
     EXPECT_TRUE(boldTables(parser).contains("dbo.Big"));
 }
 
+TEST_F(DataViewerTest, OneWithoutItsOwnNameTellsItsDateOnce) {
+    CMorlithSQLParser parser;
+    ASSERT_TRUE(openFirstSet(parser, m_folder.path() / "shop.bak", u"Shop(SQL Server 2008R2)(5 May)"));
+    CDataViewer viewer;
+    viewer.FillObjectTree(&parser, m_tree);
+    EXPECT_EQ(Text(m_tree.GetChildItem(viewer.m_hRoot)), u"Shop(SQL Server 2008R2)(5 May)");
+}
+
 TEST_F(DataViewerTest, SetsOfOneCaptionAreNumbered) {
     CDataViewer first;
     CDataViewer second;
