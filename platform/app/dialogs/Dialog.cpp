@@ -55,25 +55,20 @@ INT_PTR CDialog::DoModal() {
         return -1;
     }
     centers_ = HasNoPlace(*dialog);
-    const std::optional<DWORD> usually = millisecondsToClick_;  // the user may call for the same dialog later
-    if (IsInTimer() && !usually) {
-        ComeUnasked();
-    }
     std::optional<windows::Interruption> interruption;
-    if (millisecondsToClick_) {
-        interruption.emplace();
-    }
+    const bool isUnasked = millisecondsToClick_ || IsInTimer();
+    interruption_ = isUnasked ? &interruption.emplace(millisecondsToClick_.value_or(kMillisecondsToClick)) : nullptr;
     const INT_PTR answer = RunModalDialog(*dialog, m_pParentWnd, module);
-    millisecondsToClick_ = usually;
+    interruption_ = nullptr;
     return answer;
 }
 
 int CDialog::RunModalLoop(DWORD flags) {
-    if (millisecondsToClick_) {
+    if (interruption_) {
         // At once: usually a dialog waits, unseen, until it has been given what is typed ahead for it.
         ShowWindow(SW_SHOWNORMAL);
         UpdateWindow();
-        windows::Interruption::Begin(*millisecondsToClick_);
+        interruption_->Begin();
     }
     return CWnd::RunModalLoop(flags);
 }

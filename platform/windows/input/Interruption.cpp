@@ -1,6 +1,7 @@
 #include "platform/windows/input/Interruption.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "platform/base/Geometry.h"
@@ -19,25 +20,18 @@ namespace {
 
 Interruption* current = nullptr;  // the latest one
 
-/// What was typed meanwhile is for the window that was active, and for no other dialog that comes before it.
-struct {
-    std::uint64_t last = 0;
-    HWND window = nullptr;
-} returned;
+const desktop::KeyInput* KeyOf(const Input& input) {
+    return std::get_if<desktop::KeyInput>(&input.event.detail);
+}
 
 /// They do nothing by themselves, and go on to count for other keys.
 bool IsModifier(const desktop::KeyInput& key) {
-    return key.virtualKey == VK_SHIFT || key.virtualKey == VK_CONTROL || key.virtualKey == VK_MENU;
+    constexpr int kModifiers[] = {VK_SHIFT, VK_CONTROL, VK_MENU, VK_RMENU, VK_CAPITAL};
+    return std::ranges::find(kModifiers, key.virtualKey) != std::end(kModifiers);
 }
 
 bool IsCharacter(const desktop::KeyInput& key) {
-    return !key.text.empty() && key.text.front() >= u' ' && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU);
-}
-
-/// Enter or Escape alone was an answer that came too soon. Before a word they belong to the text.
-bool IsText(const Input& input) {
-    const std::u16string& text = std::get<desktop::KeyInput>(input.event.detail).text;
-    return !text.empty() && text.front() >= u' ';
+    return !key.text.empty() && key.text.front() >= u' ';
 }
 
 LRESULT CodeOfFocus() {
@@ -46,80 +40,74 @@ LRESULT CodeOfFocus() {
 
 }  // namespace
 
-Interruption::Interruption() : outer_(std::exchange(current, this)), typedInto_(GetFocus()) {}
-
-Interruption::~Interruption() {
-    current = outer_;
-    if (character_ != 0 && IsKeyHandled()) {
-        // It has closed the dialog.
-        std::erase_if(typed_, [this](const Input& input) {
-            return input.number >= character_ && !IsModifier(std::get<desktop::KeyInput>(input.event.detail));
-        });
-    }
-    if (std::ranges::none_of(typed_, IsText)) {
-        typed_.clear();
-    }
-    // A document's window may say nothing of what it takes. A button does.
-    const LRESULT code = CodeOfFocus();
-    if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS))) {
-        returned = {typed_.empty() ? 0 : typed_.back().number, GetActiveWindow()};
-        ReturnInput(typed_);
-    }
-}
-
-void Interruption::Begin(DWORD milliseconds) {
-    current->lastBefore_ = CountInput();
-    current->end_ = GetTickCount() + milliseconds;
-    current->milliseconds_ = milliseconds;
-    current->pointer_ = desktop::Display::Instance().LastPointer();
-    current->hasBegun_ = true;
-}
-
-bool Interruption::Ignores(const Input& input) {
+bool EndsPause(const desktop::Event& event) {
     /// Long for somebody who types, and short for somebody who reads.
     constexpr int kPause = 500;
-    static std::uint64_t lastAsked = 0;
     static DWORD lastPress = 0;
-    if (const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail)) {
-        return mouse->pressed && current && current->hasBegun_ && current->IgnoresMouse(input, *mouse);
+    const auto* const key = std::get_if<desktop::KeyInput>(&event.detail);
+    const bool isPress = key && key->pressed && !IsModifier(*key);
+    return isPress && static_cast<int>(event.time - std::exchange(lastPress, event.time)) >= kPause && !key->repeated;
+}
+
+Interruption::Interruption(DWORD milliseconds) : milliseconds_(milliseconds), typedInto_(GetFocus()) {}
+
+Interruption::~Interruption() {
+    current = current == this ? outer_ : current;
+    if (lastAnswer_ != 0 && IsKeyHandled()) {
+        // It has closed the dialog, perhaps with Alt, which is still down then.
+        std::erase_if(typed_, [this, withAlt = IsHeld(VK_MENU)](const auto& typed) {
+            const desktop::KeyInput& key = *KeyOf(typed.second);
+            return IsModifier(key) ? withAlt && key.virtualKey == VK_MENU : typed.first >= lastAnswer_;
+        });
+        NoteHeld(VK_MENU, false);
     }
-    const auto* const key = std::get_if<desktop::KeyInput>(&input.event.detail);
-    if (key && input.number <= returned.last && GetActiveWindow() != returned.window) {
-        if (current) {
-            current->typed_.push_back(input);
+    if (current && !current->isAnswering_) {
+        current->typed_.merge(typed_);  // the user hasn't seen that one either
+    }
+    // Enter or Escape alone was an answer that came too soon. Before a word they belong to the text.
+    const auto isText = [](const Input& input) { return IsCharacter(*KeyOf(input)); };
+    // A document's window may say nothing of what it takes. A button does.
+    const LRESULT code = CodeOfFocus();
+    if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS)) &&
+        std::ranges::any_of(typed_ | std::views::values, isText)) {
+        for (Input& input : typed_ | std::views::values) {
+            input.window = GetActiveWindow();
+            ReturnInput(input);
         }
-        return true;
     }
-    if (!key || input.number <= lastAsked) {
-        return false;  // somebody has only looked at it before
-    }
-    lastAsked = input.number;
-    const bool isPress = key->pressed && !IsModifier(*key);
-    const DWORD former = isPress ? std::exchange(lastPress, input.event.time) : lastPress;
-    const bool isAfterPause = static_cast<int>(input.event.time - former) >= kPause;
-    return current && current->hasBegun_ && current->IgnoresKey(input, *key, isAfterPause) && isPress;
 }
 
-bool Interruption::IgnoresKey(const Input& input, const desktop::KeyInput& key, bool isAfterPause) {
-    const bool isCharacter = key.pressed && IsCharacter(key);
-    const bool isForDialog = isAnswering_ || (isAfterPause && !key.repeated && input.number > lastBefore_);
-    if (isForDialog && key.pressed && !IsModifier(key)) {
+void Interruption::Begin() {
+    outer_ = std::exchange(current, this);
+    lastBefore_ = CountInput();
+    time_ = GetTickCount();
+    pointer_ = desktop::Display::Instance().LastPointer();
+}
+
+bool Interruption::IsAnswer(const Input& input) const {
+    const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
+    const bool isMeant =
+        mouse ? CPoint(mouse->global) != pointer_ || input.event.time - time_ >= milliseconds_ : input.endsPause;
+    return isAnswering_ || (isMeant && input.number > lastBefore_);
+}
+
+bool Interruption::Withhold(const Input& input) {
+    const desktop::KeyInput* const key = KeyOf(input);
+    const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
+    const bool isPress = key ? key->pressed && !IsModifier(*key) : mouse && mouse->pressed;
+    if (!current) {
+        return isPress && input.window && input.window != GetActiveWindow();
+    }
+    const bool isAnswer = current->IsAnswer(input);
+    if (isPress && isAnswer) {
         // A single character may be the first one of a word.
-        isAnswering_ = isAnswering_ || !isCharacter || (CodeOfFocus() & DLGC_HASSETSEL);
-        character_ = isAnswering_ ? 0 : input.number;
+        current->isAnswering_ |= !key || !IsCharacter(*key) || (CodeOfFocus() & DLGC_HASSETSEL);
+        current->lastAnswer_ = input.number;
     }
-    if (((key.pressed && !key.repeated) || !typed_.empty()) && (!isAnswering_ || IsModifier(key))) {
-        typed_.push_back(input);
+    if (key && (!current->isAnswering_ || IsModifier(*key))) {
+        current->typed_.try_emplace(input.number, input);
     }
-    return !isForDialog;
-}
-
-bool Interruption::IgnoresMouse(const Input& input, const desktop::MouseInput& mouse) {
-    const DWORD left = end_ - input.event.time;
-    const bool isSoon = left > 0 && left <= milliseconds_;
-    const bool hasMoved = CPoint(mouse.global) != pointer_;
-    isAnswering_ = isAnswering_ || (input.number > lastBefore_ && (hasMoved || !isSoon));
-    return !isAnswering_;
+    return isPress && !isAnswer;
 }
 
 }  // namespace windows

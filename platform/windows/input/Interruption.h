@@ -1,7 +1,7 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
+#include <map>
 
 #include "platform/desktop/Events.h"
 
@@ -11,42 +11,48 @@ namespace windows {
 struct Input {
     std::uint64_t number;
     desktop::Event event;
+    bool endsPause = false;  ///< a key that was pressed half a second after the last one: nobody types on like that
+    HWND window = nullptr;   ///< what was typed while a dialog hid it is for no other one
 };
+
+/// To be asked once for each event, as it comes.
+bool EndsPause(const desktop::Event& event);
 
 /// A dialog that comes by itself, while the user may be typing or clicking for something else. Who types goes on, and
 /// perhaps doesn't even look up. So a key is for the dialog only after a pause, and what was typed until then goes
 /// where it was meant to go, once the dialog has given the keyboard back.
 class Interruption {
 public:
-    /// Before there is a dialog, which takes the keyboard.
-    Interruption();
+    /// Before there is a dialog, which takes the keyboard. A click in the first `milliseconds` where the mouse was
+    /// already is not for it: many people double-click buttons.
+    explicit Interruption(DWORD milliseconds);
     /// After it has gone.
     ~Interruption();
     Interruption(const Interruption&) = delete;
     Interruption& operator=(const Interruption&) = delete;
 
-    /// The user can see the latest one now. What he has pressed before does nothing here, be it still waiting or held
-    /// on. Nor does a click in the next `milliseconds` where the mouse was already: many people double-click buttons.
-    static void Begin(DWORD milliseconds);
+    /// The user can see the dialog now. What he has pressed before does nothing there, be it still waiting or held on.
+    void Begin();
 
-    /// Whether this is a press that does nothing now. The queue asks it of all input, in its order.
-    static bool Ignores(const Input& input);
+    /// To be called for all input, once or more, before anybody gets it. True: nobody does now. Text comes back later.
+    static bool Withhold(const Input& input);
 
 private:
-    bool IgnoresKey(const Input& input, const desktop::KeyInput& key, bool isAfterPause);
-    bool IgnoresMouse(const Input& input, const desktop::MouseInput& mouse);
+    /// Whether the user means the dialog by a press.
+    bool IsAnswer(const Input& input) const;
 
-    Interruption* const outer_;  ///< one that this one has interrupted
-    bool hasBegun_ = false;
-    HWND typedInto_;  ///< who had the keyboard
+    const DWORD milliseconds_;
+    const HWND typedInto_;           ///< who had the keyboard
+    Interruption* outer_ = nullptr;  ///< one that this one has interrupted
+
+    // At the beginning.
     std::uint64_t lastBefore_ = 0;
-    DWORD end_ = 0;
-    DWORD milliseconds_ = 0;  ///< before the end
-    POINT pointer_{};         ///< at the beginning
+    DWORD time_ = 0;
+    POINT pointer_{};
 
-    bool isAnswering_ = false;     ///< the user is at work in the dialog
-    std::deque<Input> typed_;      ///< for who had the keyboard
-    std::uint64_t character_ = 0;  ///< the last one that the dialog has got, too: it may be the answer
+    bool isAnswering_ = false;              ///< the user is at work in the dialog
+    std::uint64_t lastAnswer_ = 0;          ///< the number of the last press that the dialog has got
+    std::map<std::uint64_t, Input> typed_;  ///< by number: all keys until he is at work there
 };
 
 }  // namespace windows

@@ -106,7 +106,8 @@ void Fetch(Queue& queue, bool force) {
     display.ProcessPending();
     while (std::optional<desktop::Event> event = display.TakeEvent()) {
         if (IsInput(*event)) {
-            queue.input.push_back({++queue.lastInput, std::move(*event)});
+            const bool endsPause = EndsPause(*event);
+            queue.input.push_back({++queue.lastInput, std::move(*event), endsPause});
         } else {
             HandleNews(*event);
         }
@@ -202,7 +203,7 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
 }
 
 /// The key or button is down all the same, which counts for later input.
-void TakeIgnoredPress(const desktop::Event& event) {
+void TakeWithheldPress(const desktop::Event& event) {
     if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
         MissMouse(*mouse);
     } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
@@ -256,8 +257,8 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
         queue.input.erase(place);
         const desktop::Event& event = input.event;
         Taken taken = Taken::Left;
-        if (Interruption::Ignores(input)) {
-            TakeIgnoredPress(event);
+        if (Interruption::Withhold(input)) {
+            TakeWithheldPress(event);
             taken = Taken::Swallowed;
         } else if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
             taken = TakeMouse(event, *mouse, filter, message, remove);
@@ -380,11 +381,9 @@ std::uint64_t CountInput() {
     return queue.lastInput;
 }
 
-void ReturnInput(const std::deque<Input>& input) {
+void ReturnInput(const Input& input) {
     Queue& queue = TheQueue();
-    for (const Input& each : input) {
-        queue.input.insert(PlaceOf(queue, each.number), each);
-    }
+    queue.input.insert(PlaceOf(queue, input.number), input);
 }
 
 DWORD TypingTime() {

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <deque>
 
 #include "platform/windows/input/Interruption.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -13,7 +12,7 @@ bool Post(const MSG& message);
 
 /// The number of the last input that has come until now.
 std::uint64_t CountInput();
-/// What was taken from the queue and nobody has used, in its order.
-void ReturnInput(const std::deque<Input>& input);
+/// Back to its place: it was taken from the queue, and nobody has used it.
+void ReturnInput(const Input& input);
 
 }  // namespace windows

@@ -119,10 +119,10 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
     const auto type = [](std::u16string_view typed) {
         return [typed] { hands::Type(typed, [](const auto& event) { user::Queue(::GetActiveWindow(), event); }); };
     };
-    const auto lookAndPress = [](int key) {
-        return [key] {
+    const auto lookAndPress = [](auto... keys) {
+        return [keys...] {
             user::Clock() += 1000;
-            Press(key);
+            user::QueueKeys({keys...});
         };
     };
     const auto lookAndType = [&](std::u16string_view typed) {
@@ -132,6 +132,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         };
     };
     const auto click = [] { user::QueueClick(::GetDlgItem(::GetActiveWindow(), IDYES)); };
+    const auto another = [] { ::MessageBox(nullptr, u"And this.", u"Test", MB_OK | MB_UNASKED); };
     struct Case {
         std::vector<std::function<void()>> steps;
         const char* written;
@@ -144,6 +145,9 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{type(u"\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
         {{type(u"\rY"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\nY, Town"},
         {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
+        {{type(u"d"), lookAndPress(VK_MENU, 'Y')}, "Miller-Lud, Town"},
+        {{type(u"den"), another, type(u"sch"), lookAndPress(VK_RETURN), type(u"eidt"), lookAndPress(VK_RETURN)},
+         "Miller-Ludenscheidt, Town"},
     };
     for (const bool isInTimer : {false, true}) {
         const auto ask = [&](const auto& steps) {
