@@ -161,15 +161,16 @@ void CWnd::SetFont(CFont* font, BOOL redraw) {
 
 BOOL CWnd::WalkPreTranslateTree(HWND stop, MSG* message) {
     const windows::HandlerScope handler(message->message == WM_TIMER);
-    if (AskOpenMenu(*message) || !windows::MayPass(*message)) {
+    if (AskOpenMenu(*message) || !windows::MayReach(*message, windows::KeyStage::Frames)) {
         return TRUE;
     }
+    windows::NoteStage(*message, windows::KeyStage::Frames);
     for (HWND window = message->hwnd; window; window = ::GetAncestor(window, GA_PARENT)) {
         CWnd* const object = FromHandlePermanent(window);
         const WindowHandlingMessage handling(object);
         if (object && object->PreTranslateMessage(message)) {
             if (window == message->hwnd) {
-                windows::NoteArrival(*message);
+                windows::NoteStage(*message, windows::KeyStage::Window);
             }
             return TRUE;
         }

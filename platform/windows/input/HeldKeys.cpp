@@ -15,8 +15,7 @@ namespace {
 
 struct Press {
     HWND aim;
-    bool isOnItsWay = false;
-    bool hasArrived = false;
+    KeyStage stage = KeyStage::Menus;  ///< how far it got
 };
 
 /// By key. One that went down in another program isn't there.
@@ -64,22 +63,15 @@ void NoteAim(const desktop::KeyInput& input, HWND window) {
     }
 }
 
-bool MayPass(const MSG& message) {
-    std::optional<Press>& press = Last(message.wParam);
-    if (!IsKeyDown(message) || !press) {
-        return true;
+void NoteStage(const MSG& message, KeyStage stage) {
+    if (std::optional<Press>& press = Last(message.wParam); press && IsKeyDown(message) && !IsSpent(message)) {
+        press->stage = std::max(press->stage, stage);
     }
-    press->isOnItsWay = press->isOnItsWay || !IsRepeated(message.lParam);
-    return press->isOnItsWay || !IsSpent(message);
 }
 
-void NoteArrival(const MSG& message) {
-    if (!IsKeyDown(message)) {
-        return;
-    }
-    if (std::optional<Press>& press = Last(message.wParam); press && press->aim == message.hwnd) {
-        press->hasArrived = true;
-    }
+bool MayReach(const MSG& message, KeyStage stage) {
+    const std::optional<Press>& press = Last(message.wParam);
+    return !IsKeyDown(message) || !IsSpent(message) || !press || press->stage >= stage;
 }
 
 void ForgetPresses() {
@@ -96,19 +88,11 @@ bool MayRepeatFor(const desktop::KeyInput& input, HWND window) {
         return WantsMoreOf(key, window);
     }
     const bool isText = !input.text.empty() && input.text.front() >= u' ';
-    if (!isText || !press->hasArrived || !IsEditorOf(press->aim, window)) {
+    if (!isText || press->stage < KeyStage::Window || !IsEditorOf(press->aim, window)) {
         return false;
     }
     press->aim = window;
     return true;
-}
-
-bool MayArrive(const MSG& message) {
-    if (!IsKeyDown(message) || !IsSpent(message)) {
-        return true;
-    }
-    const std::optional<Press>& press = Last(message.wParam);
-    return !press || press->hasArrived;
 }
 
 }  // namespace windows

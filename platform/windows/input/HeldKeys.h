@@ -28,15 +28,13 @@ inline bool IsSpent(const MSG& message) {
 
 /// It goes down or up, and is for this window. Null: for none.
 void NoteAim(const desktop::KeyInput& input, HWND window);
-/// No menu has taken it, and the windows around its own see it next. Whether it is for them: what was pressed in a
-/// menu, or to end a drag, isn't, however soon that has gone.
-bool MayPass(const MSG& message);
-/// It has got there. Shortcuts and others take keys on their way.
-void NoteArrival(const MSG& message);
+/// Open menus see a key first, then the windows around its own, which may have shortcuts, then that itself.
+enum class KeyStage : char { Menus, Frames, Window };
+void NoteStage(const MSG& message, KeyStage stage);
+/// What repeats gets no further than the press, however soon the menu or the drag that has taken that has gone.
+bool MayReach(const MSG& message, KeyStage stage);
 void ForgetPresses();
 /// Whether the window, which would get the key's message now, does so.
 bool MayRepeatFor(const desktop::KeyInput& input, HWND window);
-/// Whether the key, which nobody has taken on its way, is for its window.
-bool MayArrive(const MSG& message);
 
 }  // namespace windows

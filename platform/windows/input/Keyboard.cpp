@@ -177,7 +177,7 @@ BOOL TranslateMessage(const MSG* message) {
     if (message->message != WM_KEYDOWN && message->message != WM_SYSKEYDOWN) {
         return message->message == WM_KEYUP || message->message == WM_SYSKEYUP;
     }
-    if (!MayArrive(*message)) {
+    if (!MayReach(*message, KeyStage::Window)) {
         return FALSE;
     }
     std::u16string text;

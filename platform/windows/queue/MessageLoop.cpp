@@ -350,10 +350,10 @@ LRESULT Dispatch(const MSG& message) {
         return 0;
     }
     Window* window = Find(message.hwnd);
-    if (!window || !MayArrive(message)) {
+    if (!window || !MayReach(message, KeyStage::Window)) {
         return 0;
     }
-    NoteArrival(message);
+    NoteStage(message, KeyStage::Window);
     if (message.message != WM_PAINT) {
         return window->procedure(message.hwnd, message.message, message.wParam, message.lParam);
     }
