@@ -70,9 +70,7 @@ std::unique_ptr<Kind> MakeObject(const CRuntimeClass* objectClass) {
 }
 
 inline CString TextOf(const CWnd* window) {
-    CString text;
-    window->GetWindowText(text);
-    return text;
+    return windows::TextOf(*window);
 }
 
 inline bool IsOneSide(DWORD alignment) {

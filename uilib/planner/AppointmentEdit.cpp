@@ -34,19 +34,18 @@ void CZavuAppointmentEdit::OnFocusLost() {
 
 void CZavuAppointmentEdit::ShowText(const CString& text) {
     SetWindowText(text);
-    GetWindowText(m_strShown);
-    SetSel(m_strShown.GetLength(), m_strShown.GetLength());
+    m_strKnown = windows::TextOf(*this);
+    SetSel(m_strKnown.GetLength(), m_strKnown.GetLength());
 }
 
-bool CZavuAppointmentEdit::IsChanged() const {
-    CString text;
-    GetWindowText(text);
-    return text != m_strShown;
+std::optional<CString> CZavuAppointmentEdit::GetNewText(bool isCalledOff) const {
+    const CString text = windows::TextOf(*this);
+    return isCalledOff ? m_strFormer : text == m_strKnown ? std::nullopt : std::optional(text);
 }
 
 void CZavuAppointmentEdit::NoteStored(const CString& former) {
     m_strFormer = m_strFormer.value_or(former);
-    GetWindowText(m_strShown);
+    m_strKnown = windows::TextOf(*this);
 }
 
 // ---- the appointment's side ----
@@ -89,10 +88,7 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
     if (!m_pWndInPlace) {
         return FALSE;
     }
-    CString text;
-    m_pWndInPlace->GetWindowText(text);
-    const std::optional<CString> former = m_pWndInPlace->GetFormerText();
-    const bool isChanged = cancel ? former.has_value() : m_pWndInPlace->IsChanged();
+    const std::optional<CString> text = m_pWndInPlace->GetNewText(cancel != FALSE);
     const CZavuWeakPtr<CWnd> parent = m_pWndInPlace->GetParent();
     const bool hadFocus = ::GetFocus() == m_pWndInPlace->m_hWnd;
     // The box goes first: the planner's owner may do anything while it is asked.
@@ -101,8 +97,8 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
         parent->SetFocus();
     }
 
-    if (isChanged) {
-        StoreText(parent.Get(), cancel ? *former : text);
+    if (text) {
+        StoreText(parent.Get(), *text);
     }
     if (parent) {
         parent->RedrawWindow();
@@ -111,11 +107,9 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
 }
 
 void CZavuAppointment::StoreEdit() {
-    if (m_pWndInPlace && m_pWndInPlace->IsChanged()) {
-        CString text;
-        m_pWndInPlace->GetWindowText(text);
+    if (const auto text = m_pWndInPlace ? m_pWndInPlace->GetNewText(false) : std::nullopt) {
         m_pWndInPlace->NoteStored(m_strDescription);
-        StoreText(m_pWndInPlace->GetParent(), text);
+        StoreText(m_pWndInPlace->GetParent(), *text);
     }
 }
 

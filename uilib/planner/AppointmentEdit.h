@@ -16,12 +16,10 @@ public:
 
     /// With the caret behind it.
     void ShowText(const CString& text);
-    /// Since the text was shown or stored.
-    bool IsChanged() const;
+    /// What is to become the appointment's when the typing ends or is called off; none: it has that already.
+    std::optional<CString> GetNewText(bool isCalledOff) const;
     /// It has become the appointment's, instead of `former`.
     void NoteStored(const CString& former);
-    /// What Escape brings back; none: nothing has been stored yet.
-    const std::optional<CString>& GetFormerText() const { return m_strFormer; }
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
     void SetAppointment(CZavuAppointment* appointment) { m_pAppointment = appointment; }
 
@@ -30,6 +28,6 @@ protected:
     DECLARE_MESSAGE_MAP()
 
     CZavuAppointment* m_pAppointment;
-    CString m_strShown;  ///< as the box holds it, which may be less than it was given
-    std::optional<CString> m_strFormer;
+    CString m_strKnown;                  ///< as shown or stored last; the box may hold less than it was given
+    std::optional<CString> m_strFormer;  ///< before the first storing
 };

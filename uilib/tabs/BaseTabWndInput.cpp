@@ -396,8 +396,7 @@ BOOL CZavuBaseTabWnd::RenameTab() {
         return FALSE;
     }
     const int tab = m_nEditedTab;
-    CString label;
-    m_pEdit->GetWindowText(label);
+    CString label = windows::TextOf(*m_pEdit);
     if (label.IsEmpty() || !OnRenameTab(tab, label)) {
         return FALSE;
     }

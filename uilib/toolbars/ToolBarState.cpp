@@ -380,8 +380,7 @@ BOOL CZavuToolBar::RestoreOriginalState() {
 }
 
 CString CZavuToolBar::GetTitle() const {
-    CString title;
-    GetWindowText(title);
+    CString title = windows::TextOf(*this);
     return title.Trim().IsEmpty() ? LibraryString(IDS_ZAVU_UNTITLED_TOOLBAR) : title;
 }
 

@@ -130,9 +130,7 @@ BOOL CWnd::ModifyStyleBits(int index, DWORD remove, DWORD add, UINT positionFlag
 }
 
 void CWnd::GetWindowText(CString& text) const {
-    const int length = ::GetWindowTextLength(m_hWnd);
-    ::GetWindowText(m_hWnd, text.GetBuffer(length), length + 1);
-    text.ReleaseBuffer();
+    text = windows::TextOf(m_hWnd);
 }
 
 int CWnd::GetDlgItemText(int id, CString& text) const {

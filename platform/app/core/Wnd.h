@@ -9,6 +9,7 @@
 #include "platform/controls/dialogs/Dialog.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/queue/Life.h"
+#include "platform/windows/tree/WindowText.h"
 
 class CDataExchange;
 class CFrameWnd;

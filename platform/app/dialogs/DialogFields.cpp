@@ -11,17 +11,9 @@
 
 namespace {
 
-CString TextOf(HWND control) {
-    CString text;
-    const int length = ::GetWindowTextLength(control);
-    ::GetWindowText(control, text.GetBuffer(length), length + 1);
-    text.ReleaseBuffer();
-    return text;
-}
-
 /// A dialog that sets what is there already would move the caret and mark the text as changed.
 void SetTextIfNew(HWND control, const CString& text) {
-    if (TextOf(control) != text) {
+    if (windows::TextOf(control) != text) {
         ::SetWindowText(control, text);
     }
 }
@@ -34,7 +26,7 @@ void SetTextIfNew(HWND control, const CString& text) {
 template <class Number>
 void ExchangeNumber(CDataExchange* exchange, int id, Number& value) {
     const HWND control = exchange->PrepareEditCtrl(id);
-    const CString text = TextOf(control);
+    const CString text = windows::TextOf(control);
     const std::optional<Number> read = ReadUserNumber<Number>(text.View());
     const CString shown = WriteUserNumber(value);
     if (!exchange->m_bSaveAndValidate) {
@@ -115,7 +107,7 @@ void ExchangeComboText(CDataExchange* exchange, int id, CString& value) {
     if ((style & CBS_DROPDOWNLIST) == CBS_DROPDOWNLIST) {
         ExchangeChosenText(exchange, control, value, kComboBoxMessages);
     } else if (exchange->m_bSaveAndValidate) {
-        value = TextOf(control);
+        value = windows::TextOf(control);
     } else {
         if (const LRESULT index = FindText(control, value, kComboBoxMessages);
             index != ::SendMessage(control, CB_GETCURSEL, 0, 0)) {
@@ -141,7 +133,7 @@ void DDX_Control(CDataExchange* exchange, int id, CWnd& control) {
 void DDX_Text(CDataExchange* exchange, int id, CString& value) {
     const HWND control = exchange->PrepareEditCtrl(id);
     if (exchange->m_bSaveAndValidate) {
-        value = TextOf(control);
+        value = windows::TextOf(control);
     } else {
         SetTextIfNew(control, value);
     }

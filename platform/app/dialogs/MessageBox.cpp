@@ -90,8 +90,7 @@ protected:
         const bool copies = message->message == WM_KEYDOWN &&
                             (message->wParam == u'C' || message->wParam == VK_INSERT) && ::GetKeyState(VK_CONTROL) < 0;
         if (copies && !HasSelection()) {
-            CString caption;
-            GetWindowText(caption);
+            const CString caption = windows::TextOf(*this);
             controls::PutTextOnClipboard(m_hWnd, (caption + u"\r\n\r\n" + text_ + u"\r\n").View());
             return TRUE;
         }
@@ -143,8 +142,7 @@ private:
     /// So that a short text does not cut the caption. The window manager's own font and buttons can only be guessed.
     int CaptionWidth() {
         constexpr int kFrameButtons = 110;
-        CString caption;
-        GetWindowText(caption);
+        const CString caption = windows::TextOf(*this);
         CClientDC dc(this);
         dc.SelectObject(GetFont());
         return dc.GetTextExtent(caption).cx * 4 / 3 + Scale(kFrameButtons);

@@ -30,8 +30,7 @@ WindowListDialog::WindowListDialog(HWND client, CWnd* owner) : client_(client) {
 BOOL WindowListDialog::OnInitDialog() {
     for (const CWnd* child = FromHandle(::GetTopWindow(client_)); child; child = child->GetNextWindow()) {
         if ((child->GetExStyle() & WS_EX_MDICHILD) && (child->GetStyle() & WS_VISIBLE)) {
-            CString title;
-            child->GetWindowText(title);
+            const CString title = windows::TextOf(*child);
             SendDlgItemMessage(kList, LB_ADDSTRING, 0, reinterpret_cast<LPARAM>(title.GetString()));
             listed_.push_back(child->m_hWnd);
         }

@@ -314,7 +314,7 @@ LRESULT ComboBox::Select(int index) {
     if (result != LB_ERR || index == -1) {
         selectionBefore_ = index;
         ShowSelectionInEdit();
-        textBefore_ = EditText();
+        textBefore_ = windows::TextOf(edit_);
         Invalidate();
     }
     return result;
@@ -359,16 +359,8 @@ LRESULT ComboBox::OnText(UINT message, WPARAM wParam, LPARAM lParam) {
     return length;
 }
 
-CString ComboBox::EditText() const {
-    CString text;
-    const int length = ::GetWindowTextLength(edit_);
-    ::GetWindowText(edit_, text.GetBuffer(length), length + 1);
-    text.ReleaseBuffer();
-    return text;
-}
-
 void ComboBox::FollowEdit(bool selects) {
-    const CString text = EditText();
+    const CString text = windows::TextOf(edit_);
     const int length = text.GetLength();
     const auto wanted = reinterpret_cast<LPARAM>(text.GetString());
     const auto all = static_cast<WPARAM>(-1);

@@ -57,7 +57,6 @@ private:
     void OnEditNotice(int code);
     void ShowSelectionInEdit();
     void ShowInEdit(const CString& text);
-    CString EditText() const;
     /// Rows and marks in the list what the edit says.
     void FollowEdit(bool selects);
 

@@ -26,7 +26,7 @@ void ComboBox::DropDown() {
         FollowEdit(true);
     }
     selectionBefore_ = Current();
-    textBefore_ = EditText();
+    textBefore_ = windows::TextOf(edit_);
     isDropped_ = true;
     Invalidate();
     ::SetWindowLongPtr(list_, GWLP_HWNDPARENT, reinterpret_cast<LONG_PTR>(::GetAncestor(window, GA_ROOT)));

@@ -110,14 +110,6 @@ RECT Control::Client() const {
     return client;
 }
 
-CString Control::Text() const {
-    CString text;
-    const int length = ::GetWindowTextLength(window_);
-    ::GetWindowText(window_, text.GetBuffer(length), length + 1);
-    text.ReleaseBuffer();
-    return text;
-}
-
 void Control::UseFont(HDC context) const {
     ::SelectObject(context, font_ ? font_ : ::GetStockObject(SYSTEM_FONT));
 }

@@ -6,6 +6,7 @@
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/ReadingDirection.h"
+#include "platform/windows/tree/WindowText.h"
 
 namespace controls {
 
@@ -62,7 +63,7 @@ protected:
     bool IsEnabled() const { return ::IsWindowEnabled(window_); }
     bool HasFocus() const { return ::GetFocus() == window_; }
     RECT Client() const;
-    CString Text() const;
+    CString Text() const { return windows::TextOf(window_); }
 
     HFONT Font() const { return font_; }
     /// Selects the control's font into the context.

@@ -14,14 +14,6 @@ namespace controls {
 
 namespace {
 
-CString WindowText(HWND window) {
-    CString text;
-    const int length = ::GetWindowTextLength(window);
-    ::GetWindowText(window, text.GetBuffer(length), length + 1);
-    text.ReleaseBuffer();
-    return text;
-}
-
 bool IsDown(int key) {
     return ::GetKeyState(key) < 0;
 }
@@ -455,7 +447,7 @@ void ListView::StoreLabel() {
         return;
     }
     const CString former(TextOf(edited_, 0));
-    const int row = WindowText(edit) == former ? edited_ : TellLabel(edit, true);
+    const int row = windows::TextOf(edit) == former ? edited_ : TellLabel(edit, true);
     if (!rows_.IsValid(row) || edit_) {
         ::DestroyWindow(edit);
         return;
@@ -467,7 +459,7 @@ void ListView::StoreLabel() {
 }
 
 int ListView::TellLabel(HWND edit, bool isAccepted) {
-    CString text = WindowText(edit);
+    CString text = windows::TextOf(edit);
     const int row = edited_;
     NMLVDISPINFO notice{};
     notice.item.mask = isAccepted ? LVIF_TEXT : 0;

@@ -14,6 +14,7 @@
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/queue/RunLater.h"
 #include "platform/windows/tree/WindowData.h"
+#include "platform/windows/tree/WindowText.h"
 
 namespace windows {
 
@@ -237,11 +238,7 @@ constexpr LPCTSTR kDescribedBy = u"DescribedBy";
 
 std::u16string DescriptionOf(HWND window) {
     const auto text = static_cast<HWND>(GetProp(window, kDescribedBy));
-    std::u16string description(text ? static_cast<std::size_t>(GetWindowTextLength(text)) : 0, u'\0');
-    if (!description.empty()) {
-        GetWindowText(text, description.data(), static_cast<int>(description.size()) + 1);
-    }
-    return description;
+    return text ? std::u16string(TextOf(text).View()) : std::u16string();
 }
 
 class Source : public desktop::AccessibleSource {

@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/text/Ampersands.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/tree/WindowText.h"
 
 namespace {
 
@@ -74,14 +75,6 @@ LONG CheckState(HWND window) {
     return check == 1 ? STATE_SYSTEM_CHECKED : check == 2 ? STATE_SYSTEM_MIXED : 0;
 }
 
-CString TextOf(HWND window) {
-    CString text;
-    const int length = GetWindowTextLength(window);
-    GetWindowText(window, text.GetBuffer(length + 1), length + 1);
-    text.ReleaseBuffer();
-    return text;
-}
-
 /// Those of a label that wants that, and of what a field contains.
 bool ShowsAmpersandsAsTheyStand(HWND window) {
     constexpr LONG kNoPrefixStyle = 0x0080;
@@ -92,7 +85,7 @@ bool ShowsAmpersandsAsTheyStand(HWND window) {
 
 /// As the user reads it.
 CString LabelTextOf(HWND window) {
-    return ShowsAmpersandsAsTheyStand(window) ? TextOf(window) : WithoutMnemonics(TextOf(window));
+    return ShowsAmpersandsAsTheyStand(window) ? windows::TextOf(window) : WithoutMnemonics(windows::TextOf(window));
 }
 
 /// A caption shows its ampersands.
@@ -145,7 +138,7 @@ bool IsReadOnly(HWND window) {
 }
 
 WCHAR MnemonicOf(HWND window) {
-    return ShowsAmpersandsAsTheyStand(window) ? u'\0' : ::MnemonicOf(TextOf(window));
+    return ShowsAmpersandsAsTheyStand(window) ? u'\0' : ::MnemonicOf(windows::TextOf(window));
 }
 
 }  // namespace windows

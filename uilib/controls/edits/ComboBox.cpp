@@ -291,8 +291,7 @@ void CZavuComboBox::DrawChosenText(CDC* dc, CRect rect) {
     const COLORREF color = IsWindowEnabled()
                                ? look->OnFillComboBoxItem(dc, this, GetCurSel(), rect, isFocused, isFocused)
                                : look->GetDisabledTextColor();
-    CString text;
-    GetWindowText(text);
+    const CString text = windows::TextOf(*this);
     rect.left += GlobalData().Scale(kTextInset);
     rect.right = GetButtonRect().left;
     const CZavuSelectedFont font(dc, *this);

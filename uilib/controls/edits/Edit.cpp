@@ -44,12 +44,6 @@ void CopyList(List& copy, const List* source) {
     }
 }
 
-CString TextOf(const CWnd& window) {
-    CString text;
-    window.GetWindowText(text);
-    return text;
-}
-
 }  // namespace
 
 IMPLEMENT_DYNAMIC(CZavuEdit, CEdit)
@@ -386,7 +380,7 @@ void CZavuEdit::OnBrowse() {
 }
 
 void CZavuEdit::BrowseForFile() {
-    const CString text = TextOf(*this);
+    const CString text = windows::TextOf(*this);
     if (text.FindOneOf(u"*?<>|") >= 0 && !OnIllegalFileName(text)) {
         return;
     }
@@ -411,13 +405,14 @@ BOOL CZavuEdit::OnIllegalFileName(const CString& fileName) {
 void CZavuEdit::BrowseForFolder() {
     CString folder;
     const CZavuWeakPtr self(this);
-    if (CZavuFolderPicker::PickFolder(folder, this, TextOf(*this), m_strFolderTitle, m_ulFolderFlags) && self) {
+    if (CZavuFolderPicker::PickFolder(folder, this, windows::TextOf(*this), m_strFolderTitle, m_ulFolderFlags) &&
+        self) {
         ReplaceText(folder);
     }
 }
 
 void CZavuEdit::ReplaceText(const CString& text) {
-    if (text == TextOf(*this)) {
+    if (text == windows::TextOf(*this)) {
         return;
     }
     const CZavuWeakPtr self(this);
@@ -441,7 +436,7 @@ BOOL CZavuEdit::IsNumericCharAllowed(WCHAR character) {
     if (IsCharDigit(character) || !IsCharPrintable(character)) {
         return TRUE;
     }
-    const CString text = TextOf(*this);
+    const CString text = windows::TextOf(*this);
     int start = 0;
     int end = 0;
     GetSel(start, end);

@@ -79,8 +79,7 @@ UINT GetRequestId(VARTYPE type) {
 }
 
 CString RequestFor(const CZavuGridItem& item) {
-    CString typed;
-    item.GetInPlaceEdit()->GetWindowText(typed);
+    const CString typed = windows::TextOf(*item.GetInPlaceEdit());
     _variant_t value;
     value.vt = item.GetType();
     // A text that would do is refused by the program.
@@ -477,8 +476,7 @@ void CZavuGridEditing::LoseEdit(CZavuGridRow& row) {
 }
 
 void CZavuGridEditing::TellOfLostText(const CWnd& editor) {
-    CString text;
-    editor.GetWindowText(text);
+    const CString text = windows::TextOf(editor);
     const CString reason = LibraryString(IDS_ZAVU_GRID_TEXT_LOST);
     CRect place;
     editor.GetWindowRect(&place);

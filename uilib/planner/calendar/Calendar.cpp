@@ -343,8 +343,7 @@ int CZavuCalendar::PlaceTodayButton(CDC& dc, const CRect& client) {
     if (static_cast<WPARAM>(m_btnToday.SendMessage(WM_GETFONT)) != font) {
         m_btnToday.SendMessage(WM_SETFONT, font, TRUE);
     }
-    CString text;
-    m_btnToday.GetWindowText(text);
+    const CString text = windows::TextOf(m_btnToday);
     const CSize size = dc.GetTextExtent(text) + CSize(2 * m_sizeMargin.cx, GlobalData().Scale(8));
     const int gap = GlobalData().Scale(4);
     m_btnToday.SetWindowPos(nullptr, client.CenterPoint().x - size.cx / 2,

@@ -104,8 +104,7 @@ void CZavuRibbonBackstagePageRecent::DrawCaptions(CDC& dc) {
         if (!caption || (id == IDC_ZAVU_RECENT_FOLDERS_CAPTION && !(dwFlags & kFolders))) {
             continue;
         }
-        CString text;
-        caption->GetWindowText(text);
+        const CString text = windows::TextOf(*caption);
         CRect place;
         caption->GetWindowRect(&place);
         ScreenToClient(&place);

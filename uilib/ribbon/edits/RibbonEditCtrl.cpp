@@ -56,9 +56,7 @@ void CZavuRibbonEditCtrl::RedrawNow() {
 }
 
 CString CZavuRibbonEditCtrl::GetText() const {
-    CString text;
-    GetWindowText(text);
-    return text;
+    return windows::TextOf(*this);
 }
 
 // ---- the focus ----

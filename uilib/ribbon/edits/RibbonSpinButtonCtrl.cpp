@@ -38,8 +38,7 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
     int last = 0;
     GetRange32(first, last);
     const auto& step = *reinterpret_cast<const NMUPDOWN*>(header);
-    CString text;
-    GetBuddy()->GetWindowText(text);
+    CString text = windows::TextOf(*GetBuddy());
     const LONGLONG shown = ReadWholeNumberBefore(text.View()).value_or(GetPos32());
     const int next =
         static_cast<int>(std::clamp<LONGLONG>(shown + step.iDelta, std::min(first, last), std::max(first, last)));

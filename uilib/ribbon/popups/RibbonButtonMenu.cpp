@@ -74,8 +74,7 @@ void CZavuRibbonButton::FillWindowsList() {
         if (examined == 1) {
             add(std::make_unique<CZavuRibbonSeparator>(TRUE));
         }
-        CString title;
-        child->GetWindowText(title);
+        const CString title = windows::TextOf(*child);
         CString label;
         label.Format(u"&%d %s", examined, AsLabel(title));
         CZavuBaseRibbonElement* const item = add(std::make_unique<CZavuRibbonButton>(AFX_IDM_FIRST_MDICHILD, label));

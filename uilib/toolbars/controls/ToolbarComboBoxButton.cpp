@@ -24,12 +24,6 @@ namespace {
 
 constexpr int kFirstWithContextMenu = 0x60410;
 
-CString TextOf(const CWnd& window) {
-    CString text;
-    window.GetWindowText(text);
-    return text;
-}
-
 }  // namespace
 
 CZavuToolbarComboBoxButton::CZavuToolbarComboBoxButton() = default;
@@ -166,7 +160,7 @@ void CZavuToolbarComboBoxButton::ShowText(const CString& text) {
     const CZavuScopedValue setting(m_bSettingText, true);
     for (CWnd* const window :
          {static_cast<CWnd*>(CanBeTypedIn() ? m_pCombo.get() : nullptr), static_cast<CWnd*>(m_pEdit.get())}) {
-        if (window && window->m_hWnd && TextOf(*window) != m_strEdit) {
+        if (window && window->m_hWnd && windows::TextOf(*window) != m_strEdit) {
             window->SetWindowText(m_strEdit);
         }
     }
@@ -231,7 +225,7 @@ void CZavuToolbarComboBoxButton::OnTextTyped() {
     if (!m_beforeTyping) {
         m_beforeTyping = m_strEdit;
     }
-    ShowTyped(GetEditHwnd() ? TextOf(*m_pEdit) : TextOf(*m_pCombo));
+    ShowTyped(GetEditHwnd() ? windows::TextOf(*m_pEdit) : windows::TextOf(*m_pCombo));
 }
 
 bool CZavuToolbarComboBoxButton::TakeTyped() {
