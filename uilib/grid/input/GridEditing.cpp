@@ -10,6 +10,7 @@
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/app/mdi/MDIFrameWnd.h"
 #include "platform/windows/input/KeptFocus.h"
+#include "uilib/controls/edits/TextKeys.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/LocalResource.h"
@@ -637,34 +638,12 @@ CWnd* CZavuGridEditing::GetTypingBox() const {
 }
 
 BOOL CZavuGridEditing::ForwardEditShortcut(UINT key) {
-    const CWnd* edit = GetEditedRow() ? GetEditedRow()->GetInPlaceEdit() : nullptr;
-    if (!edit) {
-        return FALSE;
+    const CWnd* const edit = GetEditedRow() ? GetEditedRow()->GetInPlaceEdit() : nullptr;
+    const auto work = edit ? FindTextWork(key, m_Grid.IsCtrlDown(), m_Grid.IsShiftDown()) : std::nullopt;
+    if (work && !m_Grid.RunForEditedCell(work->message)) {
+        edit->SendMessage(work->message, work->wParam, work->lParam);
     }
-    const bool ctrl = m_Grid.IsCtrlDown();
-    const bool shift = m_Grid.IsShiftDown();
-    const struct {
-        bool applies;
-        UINT message;
-        WPARAM wParam = 0;
-        LPARAM lParam = 0;
-    } rules[] = {
-        {ctrl && (key == 'C' || key == VK_INSERT), WM_COPY},
-        {(ctrl && key == 'V') || (shift && key == VK_INSERT), WM_PASTE},
-        {(ctrl && key == 'X') || (shift && key == VK_DELETE), WM_CUT},
-        {ctrl && !shift && key == 'Z', WM_UNDO},
-        {ctrl && key == 'A', EM_SETSEL, 0, -1},
-        {key == VK_DELETE, WM_KEYDOWN, VK_DELETE},
-    };
-    for (const auto& rule : rules) {
-        if (rule.applies) {
-            if (!m_Grid.RunForEditedCell(rule.message)) {
-                edit->SendMessage(rule.message, rule.wParam, rule.lParam);
-            }
-            return TRUE;
-        }
-    }
-    return FALSE;
+    return work.has_value();
 }
 
 // ---- the mouse while an editor is open ----

@@ -6,6 +6,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/TypingMessage.h"
+#include "uilib/controls/edits/TextKeys.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -136,31 +137,11 @@ BOOL CZavuRibbonEditCtrl::OnChange() {
 
 BOOL CZavuRibbonEditCtrl::HandleClipboardKey(UINT key) {
     // With Alt the key makes a letter on some keyboards.
-    if (IsDown(VK_MENU)) {
-        return FALSE;
+    const auto work = IsDown(VK_MENU) ? std::nullopt : FindTextWork(key, IsDown(VK_CONTROL), IsDown(VK_SHIFT));
+    if (work) {
+        SendMessage(work->message, work->wParam, work->lParam);
     }
-    const bool isControl = IsDown(VK_CONTROL);
-    const bool isShift = IsDown(VK_SHIFT) && !isControl;
-    UINT message = 0;
-    if (isControl && (key == u'C' || key == VK_INSERT)) {
-        message = WM_COPY;
-    } else if ((isControl && key == u'V') || (isShift && key == VK_INSERT)) {
-        message = WM_PASTE;
-    } else if ((isControl && key == u'X') || (isShift && key == VK_DELETE)) {
-        message = WM_CUT;
-    } else if (isControl && key == u'Z' && !IsDown(VK_SHIFT)) {
-        message = EM_UNDO;
-    }
-    if (message != 0) {
-        SendMessage(message);
-    } else if (isControl && key == u'A') {
-        SetSel(0, -1);
-    } else if (key == VK_DELETE) {
-        SendMessage(WM_KEYDOWN, key);
-    } else {
-        return FALSE;
-    }
-    return TRUE;
+    return work.has_value();
 }
 
 BOOL CZavuRibbonEditCtrl::CompleteText(UINT key) {
