@@ -76,7 +76,7 @@ void CView::OnUpdate(CView*, LPARAM, CObject*) {
 
 void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
     const CFrameWnd* const frame = GetParentFrame();
-    if (!activated || activeView != this || (frame && !IsActiveFrame(*frame))) {
+    if (!activated || activeView != this || !IsWindowVisible() || (frame && !IsActiveFrame(*frame))) {
         return;
     }
     if (::IsChild(::GetActiveWindow(), m_hWnd)) {

@@ -106,10 +106,10 @@ void CPreviewView::Close() {
     job_->End();
     // Out of the way of the view that takes its number back.
     SetDlgCtrlID(0);
-    frame.SetActiveView(nullptr, FALSE);
+    // While that view is still hidden, since whoever had the keyboard before gets it back from the preview.
+    frame.SetActiveView(hasView ? state->pViewActiveOld : nullptr);
     frame.OnSetPreviewMode(FALSE, state.get());
     DestroyWindow();
-    frame.SetActiveView(hasView ? state->pViewActiveOld : nullptr);
     frame.RecalcLayout();
     frame.SetMessageText(AFX_IDS_IDLEMESSAGE);
 }

@@ -659,7 +659,6 @@ constexpr struct {
     {"", "a program that gives the keyboard to the document", "the same"},
     {"a pane's field", "another document", "the user has gone from the pane to the document"},
     {"a pane's field", "another program, and another document meanwhile", "the same"},
-    {"a pane's field", "a print preview", "it leads back to the document that was printed"},
     {"a pane's field", "a program that gives the keyboard to the window", "the window gives it to the document"},
     {"a pane's field", "a program that gives the keyboard to the document", "the same"},
 };
