@@ -182,8 +182,9 @@ bool Activate(HWND handle, ActivationCause cause) {
         return false;
     }
     const HWND left = GetWindowOfUser();
-    if (Window* const carrier = Find(KeyboardCarrier(left))) {
-        carrier->keptFloating = left;
+    // What is minimized has noted that before.
+    if (Window* const carrier = Find(KeyboardCarrier(left)); carrier && !(carrier->style & WS_MINIMIZE)) {
+        carrier->usedLast = left;
     }
     // Handlers already ask.
     NoteFocusLeaves(GetFocus(), FinalTaker(handle));
@@ -238,9 +239,9 @@ void KeyboardArrived(HWND window) {
     const HWND active = GetActiveWindow();
     if (!(data->style & WS_DISABLED)) {
         if (KeyboardCarrier(active) != window) {
-            const HWND left = data->keptFloating;
+            const HWND left = data->usedLast;
             TellProgram(true);  // shows what floats over this one
-            const bool goesOnThere = IsWindowVisible(left) && IsWindowEnabled(left);
+            const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowVisible(left) && IsWindowEnabled(left);
             BringForward(window, ActivationCause::Desktop);
             Activate(goesOnThere ? left : window, ActivationCause::Desktop);
         }

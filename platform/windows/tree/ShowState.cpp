@@ -184,7 +184,10 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
     window->style = (window->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | wanted;
     if (wanted == WS_MINIMIZE) {
         const Window* const active = Find(GetWindowOfUser());
-        window->leftPopup = active && BelongsTo(*active, *window) ? active->handle : nullptr;
+        // Else the keyboard has gone before, and that is noted.
+        if (active && (active == window || BelongsTo(*active, *window))) {
+            window->usedLast = active->handle;
+        }
         ShowOwned(handle, false);
     }
     SetWindowPos(handle, nullptr, place.left, place.top, place.Width(), place.Height(),
@@ -198,8 +201,8 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
         // What was hidden with it has missed that the keyboard came back: a dialog, or where the user worked.
         const Window* const shown = Find(handle);
         const HWND active = GetActiveWindow();
-        const HWND popup = !shown ? nullptr : (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : shown->leftPopup;
-        if (IsWindowVisible(popup) && (!active || active == handle)) {
+        const HWND popup = !shown ? nullptr : (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : shown->usedLast;
+        if (popup != handle && IsWindowVisible(popup) && (!active || active == handle)) {
             Activate(popup, ActivationCause::Program);
         }
     }

@@ -125,7 +125,6 @@ struct Window {
     bool shaped = false;
     bool restoreToMaximized = false;
     bool hiddenByOwner = false;  ///< while the owner is minimized
-    HWND leftPopup = nullptr;    ///< a minimized owner's: the user worked there
     bool sizeUntold = false;     ///< overlapped windows hear their size when first shown
     bool destroying = false;
     bool freeing = false;  ///< its last message is under way
@@ -141,8 +140,8 @@ struct Window {
     bool updateLocked = false;  ///< LockWindowUpdate
     bool drawnActive = false;   ///< the caption, by WM_NCACTIVATE
 
-    HWND keptFocus = nullptr;     ///< who had the keyboard in there when that went elsewhere
-    HWND keptFloating = nullptr;  ///< the user worked there: the window itself, or one that floats over it
+    HWND keptFocus = nullptr;  ///< who had the keyboard in there when that went elsewhere
+    HWND usedLast = nullptr;   ///< the user worked there: the window itself, or one that belongs to it
     KeyboardUse keyboardUse = KeyboardUse::Own;
     ScrollBarData scrollBars[2];  ///< SB_HORZ, SB_VERT
     std::unique_ptr<TopLevelData> top;
