@@ -1,7 +1,6 @@
 #include "platform/windows/input/Interruption.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "platform/base/Geometry.h"
@@ -65,12 +64,12 @@ Interruption::~Interruption() {
         current->typed_.merge(typed_);  // the user hasn't seen that one either
     }
     // Enter or Escape alone was an answer that came too soon. Before a word they belong to the text.
-    const auto isText = [](const Input& input) { return IsCharacter(*KeyOf(input)); };
+    const auto isText = [](const auto& typed) { return IsCharacter(*KeyOf(typed.second)); };
     // A document's window may say nothing of what it takes. A button does.
     const LRESULT code = CodeOfFocus();
     if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS)) &&
-        std::ranges::any_of(typed_ | std::views::values, isText)) {
-        for (Input& input : typed_ | std::views::values) {
+        std::ranges::any_of(typed_, isText)) {
+        for (auto& [number, input] : typed_) {
             input.window = GetActiveWindow();
             ReturnInput(input);
         }
