@@ -1,6 +1,7 @@
 // The border and the caption of a floating frame, with its buttons; and its rolling up to that caption.
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/shadow/AttachedShadow.h"
 #include "uilib/docking/CaptionMenuButton.h"
@@ -394,15 +395,14 @@ int CZavuMiniFrameWnd::OnMouseActivate(CWnd*, UINT, UINT) {
     return MA_NOACTIVATE;
 }
 
-void CZavuMiniFrameWnd::BringOwnerForward() {
+void CZavuMiniFrameWnd::OnSetFocus(CWnd*) {
+    // Its owner, too, comes before other programs' windows.
     if (CWnd* const owner = GetLeadingFrame(GetOwnerFrame())) {
         owner->SetWindowPos(&wndTop, 0, 0, 0, 0, SWP_NOSIZE | SWP_NOMOVE | SWP_NOACTIVATE);
     }
-}
-
-void CZavuMiniFrameWnd::OnSetFocus(CWnd*) {
-    BringOwnerForward();
-    if (CZavuBaseControlBar* const bar = GetFirstVisibleBar(); bar && bar->CanFocus()) {
+    if (const HWND kept = windows::GetKeptFocus(m_hWnd)) {
+        ::SetFocus(kept);
+    } else if (CZavuBaseControlBar* const bar = GetFirstVisibleBar(); bar && bar->CanFocus()) {
         bar->SetFocus();
     }
 }

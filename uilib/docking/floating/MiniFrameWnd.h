@@ -219,8 +219,6 @@ protected:
 
     void TakeTitleAndIcons(CWnd* bar);
     void Reframe() { SetWindowPos(nullptr, 0, 0, 0, 0, kReframeOnly); }
-    /// Its owner, too, comes before other programs' windows.
-    void BringOwnerForward();
     /// Destroys the frame; bars that have left it but are still its children go to the owner, hidden.
     void DestroyEmptyFrame();
     void PostNcDestroy() override;

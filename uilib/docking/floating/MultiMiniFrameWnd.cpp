@@ -33,7 +33,6 @@ ON_WM_CREATE()
 ON_WM_SIZE()
 ON_WM_SIZING()
 ON_WM_GETMINMAXINFO()
-ON_WM_SETFOCUS()
 ON_REGISTERED_MESSAGE(ZAVUMSG_CHECKEMPTYMINIFRAME, OnCheckEmptyState)
 END_MESSAGE_MAP()
 
@@ -145,19 +144,6 @@ void CZavuMultiMiniFrameWnd::ReplaceContainerBar(CZavuDockingControlBar* pane, C
     BOOL isLeft = FALSE;
     if (CZavuBarContainer* const node = m_tree.FindContainer(tabbedBar, isLeft)) {
         pane->recentDockInfo.RecordDockPosition(node, tabbedBar);
-    }
-}
-
-void CZavuMultiMiniFrameWnd::SetLastFocusedPane(CZavuDockingControlBar* pane) {
-    m_lastFocused = pane;
-}
-
-void CZavuMultiMiniFrameWnd::OnSetFocus(CWnd* former) {
-    if (CWnd* const last = m_lastFocused; last && IsChild(last) && last->IsWindowVisible()) {
-        BringOwnerForward();
-        last->SetFocus();
-    } else {
-        CZavuMiniFrameWnd::OnSetFocus(former);
     }
 }
 

@@ -33,7 +33,6 @@ public:
     void OnShowControlBar(CZavuDockingControlBar* pane, BOOL show) override;
     void UpdateContainerForBar(CZavuDockingControlBar* pane) override;
     void ReplaceContainerBar(CZavuDockingControlBar* pane, CZavuDockingControlBar* tabbedBar) override;
-    void SetLastFocusedPane(CZavuDockingControlBar* pane);
 
     // ---- looks and layout ----
 
@@ -82,7 +81,6 @@ protected:
     void OnSize(UINT kind, int width, int height);
     void OnSizing(UINT, RECT*) { Default(); }
     void OnGetMinMaxInfo(MINMAXINFO* limits);
-    void OnSetFocus(CWnd* former);
     LRESULT OnCheckEmptyState(WPARAM, LPARAM);
     DECLARE_MESSAGE_MAP()
 
@@ -99,5 +97,4 @@ private:
 
     CZavuBarContainerManager m_tree;
     bool m_bAwaitsPanes = false;  ///< between loading and `SetDockState`; it lists panes that are still elsewhere
-    CZavuWeakPtr<CZavuDockingControlBar> m_lastFocused;
 };
