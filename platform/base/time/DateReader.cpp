@@ -41,16 +41,66 @@ const PartRange& RangeOf(char16_t part) {
     return *std::ranges::find(kParts, part, &PartRange::part);
 }
 
-/// Holds one form against a text, in all ways in which its words can be meant.
+std::size_t LongestIn(char16_t part) {
+    return part == u'y' ? 4 : 2;
+}
+
+bool IsInRange(char16_t part, int number) {
+    return number >= RangeOf(part).first && number <= RangeOf(part).last;
+}
+
+/// False for what no such part can be.
+bool Enter(WrittenDate& date, char16_t part, int number) {
+    date.*RangeOf(part).place = number;
+    date.lastPart = part;
+    return IsInRange(part, number);
+}
+
+/// Two digits stand for a year near today.
+int ToYear(const DateEvidence& evidence, std::u16string_view digits) {
+    const int year = ToNumber(digits);
+    return digits.size() > 2 ? year : evidence.lastShortYear - (evidence.lastShortYear - year) % 100;
+}
+
+/// Moves the hour to where "AM", "PM" or "in the evening" have it. False, where there is no such hour.
+bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_t hours) {
+    const int former = evidence.former.hour;
+    if (hours == kAnyHour) {
+        // On a clock of twelve, a time alone stays in its half of the day. "12" is noon.
+        if (evidence.isShortClock && !date.IsWholeDate() && date.hour > 0 && date.hour < kNoon) {
+            date.hour += former / kNoon * kNoon;
+        }
+        return true;
+    }
+    const int hour = date.hour >= 0 ? date.hour : former % kNoon;
+    const std::uint32_t meant = hour > kNoon ? 0 : hours & (1U << hour % kNoon | 1U << (hour % kNoon + kNoon));
+    date.hour = std::countr_zero(meant);  // "12 AM" is 0
+    return std::has_single_bit(meant);
+}
+
+/// Whether the signs before a token may stand between these two parts, of which one is no time.
+bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part, std::size_t at) {
+    const std::u16string& signs = evidence.tokens[at].signs;
+    const bool hasBlank = Has(signs, u' ');
+    const bool isApart =
+        IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || evidence.tokens[at - 1].digits.empty();
+    return isApart && (!Has(signs, u':') || (part == u'H' && hasBlank));
+}
+
+void AddAnswer(DateAnswers& answers, const WrittenDate& date) {
+    if (std::ranges::none_of(answers, [&](const WrittenDate& other) { return other.IsSame(date); })) {
+        answers.push_back(date);
+    }
+}
+
+/// Holds one form against a text, in all ways in which its words can be meant: "mar." is Tuesday or March in Spain.
 class Fitting {
 public:
-    /// `isByParts`: see `FitParts`.
-    Fitting(const DateEvidence& evidence, DateAnswers& answers, bool isByParts = false)
-        : evidence_(evidence), answers_(answers), isByParts_(isByParts) {}
+    Fitting(const DateEvidence& evidence, DateAnswers& answers) : evidence_(evidence), answers_(answers) {}
 
     void Try(std::u16string_view form) {
         form_ = form;
-        Go(form, 0, 0, {});
+        Go(form, 0, {});
     }
 
 private:
@@ -58,165 +108,104 @@ private:
         WrittenDate date{};
         std::uint32_t weekdays = kAnyWeekday;
         std::uint32_t hours = kAnyHour;
-        std::size_t length = 0;  ///< of the last number
     };
 
-    /// The rest of the form against the texts from `at` on, of which `taken` digits are used.
-    void Go(std::u16string_view form, std::size_t at, std::size_t taken, const State& state) {
-        const char16_t part = form.empty() ? u'\0' : form[0];
-        const char16_t former = state.date.lastPart;
+    /// The rest of the form against the tokens from `at` on.
+    void Go(std::u16string_view form, std::size_t at, const State& state) {
         if (at == tokens_.size()) {
-            return at > 0 && (form.empty() || isByParts_) ? Accept(state) : void();
+            return at > 0 && form.empty() ? Accept(state) : void();
         }
         const DateToken& token = tokens_[at];
+        const char16_t part = form.empty() ? u'\0' : form[0];
+        const char16_t former = state.date.lastPart;
         if (!token.digits.empty()) {
-            return part ? GoByNumber(form, at, taken, state) : void();
+            return part ? GoByNumber(form, at, state) : void();
         }
-        const auto skip = [&](std::u16string_view rest, std::uint32_t State::*meaning, std::uint32_t meant) {
+        const auto skip = [&](std::uint32_t State::*meaning, std::uint32_t meant) {
             State next = state;
             next.*meaning &= meant;
-            Go(rest, at + 1, 0, next);
+            Go(form, at + 1, next);
         };
         if (token.word.weekdays) {
-            skip(form, &State::weekdays, token.word.weekdays);
+            skip(&State::weekdays, token.word.weekdays);
         }
-        // "PM" stands right before the hour, or behind the time.
-        if (token.word.hours && (IsOfTime(former) || part == u't' || (part == u'H' && at + 1 < tokens_.size()))) {
-            // A letter with which both begin chooses the other half of the day.
-            const std::uint32_t other = evidence_.former.hour < kNoon ? kAfternoonHours : kMorningHours;
-            const bool isEither = !former && token.word.hours == kAnyHour;
-            skip(isByParts_ ? u"" : form, &State::hours, isEither ? other : token.word.hours);
+        // "9:30 PM", and "PM 9:30" in East Asia.
+        if (token.word.hours && (IsOfTime(former) || part == u'H')) {
+            skip(&State::hours, token.word.hours);
         }
         // Behind a date, the Arabic "PM" is also "AD". Behind a day, the Japanese "Sunday" is a sign.
         const bool isName = token.word.hours ? !former || IsOfTime(former) : token.word.weekdays && !Has(form_, u'd');
         if (token.word.sign && !isName) {
-            skip(form, &State::hours, kAnyHour);
+            skip(&State::hours, kAnyHour);
         }
-        if (const int month = part == u'M' ? MonthOf(token, at) : 0) {
+        if (part == u'M' && token.IsMonth()) {
             State next = state;
-            next.date.month = month;
-            next.date.lastPart = part;
-            Go(form.substr(1), at + 1, 0, next);
+            Enter(next.date, part, token.Month());
+            Go(form.substr(1), at + 1, next);
         }
     }
 
-    /// 0: it is none for certain. In a part by itself, letters choose the next month whose name begins so.
-    int MonthOf(const DateToken& token, std::size_t at) const {
-        if (std::has_single_bit(token.word.months) && !token.IsLetterOnly()) {
-            return std::countr_zero(token.word.months) + 1;
-        }
-        const std::u16string& text = token.word.text;
-        if (isByParts_ && token.isBegun && at + 1 == tokens_.size() && evidence_.showsNames) {
-            for (int step = text.size() == 1; step <= 12; ++step) {
-                const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
-                if (ToDateText(month.Format(u"%B").View()).starts_with(text)) {
-                    return month.GetMonth();
-                }
-            }
-        }
-        return 0;
-    }
-
-    void GoByNumber(std::u16string_view form, std::size_t at, std::size_t taken, const State& state) {
-        const char16_t part = form[0];
-        const std::u16string_view left = std::u16string_view(tokens_[at].digits).substr(taken);
-        const std::size_t length = CountInPart(form, left, !state.date.lastPart);
-        const bool isOver = length == left.size();
-        const bool isJoined = taken != 0 || !isOver;
-        // Only a whole number is typed once more.
-        if ((taken == 0 && ((state.date.lastPart && !IsSignRight(state.date.lastPart, part, at)) ||
-                            (isJoined && !MayBeJoined(form, at)))) ||
-            (part == state.date.lastPart && state.length != LongestIn(part))) {
+    void GoByNumber(std::u16string_view form, std::size_t at, const State& state) {
+        std::u16string_view left = tokens_[at].digits;
+        const bool isJoined = left.size() > LongestIn(form[0]);
+        if ((state.date.lastPart && !IsSignRight(state.date.lastPart, form[0], at)) ||
+            (isJoined && !MayBeJoined(form, at))) {
             return;
         }
         State next = state;
-        next.date.lastPart = part;
-        next.length = length;
-        // A time may end a number that begins with a date, but no date follows a time there.
-        if (Enter(next.date, part, left.substr(0, length), isJoined || IsApart(at)) &&
-            (isOver || (form.size() > 1 && (!IsOfTime(part) || IsOfTime(form[1]))))) {
-            Go(form.substr(1), isOver ? at + 1 : at, isOver ? 0 : taken + length, next);
+        while (!left.empty()) {
+            const char16_t part = form.empty() ? u'\0' : form[0];
+            // "930" is 9:30. A time may end a number that begins with a date, but no date follows a time there.
+            const std::size_t length =
+                part == u'H' && left.size() % 2 != 0 ? 1 : std::min(left.size(), LongestIn(part));
+            const std::u16string_view digits = left.substr(0, length);
+            const bool isBehindTime = left.size() < tokens_[at].digits.size() && IsOfTime(next.date.lastPart);
+            if (!part || (isBehindTime && !IsOfTime(part)) ||
+                !Enter(next.date, part, part == u'y' ? ToYear(evidence_, digits) : ToNumber(digits)) ||
+                (part == u'y' && !IsYear(next.date.year, length, isJoined || IsApart(at)))) {
+                return;
+            }
+            left.remove_prefix(length);
+            form.remove_prefix(1);
         }
-    }
-
-    static std::size_t LongestIn(char16_t part) { return part == u'y' ? 4 : 2; }
-
-    /// How many of the digits belong to the form's first part. `isFirst`: nothing stands before them.
-    std::size_t CountInPart(std::u16string_view form, std::u16string_view digits, bool isFirst) const {
-        const char16_t part = form[0];
-        const std::size_t longest = std::min(digits.size(), LongestIn(part));
-        const bool isOdd = digits.size() % 2 != 0;
-        if (!isByParts_) {
-            return part == u'H' && isOdd ? 1 : longest;  // "930" is 9:30
-        }
-        if (part == u'y') {
-            const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
-            const bool isAlone =
-                isFirst && (form.size() == 1 || (digits.size() <= 4 && (digits[0] == u'1' || digits[0] == u'2')));
-            return isNear || isAlone || evidence_.hasLongYears ? longest : std::min(longest, std::size_t{2});
-        }
-        // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
-        const bool isShort = part == u'H' && evidence_.isShortClock && (isOdd || evidence_.Mentions(&DateWord::hours));
-        return ToNumber(digits.substr(0, longest)) > (isShort ? kNoon : RangeOf(part).last) ? 1 : longest;
+        Go(form, at + 1, next);
     }
 
     bool IsSignRight(char16_t former, char16_t part, std::size_t at) const {
         const std::u16string& signs = tokens_[at].signs;
-        const bool hasColon = Has(signs, u':');
         if (IsOfTime(former) && IsOfTime(part)) {
             // "9.30 am" is no date.
             const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
-            const bool isDotInTime = evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || Has(form_, u'd');
-            return hasColon || isByParts_ || (hasDot && isDotInTime);
+            return Has(signs, u':') ||
+                   (hasDot && (evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || Has(form_, u'd')));
         }
-        const bool hasBlank = Has(signs, u' ');
-        const bool isApart =
-            IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || tokens_[at - 1].digits.empty();
-        return isApart && (!hasColon || (part == u'H' && hasBlank));
+        return IsBorderRight(evidence_, former, part, at);
     }
 
-    /// One number holds all of a date, "20190102", also with its time, or a time beside one or with AM or PM, "0930".
-    /// Behind a day without its year, such a number is the year, unless it stands apart. Part by part, a number between
-    /// signs is one of them.
+    /// One number holds all of a date, "20190102", also with its time, "201901020930"; or a time beside a date or with
+    /// AM or PM, "0930". Behind a day without its year, "17 Dec 2015", such a number is the year, unless it stands
+    /// apart, "17/12 1430".
     bool MayBeJoined(std::u16string_view form, std::size_t at) const {
         const std::size_t digits = tokens_[at].digits.size();
         constexpr std::size_t kDate = 8;
         constexpr std::size_t kHourAndMinute = 3;
         constexpr std::size_t kTime = 6;
-        if (isByParts_) {
-            return (at == 0 || tokens_[at].signs.empty()) &&
-                   (at + 1 == tokens_.size() || tokens_[at + 1].signs.empty() || Has(tokens_[at + 1].signs, u':'));
-        }
         return form[0] == u'H' ? tokens_.size() > 1 && digits >= kHourAndMinute && digits <= kTime &&
                                      (Has(form_, u'y') == Has(form_, u'd') || IsApart(at))
                                : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]);
     }
 
-    /// As the time in "12/17 1430".
+    /// Other signs stand before it than in the date, as in "12/17 1430".
     bool IsApart(std::size_t at) const {
         return at > 0 && Has(tokens_[at].signs, u' ') && !tokens_[at - 1].digits.empty() &&
                !tokens_[at - 1].signs.empty() && !Has(tokens_[at - 1].signs, u' ');
     }
 
-    /// False for what no such part can be. `isNear`: a year that isn't is a slip, a time, or a date in another order.
-    bool Enter(WrittenDate& date, char16_t part, std::u16string_view digits, bool isNear) const {
-        const PartRange& range = RangeOf(part);
-        int& number = date.*range.place;
-        number = ToNumber(digits);
-        return (part != u'y' || EnterYear(number, digits.size(), isNear)) && number >= range.first &&
-               number <= range.last;
-    }
-
-    bool EnterYear(int& year, std::size_t digits, bool isNear) const {
-        if (isByParts_ && evidence_.hasLongYears) {
-            constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
-            year = year * kWeights[digits] + evidence_.former.year % kWeights[digits];
-        } else if (digits <= 2) {
-            year = evidence_.lastShortYear - (evidence_.lastShortYear - year) % 100;
-        }
-        if (isByParts_ || digits > 2) {
+    /// `mayBeOther`: if it isn't near today, it is a slip, a time, or a date in another order.
+    bool IsYear(int year, std::size_t digits, bool mayBeOther) const {
+        if (digits > 2) {
             // Three digits are a year only behind a day and a month.
-            return isByParts_ || ((digits > 3 || Has(form_, u'd')) && (!isNear || IsNearYear(year)));
+            return (digits > 3 || Has(form_, u'd')) && (!mayBeOther || IsNearYear(year));
         }
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
         const std::u16string& order =
@@ -227,41 +216,130 @@ private:
     void Accept(State state) {
         WrittenDate& date = state.date;
         const COleDateTime day(date.year >= 0 ? date.year : evidence_.former.year, date.month, date.day, 0, 0, 0);
-        const bool isRight = date.month < 0 || date.day < 0
-                                 ? state.weekdays == kAnyWeekday
-                                 : isByParts_ || (day.GetStatus() == COleDateTime::valid &&
-                                                  (state.weekdays & 1U << (day.GetDayOfWeek() - 1)));
-        if (isRight && FindHalfOfDay(state) &&
-            std::ranges::none_of(answers_, [&](const WrittenDate& other) { return other.IsSame(date); })) {
-            answers_.push_back(date);
+        const bool isRight =
+            date.month < 0 || date.day < 0
+                ? state.weekdays == kAnyWeekday
+                : day.GetStatus() == COleDateTime::valid && (state.weekdays & 1U << (day.GetDayOfWeek() - 1)) != 0;
+        const bool isHourAlone = date.hour >= 0 && date.minute < 0 && state.hours == kAnyHour;
+        if (isRight && !isHourAlone && FindHalfOfDay(evidence_, date, state.hours)) {
+            AddAnswer(answers_, date);
         }
-    }
-
-    /// "12 AM" is 0. An hour alone is none.
-    bool FindHalfOfDay(State& state) const {
-        WrittenDate& date = state.date;
-        const int former = evidence_.former.hour;
-        if (state.hours == kAnyHour) {
-            // On a clock of twelve, a time alone stays in its half of the day. "12:05" is at noon.
-            if (evidence_.isShortClock && !date.IsWholeDate() && date.hour > 0 &&
-                date.hour < kNoon + (date.minute < 0)) {
-                date.hour = date.hour % kNoon + former / kNoon * kNoon;
-            }
-            return date.hour < 0 || date.minute >= 0 || isByParts_;
-        }
-        const int hour = date.hour >= 0 ? date.hour : former % kNoon;
-        const std::uint32_t meant =
-            hour > kNoon ? 0 : state.hours & (1U << hour % kNoon | 1U << (hour % kNoon + kNoon));
-        date.hour = std::countr_zero(meant);
-        return std::has_single_bit(meant);
     }
 
     const DateLanguage& language_ = GetDateLanguage();
     const DateEvidence& evidence_;
     const std::vector<DateToken>& tokens_ = evidence_.tokens;
     DateAnswers& answers_;
-    bool isByParts_;
     std::u16string_view form_;
+};
+
+/// What is typed into one part after the other: each takes as many digits as it can.
+class PartTyping {
+public:
+    /// `yearDigits`: that a year of our time has, where other parts follow.
+    PartTyping(const DateEvidence& evidence, std::u16string_view parts, std::size_t yearDigits)
+        : evidence_(evidence), parts_(parts), yearDigits_(yearDigits) {}
+
+    /// False, where it doesn't fit.
+    bool Read(WrittenDate& date) {
+        const std::vector<DateToken>& tokens = evidence_.tokens;
+        std::uint32_t hours = kAnyHour;
+        for (std::size_t at = 0; at < tokens.size(); ++at) {
+            const DateToken& token = tokens[at];
+            if (!token.digits.empty()) {
+                if (!TakeNumber(date, at)) {
+                    return false;
+                }
+            } else if (const int month = parts_.starts_with(u'M') ? MonthOf(token, at + 1 == tokens.size()) : 0) {
+                Enter(date, u'M', month);
+                parts_.remove_prefix(1);
+            } else if (token.word.hours && (IsOfTime(date.lastPart) || parts_.starts_with(u't'))) {
+                // A letter with which both halves of the day begin chooses the other one.
+                const std::uint32_t other = evidence_.former.hour < kNoon ? kAfternoonHours : kMorningHours;
+                hours = !date.lastPart && token.word.hours == kAnyHour ? other : token.word.hours;
+                parts_ = {};
+            } else if (!token.word.sign) {
+                return false;
+            }
+        }
+        return FindHalfOfDay(evidence_, date, hours);
+    }
+
+private:
+    /// 0: it is none. Letters choose the next month whose name begins so.
+    int MonthOf(const DateToken& token, bool isLast) const {
+        if (token.IsMonth()) {
+            return token.Month();
+        }
+        const std::u16string& text = token.word.text;
+        for (int step = text.size() == 1; token.isBegun && isLast && evidence_.showsNames && step <= 12; ++step) {
+            const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
+            if (ToDateText(month.Format(u"%B").View()).starts_with(text)) {
+                return month.GetMonth();
+            }
+        }
+        return 0;
+    }
+
+    bool TakeNumber(WrittenDate& date, std::size_t at) {
+        const std::vector<DateToken>& tokens = evidence_.tokens;
+        const bool isSignBefore = at > 0 && !tokens[at].signs.empty();
+        const bool isSignBehind =
+            at + 1 < tokens.size() && !tokens[at + 1].signs.empty() && !Has(tokens[at + 1].signs, u':');
+        std::u16string_view left = tokens[at].digits;
+        for (bool isBegin = true; !left.empty(); isBegin = false) {
+            const char16_t part = parts_.empty() ? u'\0' : parts_[0];
+            const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
+            // A number between signs is one part. Only a whole one is typed once more.
+            if (length == 0 ||
+                (isBegin && date.lastPart && !(IsOfTime(date.lastPart) && IsOfTime(part)) &&
+                 !IsBorderRight(evidence_, date.lastPart, part, at)) ||
+                (length < left.size() && (isSignBefore || isSignBehind)) ||
+                (part == date.lastPart && length_ != LongestIn(part)) ||
+                !Enter(date, part, NumberOf(left.substr(0, length), part))) {
+                return false;
+            }
+            length_ = length;
+            left.remove_prefix(length);
+            parts_.remove_prefix(1);
+        }
+        return true;
+    }
+
+    /// How many of the digits belong to the next part. `isFirst`: nothing stands before them.
+    std::size_t CountInPart(std::u16string_view digits, bool isFirst) const {
+        const char16_t part = parts_[0];
+        const std::size_t longest = std::min(digits.size(), LongestIn(part));
+        if (part == u'y') {
+            // "19" and "20" may begin a year of our time. Any other has four digits where it stands alone.
+            const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
+            const bool isAlone =
+                isFirst && (parts_.size() == 1 || (digits.size() <= 4 && (digits[0] == u'1' || digits[0] == u'2')));
+            const bool isLong = (isNear && yearDigits_ > 2) || isAlone || evidence_.hasLongYears;
+            return isLong ? longest : std::min(longest, std::size_t{2});
+        }
+        // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
+        const bool isShort =
+            part == u'H' && evidence_.isShortClock && (digits.size() % 2 != 0 || evidence_.Mentions(&DateWord::hours));
+        return ToNumber(digits.substr(0, longest)) > (isShort ? kNoon : RangeOf(part).last) ? 1 : longest;
+    }
+
+    int NumberOf(std::u16string_view digits, char16_t part) const {
+        if (part != u'y') {
+            return ToNumber(digits);
+        }
+        if (!evidence_.hasLongYears) {
+            return ToYear(evidence_, digits);
+        }
+        constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
+        const int weight = kWeights[digits.size()];
+        return ToNumber(digits) * weight + evidence_.former.year % weight;
+    }
+
+    const DateEvidence& evidence_;
+    std::u16string_view parts_;  ///< that are still to come
+    std::size_t yearDigits_;
+    std::size_t length_ = 0;  ///< of the last number
 };
 
 }  // namespace
@@ -343,7 +421,19 @@ DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {
 }
 
 DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, DateAnswers answers) {
-    Fitting(evidence, answers, true).Try(parts);
+    // "1912" is a year, but "191217" a day in 2019. Where more digits follow, either may be meant.
+    const std::u16string digits = evidence.tokens[0].digits;
+    constexpr std::size_t kShortDate = 6;
+    const bool mayBeShort = digits.size() >= kShortDate && parts.starts_with(u"yMd") && !evidence.hasLongYears &&
+                            IsInRange(u'M', ToNumber(digits.substr(2, 2))) &&
+                            IsInRange(u'd', ToNumber(digits.substr(4, 2)));
+    for (const std::size_t yearDigits : {2, 4}) {
+        WrittenDate date;
+        const bool isMeant = yearDigits == 2 ? mayBeShort : !mayBeShort || digits.size() > kShortDate;
+        if (isMeant && PartTyping(evidence, parts, yearDigits).Read(date)) {
+            AddAnswer(answers, date);
+        }
+    }
     return answers;
 }
 

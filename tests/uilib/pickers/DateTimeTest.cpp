@@ -75,7 +75,7 @@ TEST_F(DateField, KeysEditThePartsOfMonthDayYear) {
         {u"2024-01-31 10:00", "2", "2024-02-29 10:00:00"},
         {u"2024-01-10 16:20", ">>>3", "2024-01-10 15:20:00"},
         {u"2024-01-10 16:20", ">>>1245", "2024-01-10 12:45:00"},
-        {u"2024-01-10 04:20", ">>>12", "2024-01-10 00:20:00"},
+        {u"2024-01-10 04:20", ">>>12", "2024-01-10 12:20:00"},
         {u"2024-01-10 04:20", "<PP", "2024-01-10 16:20:00"},
         {u"2024-01-10 16:20", "< ", "2024-01-10 04:20:00"},
         {u"2024-01-31 10:00", "J", "2024-06-30 10:00:00", 0},
@@ -226,6 +226,15 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kDate, 2, u"9503", "9503-04-19 16:36:00"},
         {german, kBoth, 0, u"11.04.1875 3:35", "1875-04-11 03:35:00"},
         {german, kDate, 0, u"20190102", "2019-01-02 16:36:00"},
+        // Two digits for each part, as many write them.
+        {swedish, kDate, 0, u"191217", "2019-12-17 16:36:00"},
+        {swedish, kDate, 0, u"200105", "2020-01-05 16:36:00"},
+        {swedish, kBoth, 0, u"1912170930", kFormer},  // or the 7th of January 1912
+        {swedish, kDate, 0, u"1912", "1912-04-19 16:36:00"},
+        {american, kBoth, 3, u"12", "2024-04-19 12:36:00"},
+        // The day of the week is right, or it is no date.
+        {american, kDate, 0, u"Fri, 1/4/2019", "2019-01-04 16:36:00"},
+        {american, kDate, 0, u"Tue, 1/14/2019", kFormer},
         // Over an hour they are a time, whose last part may be typed once more.
         {german, kBoth | DATETIME_SECONDS, 3, u"13021325", "2024-04-19 13:02:25"},
         {german, kBoth | DATETIME_SECONDS, 3, u"10.01.45", "2024-04-19 10:01:45"},

@@ -62,11 +62,13 @@ protected:
     void TypeDigits(user::Wish& wish, const std::vector<Piece>& pieces) {
         CString text;
         const bool hasColons = wish.Maybe();
+        const bool isSwedish = pieces.size() == 3 && pieces[0].letter == u'y';  // "191217"
         for (const Piece& piece : pieces) {
             text += hasColons && (piece.letter == u'm' || piece.letter == u's') ? u":" : u"";
             const int lastTwo = piece.number % 100;
-            const bool isPadded = !IsEnoughWithOneDigit(piece) || wish.Maybe();
-            text += Write(wish, piece, isPadded, lastTwo != 19 && lastTwo != 20 ? Usual() : user::Writing());
+            const bool isPadded = isSwedish || !IsEnoughWithOneDigit(piece) || wish.Maybe();
+            const bool isUsual = isSwedish || (lastTwo != 19 && lastTwo != 20);
+            text += Write(wish, piece, isPadded, isUsual ? Usual() : user::Writing());
         }
         wish.TypeWithSlips(text, text.View());
     }
