@@ -1,8 +1,8 @@
 #include "engine/container/Pieces.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
+#include <memory>
 #include <utility>
 
 #include "engine/container/BlockWalk.h"
@@ -25,7 +25,7 @@ constexpr std::size_t mostPieces = 1 << 19;           // those of 65,535 backups
 /// Fills in the ages of whole extents whose number is a multiple of `step`.
 void takeAges(const ExtentMap& map, std::uint32_t step, Extents& extents) {
     constexpr std::size_t sum = 60;
-    std::array<char, sum + sizeof(std::uint32_t)> header;
+    const auto pages = std::make_unique_for_overwrite<char[]>(extentSize);
     std::uint64_t position = map.beginsInsideExtent() ? 1 : 0;
     while (auto found = map.probe(position)) {
         if (const std::uint32_t rest = found->first.number % step; rest != 0) {
@@ -44,11 +44,12 @@ void takeAges(const ExtentMap& map, std::uint32_t step, Extents& extents) {
             continue;
         }
         auto& [age, sums] = known->second;
+        map.read(found->position, 1, pages.get());
         for (unsigned place = 0; place < pagesPerExtent; ++place) {
-            map.readPage(found->position, place, header.data(), header.size());
-            if (claimedExtent(header.data(), place) == found->first) {
-                age = std::max(age, lastChangeOf(header.data()));
-                sums += numberAt<std::uint32_t>({header.data(), header.size()}, sum);
+            const char* const header = pages.get() + place * pageSize;
+            if (claimedExtent(header, place) == found->first) {
+                age = std::max(age, lastChangeOf(header));
+                sums += numberAt<std::uint32_t>({header, pageSize}, sum);
             }
         }
     }
@@ -217,7 +218,7 @@ private:
 
     void describePages(bool isDoubtful) {
         // As many as can be held against each other at once, however large the file is.
-        constexpr std::uint64_t mostAges = 2048;
+        constexpr std::uint64_t mostAges = 1024;
         const auto step = static_cast<std::uint32_t>(std::bit_ceil(file_.size() / extentSize / mostAges + 1));
         bool isDescribed = false;
         for (Piece& piece : pieces()) {
