@@ -19,7 +19,7 @@ namespace engine {
 
 namespace {
 
-constexpr std::uint32_t extentsAtOnce = 8;  // what a core's cache keeps until all of it is checked
+constexpr std::uint32_t extentsAtOnce = 4;  // what a core's cache keeps until all of it is checked
 
 /// What one worker found. Neighbours join while it goes through its pages, so that the lists stay short.
 struct Findings {
