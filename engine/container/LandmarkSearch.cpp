@@ -1,6 +1,7 @@
 #include "engine/container/LandmarkSearch.h"
 
 #include <algorithm>
+#include <array>
 
 #include "engine/container/BlockWalk.h"
 #include "engine/container/ExtentMap.h"
@@ -73,8 +74,12 @@ std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t 
     const auto kindAt = [&](std::size_t at) -> std::optional<Landmark::Kind> {
         const std::string_view rest = bytes.substr(at);
         if (rest[0] == 1) {
+            constexpr char typesEnd = 20;  // of pages: to sum up whatever follows a 1 would take long
+            const PageId id = claimed(at);
             const auto pageAfter = [&](std::uint32_t distance) { return claimed(at + distance * pageSize); };
-            return isFollowed(claimed(at), pageAfter) ? std::optional(Landmark::Kind::Pages) : std::nullopt;
+            const bool isPage =
+                isFollowed(id, pageAfter) || (id && rest[1] > 0 && rest[1] < typesEnd && isGuarded(begin + at, id));
+            return isPage ? std::optional(Landmark::Kind::Pages) : std::nullopt;
         }
         if (BlockWalk::isBlock(rest)) {
             return Landmark::Kind::Block;
@@ -97,17 +102,19 @@ std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t 
 }
 
 bool LandmarkSearch::beginsPages(std::uint64_t offset) const {
-    return isFollowed(claimedPage(file_, offset),
-                      [&](std::uint32_t distance) { return claimedPage(file_, offset + distance * pageSize); });
+    const PageId id = claimedPage(file_, offset);
+    const auto pageAfter = [&](std::uint32_t distance) { return claimedPage(file_, offset + distance * pageSize); };
+    return isFollowed(id, pageAfter) || isGuarded(offset, id);
 }
 
 /// Whether the page's own sum bears it out: a table of one page may be all that an extent has.
 bool LandmarkSearch::isGuarded(std::uint64_t offset, PageId id) const {
     constexpr std::size_t flags = 4;
     constexpr std::uint16_t hasSum = 0x200;
-    std::string page(pageSize, '\0');
-    file_.read(offset, page.data(), page.size());
-    return (numberAt<std::uint16_t>(page, flags) & hasSum) != 0 && PageStore::check(page.data(), id);
+    std::array<char, pageSize> page;
+    return id && file_.read(offset, page.data(), page.size()) == page.size() &&
+           (numberAt<std::uint16_t>({page.data(), page.size()}, flags) & hasSum) != 0 &&
+           PageStore::check(page.data(), id);
 }
 
 Landmark LandmarkSearch::followPages(std::uint64_t begin) {
@@ -128,8 +135,7 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         // Behind bytes that are missing or too many, anything stands where a page should say its number.
         const bool isNext = id == PageId{last.file, last.page + static_cast<std::uint32_t>((at - end) / pageSize) + 1};
         // Behind another landmark, lower ones are what a newer server repeats, or the next backup's.
-        if (isInPlace && (!next || at < next->offset || id > last) &&
-            (isNext || beginsPages(at) || isGuarded(at, id))) {
+        if (isInPlace && (!next || at < next->offset || id > last) && (isNext || beginsPages(at))) {
             last = id;
             end = at + pageSize;
             searched = next ? at : searched;

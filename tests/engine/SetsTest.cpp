@@ -1473,6 +1473,20 @@ TEST(Sets, WhatStandsThereTwiceOrForNothingCostsNoRow) {
     }
 }
 
+/// A small table has one page, and nothing else in its extent.
+TEST(Sets, APageThatStandsAloneIsFoundWhereADownloadWentOn) {
+    constexpr std::size_t seam = 2011347, repeated = 7013, stores = 6;
+    const std::filesystem::path real = std::filesystem::path(KNOWN_BACKUPS) / "dwpubs-2008.bak";
+    if (!exists(real)) {
+        GTEST_SKIP() << "known backups lie beside the project only where it is developed";
+    }
+    const readback::TemporaryFolder folder;
+    const std::string bytes = bytesOf(real);
+    std::ofstream(folder / "resumed.bak") << bytes.substr(0, seam) << bytes.substr(seam - repeated);
+    const auto database = readback::open(folder / "resumed.bak", true);
+    EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"DimStores")).size(), stores);
+}
+
 /// A server that can't go on with a download sends all of it again, behind what is there.
 TEST(Sets, AWholeCopyBehindAnotherIsNotDoubted) {
     for (const std::uint16_t version : {661, 904}) {
