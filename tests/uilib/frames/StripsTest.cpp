@@ -1,5 +1,6 @@
 // What a frame may have besides toolbars and panes: a status bar, a rebar, and a form for its view.
 
+#include "platform/app/controls/Edit.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "tests/hands/User.h"
@@ -284,6 +285,23 @@ TEST_F(StripsTest, ARebarPlacesItsBandsAndTellsOfThem) {
     EXPECT_FALSE(first.IsWindowVisible());
     EXPECT_EQ(HeightOf(rebar), oneRow);
     EXPECT_EQ(rebar.SendMessage(RB_IDTOINDEX, 7), 0);
+}
+
+TEST_F(StripsTest, WhoPressesAButtonInARebarTypesOn) {
+    CZavuReBar rebar;
+    ASSERT_TRUE(rebar.Create(&frame));
+    CZavuToolBar bar;
+    bar.Create(&frame, WS_CHILD | WS_VISIBLE | CBRS_ALIGN_TOP, 300);
+    bar.InsertButtonCopy(CZavuToolbarButton(1, -1, u"Some text"));
+    ASSERT_TRUE(rebar.AddBar(&bar));
+    frame.RecalcLayout();
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 200, 130), &frame, 77);
+    text.SetFocus();
+    user::Type(u"nor");
+    user::Click(bar, bar.GetButton(0)->rect.CenterPoint());
+    user::Type(u"thern");
+    EXPECT_EQ(TextOf(&text), u"northern");
 }
 
 // ---- the form view ----

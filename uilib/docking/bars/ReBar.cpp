@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/themes/VisualManager.h"
 
@@ -10,6 +11,7 @@ IMPLEMENT_DYNCREATE(CZavuReBar, CZavuControlBar)
 
 BEGIN_MESSAGE_MAP(CZavuReBar, CZavuControlBar)
 ON_WM_SIZE()
+ON_WM_SETFOCUS()
 ON_MESSAGE(RB_INSERTBAND, OnInsertBand)
 ON_MESSAGE(RB_DELETEBAND, OnDeleteBand)
 ON_MESSAGE(RB_GETBANDCOUNT, OnGetBandCount)
@@ -55,8 +57,14 @@ BOOL CZavuReBar::Create(CWnd* parent, DWORD style, UINT id) {
     if (!Create(nullptr, style | CBRS_ALIGN_TOP, CRect(), parent, id, 0)) {
         return FALSE;
     }
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     AddBarToDockSite(this);
     return TRUE;
+}
+
+/// A toolbar gives it to the bar around it when it is pressed.
+void CZavuReBar::OnSetFocus(CWnd*) {
+    windows::ReturnKeyboard();
 }
 
 BOOL CZavuReBar::AddBar(CWnd* bar, UINT style) {

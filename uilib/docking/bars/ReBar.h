@@ -34,6 +34,7 @@ public:
 
 protected:
     void OnSize(UINT kind, int width, int height);
+    void OnSetFocus(CWnd* former);
     LRESULT OnInsertBand(WPARAM index, LPARAM info);
     LRESULT OnDeleteBand(WPARAM index, LPARAM);
     LRESULT OnGetBandCount(WPARAM, LPARAM) { return static_cast<LRESULT>(m_bands.size()); }
