@@ -72,7 +72,8 @@ BOOL CZavuBaseTabWnd::SetTabLabel(int tab, const CString& label) {
     }
     info->SetLabel(label);
     UpdateToolText(*info);
-    if (info->HasWindow()) {
+    // What the user has written in a text that fills the page is not its name.
+    if (info->HasWindow() && !(info->m_pWnd->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL)) {
         info->m_pWnd->SetWindowText(label);
     }
     RecalcLayout();

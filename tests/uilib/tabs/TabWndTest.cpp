@@ -9,6 +9,7 @@
 #include <span>
 #include <string>
 
+#include "platform/app/controls/Edit.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
@@ -354,6 +355,16 @@ TEST_F(TabWndTest, HoweverFastATabIsDraggedTheOthersKeepTheirOrder) {
         std::string expected = "bcd";
         EXPECT_EQ(State(), expected.insert(static_cast<std::size_t>(target), "A"));
     }
+}
+
+TEST_F(TabWndTest, ANewNameLeavesWhatIsWrittenOnThePage) {
+    Create(Tabs::Style3D, "ab");
+    CEdit text;
+    text.Create(WS_CHILD | ES_MULTILINE, CRect(), &tabs, 77);
+    text.SetWindowText(u"Call the harbour master.");
+    tabs.AddTab(&text, u"c");
+    EXPECT_TRUE(tabs.SetTabLabel(2, u"Calls"));
+    EXPECT_EQ(docking::TextOf(&text), u"Call the harbour master.");
 }
 
 TEST_F(TabWndTest, ATabIsPassedAtItsMiddleHoweverWideItIs) {
