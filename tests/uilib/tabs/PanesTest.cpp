@@ -435,6 +435,19 @@ TEST_F(TasksPaneTest, CollapsedGroupsStayCollapsed) {
     pane.GetGroup(0)->m_strName = u"First";
     pane.LoadState(u"Groups");
     EXPECT_EQ(collapsed(), std::pair(true, false));
+
+    // Another window, in which the user collapses nothing, is closed later.
+    Frame otherFrame;
+    CZavuTasksPane other;
+    otherFrame.Dock(other);
+    other.AddGroup(0, u"First");
+    other.AddGroup(0, u"Second");
+    other.LoadState(u"Groups");
+    pane.GetGroup(1)->m_bCollapsed = true;
+    ASSERT_TRUE(pane.SaveState(u"Groups"));
+    ASSERT_TRUE(other.SaveState(u"Groups"));
+    pane.LoadState(u"Groups");
+    EXPECT_EQ(collapsed(), std::pair(true, true));
 }
 
 TEST_F(TasksPaneTest, SpoiltSettingsLeaveAPaneThatWorks) {

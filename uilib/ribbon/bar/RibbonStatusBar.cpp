@@ -342,35 +342,38 @@ BOOL CZavuRibbonStatusBar::ShowElementContextMenu(CWnd* window, int x, int y, CZ
 
 // ---- saved state ----
 
-BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+bool CZavuRibbonStatusBar::WriteTo(CZavuRegistry& store) const {
     CString hidden;
     for (const auto* const panes : {&m_elements, &m_extendedElements}) {
         for (const Pane& pane : *panes) {
             hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : SavedName(*pane.element, pane.label) + u"\n";
         }
     }
+    return store.WriteString(kHiddenElements, hidden) != FALSE;
+}
+
+BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     const CZavuSettingsSection store(GetStateSection(kStatusBarState, profile, index, extraId),
-                                     CZavuSettingsSection::kWrite);
-    return store && store->WriteString(kHiddenElements, hidden);
+                                     CZavuSettingsSection::kWrite, m_knownPanes);
+    return store && WriteTo(*store);
 }
 
 BOOL CZavuRibbonStatusBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     const CZavuSettingsSection store(GetStateSection(kStatusBarState, profile, index, extraId),
-                                     CZavuSettingsSection::kRead);
+                                     CZavuSettingsSection::kRead, m_knownPanes);
     CString hidden;
-    if (!store || !store->ReadString(kHiddenElements, hidden)) {
-        return FALSE;
-    }
+    const bool isThere = store && store->ReadString(kHiddenElements, hidden);
     hidden = u"\n" + hidden;
     const auto isHidden = [&hidden](const CString& name) { return hidden.Find(u"\n" + name + u"\n") >= 0; };
     for (auto* const panes : {&m_elements, &m_extendedElements}) {
         for (Pane& pane : *panes) {
-            if (!pane.label.IsEmpty()) {
+            if (isThere && !pane.label.IsEmpty()) {
                 // Older states have the labels of all.
                 pane.isVisible = !isHidden(SavedName(*pane.element, pane.label)) && !isHidden(pane.label);
             }
         }
     }
+    WriteTo(*store);
     RecalcLayout();
-    return TRUE;
+    return isThere;
 }

@@ -72,7 +72,9 @@ private:
     Pane MakePane(std::unique_ptr<CZavuBaseRibbonElement> element, LPCTSTR label, BOOL visible);
     int PlaceExtended(CDC* dc, CRect area);
     void OnElementsChanged();
+    bool WriteTo(CZavuRegistry& store) const;
 
+    CZavuSettingsSection::Known m_knownPanes;
     std::vector<Pane> m_elements;
     std::vector<Pane> m_extendedElements;
     CString strInformation;

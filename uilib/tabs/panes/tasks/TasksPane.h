@@ -7,6 +7,7 @@
 #include "platform/controls/common/Scrolling.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/docking/panes/DockingControlBar.h"
+#include "uilib/foundation/settings/SettingsSection.h"
 #include "uilib/tabs/panes/tasks/TasksPaneItems.h"
 #include "uilib/tabs/panes/tasks/TasksPaneToolBar.h"
 
@@ -309,6 +310,7 @@ private:
     void LoadPages(CArchive& archive);
     /// Which groups the user has collapsed. They are found by their names: the program may have others by now.
     void SerializeCollapsed(CArchive& archive);
+    bool WriteCollapsed(CZavuRegistry& store);
 
     bool ShowsToolBar() const;
     bool HasScrollDownButton() const {
@@ -346,6 +348,7 @@ private:
     /// CHILDID_SELF when it is none of them.
     LONG GetAccessibleId(const Item& item) const;
 
+    CZavuSettingsSection::Known m_Known;
     std::vector<std::unique_ptr<CZavuTasksPanePage>> m_Pages;
     CZavuOwnedList<CZavuTasksPaneGroup> m_Groups;
     std::vector<int> m_History{0};

@@ -101,25 +101,30 @@ void CZavuTasksPane::SerializeCollapsed(CArchive& archive) {
     }
 }
 
+bool CZavuTasksPane::WriteCollapsed(CZavuRegistry& store) {
+    return store.WriteArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); }) != FALSE;
+}
+
 BOOL CZavuTasksPane::SaveState(LPCTSTR profile, int index, UINT extraId) {
-    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kWrite);
-    const bool isWritten =
-        store && store->WriteObject(kValue, *this) &&
-        store->WriteArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); });
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kWrite,
+                                     m_Known);
+    const bool isWritten = store && store->WriteObject(kValue, *this) && WriteCollapsed(*store);
     return CZavuDockingControlBar::SaveState(profile, index, extraId) && isWritten;
 }
 
 BOOL CZavuTasksPane::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead);
+    const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead,
+                                     m_Known);
     std::vector<BYTE> data;
-    if (!store || !store->ReadBinary(kValue, data)) {
-        return FALSE;
+    const bool isThere = store && store->ReadBinary(kValue, data);
+    if (isThere) {
+        // Damaged settings do not keep the pane from its place.
+        store->ReadObject(kValue, *this);
+        store->ReadArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); });
+        RecalcLayout(TRUE);
     }
-    // Damaged settings do not keep the pane from its place.
-    store->ReadObject(kValue, *this);
-    store->ReadArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); });
-    RecalcLayout(TRUE);
-    return CZavuDockingControlBar::LoadState(profile, index, extraId);
+    WriteCollapsed(*store);
+    return isThere && CZavuDockingControlBar::LoadState(profile, index, extraId);
 }
 
 void CZavuTasksPane::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHandler) {
