@@ -126,9 +126,6 @@ void CZavuToolBar::LoadFrom(CArchive& archive) {
     archive >> hasLabels >> name >> floatingWidth;
 
     for (const auto& button : loaded) {
-        if (auto* const control = dynamic_cast<CZavuControlButton*>(button.get())) {
-            control->OnRestored();
-        }
         button->nStyle &= ~(TBBS_PRESSED | TBBS_CHECKED);
     }
     ReplaceButtons(std::move(loaded));
@@ -145,6 +142,12 @@ void CZavuToolBar::LoadFrom(CArchive& archive) {
 }
 
 void CZavuToolBar::ReplaceButtons(CZavuButtonList others) {
+    for (const auto& button : others) {
+        if (auto* const control = dynamic_cast<CZavuControlButton*>(button.get())) {
+            control
+                ->OnRestored();  // before the former ones are gone, from which it takes what the program has filled in
+        }
+    }
     auto chevron = CopyChevron();
     RemoveAllButtons();
     for (auto& button : others) {
