@@ -76,7 +76,7 @@ public:
 
     /// Those of the view's days. It ends editing and resizing, and clears the selection.
     virtual void QueryAppointments();
-    /// The caller owns the clones among them.
+    /// The caller owns the clones among them. `from` should be a midnight: a series is asked for days.
     virtual void QueryAppointments(CZavuAppointmentArray& found, const COleDateTime& from, const COleDateTime& to);
     virtual void ClearQuery();
     CZavuAppointmentArray& GetQueryAppointments() { return m_arQueryApps; }
