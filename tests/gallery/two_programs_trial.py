@@ -128,7 +128,7 @@ class OneFile(TwoPrograms):
         self.xdotool("key", "ctrl+s")
         wait_for("the question", lambda: self.places("Another program has changed the file.", 0))
         self.picture("changed-file")
-        self.xdotool("key", "Return")
+        self.xdotool("sleep", 0.6, "key", "Return")
         wait_for("the question for another name", lambda: self.has_title("Save As"))
         self.xdotool("key", "Return")
         wait_for("the other name", lambda: self.has_title("spring 2"))

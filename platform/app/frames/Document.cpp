@@ -43,8 +43,9 @@ void ThrowIfFailed(int hostError) {
     }
 }
 
+/// Nobody expects it: who saves in the middle of a word types on.
 int TellOfFile(LPCTSTR what, LPCTSTR path, const CString& more, UINT type = MB_OK) {
-    return AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + more, type | MB_ICONEXCLAMATION);
+    return AfxMessageBox(CString(what) + u"\r\n" + path + u"\r\n\r\n" + more, type | MB_ICONEXCLAMATION | MB_UNASKED);
 }
 
 void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error, const CString& more = {}) {

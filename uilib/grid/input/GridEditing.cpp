@@ -269,10 +269,13 @@ BOOL CZavuGridEditing::FinishEdit(BOOL mayAsk) {
     }
     const CString request = RequestFor(*item);
     item->GetInPlaceEdit()->SetFocus();  // the user may be in another window
-    SetInplaceEditSel(WholeText);
     // The editor does not ask for the keyboard back meanwhile.
     const CZavuScopedValue ending(m_bEnding, true);
-    AfxMessageBox(request, MB_OK | MB_ICONEXCLAMATION);
+    AfxMessageBox(request, MB_OK | MB_ICONEXCLAMATION | MB_UNASKED);
+    MSG typedOn;
+    if (!::PeekMessage(&typedOn, nullptr, WM_KEYDOWN, WM_KEYDOWN, PM_NOREMOVE)) {
+        SetInplaceEditSel(WholeText);
+    }
     return FALSE;
 }
 
