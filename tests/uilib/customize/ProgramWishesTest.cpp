@@ -79,9 +79,16 @@ struct Arrangement {
     Commands shortcuts;
 };
 
+int CountParts() {
+    return testing::UnitTest::GetInstance()->current_test_info()->result()->total_part_count();
+}
+
 class User {
 public:
     User(user::Wish& wish, const CString& name) : wish(wish), name(name) {}
+
+    /// Also when an earlier wish hasn't come true.
+    bool IsContent() const { return CountParts() == partsBefore; }
 
     void UseProgram() {
         ProgramRun<Workshop> run(name, IDR_MAIN);
@@ -106,7 +113,7 @@ public:
         Workshop& arranged = *wish.Pick(windows);
         Workshop* const ofPanes[] = {&arranged, wish.Pick(windows)};
         std::ranges::fill(isMoved, false);
-        for (int changes = wish.Number(1, 5); changes > 0 && !testing::Test::HasFailure(); --changes) {
+        for (int changes = wish.Number(1, 5); changes > 0 && IsContent(); --changes) {
             Change(*wish.Pick(windows), arranged, ofPanes);
         }
         wanted.own = Look(arranged);
@@ -430,6 +437,7 @@ private:
 
     user::Wish& wish;
     const CString name;
+    const int partsBefore = CountParts();
     Wanted wanted;
     std::vector<Workshop*> windows;
     int barsMade = 0;
@@ -445,7 +453,7 @@ TEST(ProgramWishes, AProgramIsAsItWasArrangedInAnyOfItsWindows) {
         [&](user::Wish& wish) {
             CustomizedFrame::exStyle = wish.ExStyle();
             User somebody(wish, u"Program " + CString(std::to_string(++users).c_str()));
-            for (int start = wish.Number(2, 3); start > 0 && !testing::Test::HasFailure(); --start) {
+            for (int start = wish.Number(2, 3); start > 0 && somebody.IsContent(); --start) {
                 somebody.UseProgram();
             }
         },

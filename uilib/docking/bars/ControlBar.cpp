@@ -176,11 +176,30 @@ CSize CZavuControlBar::MoveByRect(CRect rect, BOOL force, HDWP* batch) {
 
 // ---- saved state ----
 
+CZavuControlBar::Place CZavuControlBar::DescribePlace() {
+    UpdateRecentPlace();
+    Place place{GetParentMiniFrame() != nullptr, IsVisible(), recentDockInfo.m_dwAlignment,
+                recentDockInfo.m_rectFloating};
+    if (pParentDockBar) {
+        const CPoint corner = recentDockInfo.GetRecentDockedRect(TRUE).TopLeft();
+        place.row = recentDockInfo.m_nRowIndex;
+        place.inRow = IsHorizontal() ? corner.x : corner.y;
+    }
+    return place;
+}
+
+bool CZavuControlBar::KeepsStoredPlace(const CString& section) {
+    return m_strStoredSection == section && m_storedPlace == DescribePlace();
+}
+
+void CZavuControlBar::NoteStoredPlace(LPCTSTR profile) {
+    m_strStoredSection = GetStateSection(kState, profile, -1, kNoBarId);
+    m_storedPlace = DescribePlace();
+}
+
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     const CString section = GetStateSection(kState, profile, index, extraId);
-    CZavuDockManager* const manager = GetSiteManager();
-    if (manager && manager->LeavesStoredPlace(*this, profile) &&
-        CZavuSettingsSection(section, CZavuSettingsSection::kRead)) {
+    if (KeepsStoredPlace(section) && CZavuSettingsSection(section, CZavuSettingsSection::kRead)) {
         return TRUE;
     }
     UpdateRecentPlace();
@@ -196,8 +215,8 @@ BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
         store->WriteInt(u"IsFloating", GetParentMiniFrame() ? 1 : 0) && store->WriteInt(u"MRUWidth", nMRUWidth) &&
         store->WriteInt(u"PinState", nPinState) && CZavuSavedScale::Store(*store);
     const bool isSaved = CZavuBaseControlBar::SaveState(profile, index, extraId) && written;
-    if (manager && isSaved) {
-        manager->NoteStoredPlace(*this, profile);
+    if (isSaved && section == m_strStoredSection) {
+        m_storedPlace = DescribePlace();
     }
     return isSaved;
 }

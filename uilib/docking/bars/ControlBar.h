@@ -126,6 +126,8 @@ public:
 
     BOOL LoadState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
     BOOL SaveState(LPCTSTR profile = nullptr, int index = -1, UINT extraId = kNoBarId) override;
+    /// The settings have the bar where it is now. Until somebody moves it, they keep what others store there.
+    void NoteStoredPlace(LPCTSTR profile);
     virtual void CopyControlBarState(CZavuControlBar* other);
 
     void OnRTLChanged(BOOL isRTL) override;
@@ -161,6 +163,8 @@ protected:
     static constexpr UINT kHandOverKeys = 0xFFFF;
 
     virtual BOOL Dock(CZavuBaseControlBar* dockBar, const RECT* rect, int method);
+    /// Others may have stored another place in this section of the settings, and here nobody has moved the bar.
+    virtual bool KeepsStoredPlace(const CString& section);
     /// Notes where the bar is now: its docked place, or while it floats, its floating one.
     void UpdateRecentPlace();
     /// The edge at which the bar is docked or, while it floats, was docked last.
@@ -188,10 +192,26 @@ protected:
     BOOL bDragDelegated = FALSE;  ///< the last press went to the floating frame
 
 private:
+    /// The same in a frame of another size.
+    struct Place {
+        BOOL isFloating = FALSE;
+        BOOL isVisible = FALSE;
+        DWORD side = 0;
+        CRect floating;
+        int row = 0;
+        int inRow = 0;
+
+        bool operator==(const Place&) const = default;
+    };
+
     void ForwardToMiniFrame(UINT message, UINT keys, CPoint point);
     void DropAtCursor(const CRect& floating);
     void PutHotPointUnderCursor(CZavuMiniFrameWnd* frame);
     bool ShouldLeaveDockBar(int sensitivity) const;
     bool IsNearEnoughToDock(const CWnd* dockBar, int sensitivity) const;
     void RunOptionsCommand(int command);
+    Place DescribePlace();
+
+    CString m_strStoredSection;  ///< of the settings
+    Place m_storedPlace;
 };

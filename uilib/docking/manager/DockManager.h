@@ -2,13 +2,12 @@
 
 #include <map>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "uilib/docking/DockTypes.h"
 #include "uilib/docking/WindowList.h"
 #include "uilib/docking/manager/AutoHideSaveInfo.h"
-#include "uilib/docking/manager/BarFacts.h"
+#include "uilib/docking/manager/PaneFacts.h"
 #include "uilib/docking/markers/SmartDockingParams.h"
 
 class CZavuAutoHideDockBar;
@@ -18,6 +17,7 @@ class CZavuControlBar;
 class CZavuDockBar;
 class CZavuMiniFrameWnd;
 class CZavuRecentPlaces;
+class CZavuRegistry;
 class CZavuSlider;
 class CZavuSmartDockingManager;
 struct CZavuMarkerTarget;
@@ -177,9 +177,10 @@ public:
     void Serialize(CArchive& archive) override;
     /// What is there now is what the user begins with.
     void NoteArrangement(LPCTSTR profile, UINT index);
-    /// Nobody has moved the bar here since. Panes go together, with their layout.
-    bool LeavesStoredPlace(CZavuControlBar& bar, LPCTSTR profile) const;
-    void NoteStoredPlace(CZavuControlBar& bar, LPCTSTR profile);
+    /// Where it is now is its new place, even if it was there before.
+    void NoteMoved(const CZavuDockingControlBar& pane);
+    /// The layout that others have stored is being kept, and with it what the settings have of each pane.
+    bool KeepsStoredPanes() const { return m_bKeepsStoredPanes; }
 
     // ---- settings of the library ----
 
@@ -220,8 +221,8 @@ private:
         CZavuPaneList hiddenPanes;
         CZavuWindowList<CWnd> made;  ///< the windows that the reading has made
         std::unique_ptr<CZavuRecentPlaces> places;
-        docking::BarFacts changes;  ///< added to it by other windows
-        bool isEnlarged = false;    ///< it was saved for a screen with smaller letters
+        docking::PaneFacts changes;  ///< added to it by other windows
+        bool isEnlarged = false;     ///< it was saved for a screen with smaller letters
     };
     /// A dragged frame over one target.
     struct Dwell {
@@ -239,10 +240,6 @@ private:
     CZavuPaneList GetPanesWithoutPlace() const;
     bool IsHookedForInPlace() const;
     bool HasDwelt(const CWnd* target, int status, UINT timeout, CZavuMiniFrameWnd* frame);
-    bool Knows(LPCTSTR profile) const;
-    /// Others have moved panes there since, and what was done here can be added to that. Else the layout of this window
-    /// replaces it: the user has arranged panes here last.
-    bool KeepsStoredLayout() const;
     CZavuPaneList GetPanesAwayFromHome() const;
     CRect CalcEdgeRect(CWnd* dragged, DWORD enabledAlignments, CPoint point);
 
@@ -264,6 +261,7 @@ private:
 
     CZavuBarList GetBarsWithOwnState() const;
     CString GetStateKey(LPCTSTR profile, UINT index) const;
+    bool WriteLayout(CZavuRegistry& store);
     void StoreLayout(CArchive& archive);
     void LoadLayout(CArchive& archive);
     void LoadDockEntries(CArchive& archive);
@@ -313,14 +311,8 @@ private:
     CString m_strExtraCommand;
 
     LoadedLayout m_loaded;
-    /// The arrangement as it was loaded from one key of the settings, or stored there.
-    struct Known {
-        CString key;
-        UINT index = 0;
-        docking::BarFacts stored;  ///< the panes there
-        docking::BarFacts panes;   ///< the panes here
-        docking::BarFacts toolBars;
-    };
-    std::optional<Known> m_known;
+    CString m_knownSection;  ///< of the settings; empty: none was loaded or stored yet
+    docking::KnownPanes m_known;
+    bool m_bKeepsStoredPanes = false;
     bool m_bLoadFailed = false;
 };

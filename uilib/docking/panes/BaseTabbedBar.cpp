@@ -176,6 +176,9 @@ void CZavuBaseTabbedBar::TakeTabsOf(CZavuBaseTabbedBar* other) {
         }
         AddTab(window, isVisible, isVisible, isDetachable);
     }
+    if (CZavuDockManager* const manager = GetSiteManager()) {
+        manager->NoteMoved(*this);
+    }
     if (source) {
         other->DestroyWindow();
     }

@@ -316,6 +316,11 @@ void CZavuDockingControlBar::OnSetFocus(CWnd*) {
 
 // ---- saved state ----
 
+bool CZavuDockingControlBar::KeepsStoredPlace(const CString&) {
+    const CZavuDockManager* const manager = GetSiteManager();
+    return manager && manager->KeepsStoredPanes();
+}
+
 void CZavuDockingControlBar::Serialize(CArchive& archive) {
     CZavuBaseControlBar::Serialize(archive);
     if (archive.IsStoring()) {

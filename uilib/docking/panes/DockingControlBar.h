@@ -208,6 +208,8 @@ public:
 
 protected:
     BOOL Dock(CZavuBaseControlBar* target, const RECT* rect, int method) override;
+    /// Panes go together, with their layout.
+    bool KeepsStoredPlace(const CString& section) override;
 
     /// Derived panes append their own to `m_captionButtons.m_buttons`.
     virtual void SetCaptionButtons();

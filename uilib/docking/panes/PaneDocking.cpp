@@ -154,6 +154,9 @@ BOOL CZavuDockingControlBar::CanDockToWindow(CZavuMiniFrameWnd* frame) const {
 }
 
 void CZavuDockingControlBar::OnAfterDock(CZavuBaseControlBar*, const RECT*, int method) {
+    if (CZavuDockManager* const manager = GetSiteManager()) {
+        manager->NoteMoved(*this);
+    }
     if (method == kDockByMouse || method == kDockByDrop) {
         SetFocus();
     }

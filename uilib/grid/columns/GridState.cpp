@@ -13,10 +13,35 @@ namespace {
 using Arrangement = CZavuGridColumnsInfo::Arrangement;
 using StoredMap = CMap<int, int, int, int>;
 
-constexpr std::pair<LPCTSTR, std::vector<int> Arrangement::*> kLists[] = {{u"Columns", &Arrangement::visible},
-                                                                          {u"ColumnWidth", &Arrangement::widths},
-                                                                          {u"ColumnOrder", &Arrangement::order},
-                                                                          {u"Groupping", &Arrangement::groups}};
+class StoredList : public CList<int, int> {
+public:
+    StoredList() = default;
+    explicit StoredList(const std::vector<int>& values) {
+        std::ranges::for_each(values, [this](int value) { AddTail(value); });
+    }
+
+    /// For lists with one number for each column.
+    void TakeIn(const StoredList& base, const StoredList& theirs) {
+        if (GetCount() != base.GetCount() || GetCount() != theirs.GetCount()) {
+            return;
+        }
+        auto former = base.begin();
+        auto stored = theirs.begin();
+        for (int& value : *this) {
+            value = value == *former++ ? *stored : value;
+            ++stored;
+        }
+    }
+};
+
+constexpr struct {
+    LPCTSTR name;
+    std::vector<int> Arrangement::*list;
+    bool hasEachColumn;
+} kLists[] = {{u"Columns", &Arrangement::visible, true},
+              {u"ColumnWidth", &Arrangement::widths, true},
+              {u"ColumnOrder", &Arrangement::order, false},
+              {u"Groupping", &Arrangement::groups, false}};
 constexpr LPCTSTR kChooserPlace = u"LastFieldChooserPos";
 constexpr LPCTSTR kChooserVisible = u"IsFieldChooserVisible";
 constexpr LPCTSTR kChooserThemed = u"IsFieldChooserThemed";
@@ -59,10 +84,9 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
 
 void CZavuGridState::WriteTo(CZavuRegistry& store) const {
     const Arrangement arrangement = m_Grid.GetColumnsInfoConst().GetArrangement();
-    for (const auto& [name, member] : kLists) {
-        CList<int, int> list;
-        std::ranges::for_each(arrangement.*member, [&list](int value) { list.AddTail(value); });
-        store.WriteObject(name, list);
+    for (const auto& [name, member, hasEachColumn] : kLists) {
+        StoredList list(arrangement.*member);
+        hasEachColumn ? store.WriteShared(name, list) : store.WriteObject(name, list);
     }
     store.WriteRect(kChooserPlace, m_Grid.m_ChooserState.place);
     store.WriteInt(kChooserVisible, m_Grid.m_ChooserState.isVisible);
@@ -87,8 +111,8 @@ BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
 
 BOOL CZavuGridState::ReadFrom(const CZavuRegistry& store) {
     Arrangement arrangement;
-    for (const auto& [name, member] : kLists) {
-        if (CList<int, int> list; store.ReadObject(name, list)) {
+    for (const auto& [name, member, hasEachColumn] : kLists) {
+        if (StoredList list; store.ReadObject(name, list)) {
             for (const int value : list) {
                 (arrangement.*member).push_back(value);
             }
