@@ -319,8 +319,7 @@ private:
             return isLong ? longest : std::min(longest, std::size_t{2});
         }
         // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
-        const bool isShort =
-            part == u'H' && evidence_.isShortClock && (digits.size() % 2 != 0 || evidence_.Mentions(&DateWord::hours));
+        const bool isShort = part == u'H' && evidence_.isShortClock && digits.size() % 2 != 0;
         return ToNumber(digits.substr(0, longest)) > (isShort ? kNoon : RangeOf(part).last) ? 1 : longest;
     }
 

@@ -339,6 +339,26 @@ TEST_F(DateField, WhoPausesWithinADateGoesOnWithIt) {
     }
 }
 
+TEST_F(DateField, OneDateAfterAnotherIsTypedAndTakenBack) {
+    Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED);
+    for (int day = 10; day < 29; ++day) {
+        user::Clock() += 1100;
+        user::Type(CString(("3/" + std::to_string(day) + "/2027").c_str()).View());
+        EXPECT_EQ(Value(), "2027-03-" + std::to_string(day) + " 16:36:00");
+    }
+    for (int sign = 0; sign < 40; ++sign) {
+        user::Keys({VK_BACK});
+    }
+    EXPECT_EQ(Value(), "2027-03-26 16:36:00") << "only the last two can still be one text";
+    // A year that was seen is over after a pause.
+    SetUserLocale(Written(u"yyyy-MM-dd", u"HH:mm:ss"));
+    Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED);
+    user::Type(u"2001");
+    user::Clock() += 1100;
+    user::Type(u"05");
+    EXPECT_EQ(Value(), "2001-05-19 16:36:00");
+}
+
 TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";

@@ -62,9 +62,9 @@ void CZavuDateTimeEditor::SelectPart(int index, bool isClicked) {
     m_isClicked = isClicked || (m_isClicked && index == m_part);
     m_part = m_parts.empty() ? 0 : dates::Modulo(index, static_cast<int>(m_parts.size()));
     if (!IsUnderstood()) {
-        m_wished = m_start.wished;
+        m_wished = m_typed.wished;
     }
-    m_signs.clear();
+    m_typed.signs.clear();
     m_understood = 0;
 }
 
@@ -216,85 +216,72 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
 void CZavuDateTimeEditor::EndTyping() {
     m_isClicked = false;
     m_wished.reset();
-    m_signs.clear();
+    m_typed.signs.clear();
     m_understood = 0;
 }
 
 bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
-    if (m_signs.empty() && sign.sign == u' ' && CurrentPart() == Part::Designator) {
+    std::vector<TypedSign>& signs = m_typed.signs;
+    if (signs.empty() && sign.sign == u' ' && CurrentPart() == Part::Designator) {
         return SpinPart(1);
     }
     TypedSign typed = sign;
     typed.time = windows::TypingTime();
     const COleDateTime before = m_value;
-    const auto isFirst = [this](const TypedSign& other) { return other.digit < 0 && other.sign == m_signs[0].sign; };
+    const auto isFirst = [&](const TypedSign& other) { return other.digit < 0 && other.sign == signs[0].sign; };
     // A letter that is held goes on from the name that it has reached.
-    const bool isHeld = m_signs.size() > 2 && std::ranges::all_of(m_signs, isFirst) && isFirst(typed);
-    if (std::ssize(m_signs) >= kLongestEntry || isHeld) {
-        m_signs.clear();
-    }
-    const bool isFirstSign = m_signs.empty();
+    const bool isHeld = signs.size() > 2 && std::ranges::all_of(signs, isFirst) && isFirst(typed);
     // After a pause another text may begin, but what follows tells whether it does.
-    if (isFirstSign || (m_isEnough && windows::IsAfterPause(m_signs.back().time, typed.time))) {
-        m_former = isFirstSign ? std::nullopt : std::optional(m_start);
-        m_start = {m_signs.size(), m_part, m_value, m_wished};
+    const bool mayBeAnother = !signs.empty() && m_isEnough && windows::IsAfterPause(signs.back().time, typed.time);
+    if (signs.empty() || isHeld || mayBeAnother || std::ssize(signs) >= kLongestEntry) {
+        m_former = mayBeAnother ? std::optional(m_typed) : std::nullopt;
+        m_typed = {{}, m_part, m_value, m_wished};
     }
-    m_signs.push_back(typed);
+    signs.push_back(typed);
     return (ReadTyped(entry) && !sign.IsSeparator()) || m_value != before;
 }
 
 bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
-    if (m_signs.empty()) {
+    if (m_typed.signs.empty()) {
         return false;
     }
     const COleDateTime before = m_value;
-    m_signs.pop_back();
-    if (m_former && m_signs.size() == m_start.sign) {
-        m_start = *std::exchange(m_former, std::nullopt);
+    m_typed.signs.pop_back();
+    if (m_typed.signs.empty() && m_former) {
+        m_typed = *std::exchange(m_former, std::nullopt);
     }
-    if (!m_signs.empty()) {
+    if (!m_typed.signs.empty()) {
         // Who takes a slip back has looked for a while, and goes on.
-        m_signs.back().time = windows::TypingTime();
+        m_typed.signs.back().time = windows::TypingTime();
     }
     ReadTyped(entry);
     return m_value != before;
 }
 
-void CZavuDateTimeEditor::GoTo(const Start& start) {
-    m_start = start;
-    m_part = start.part;
-    m_value = start.value;
-    m_wished = start.wished;
-}
-
 bool CZavuDateTimeEditor::IsAnother() const {
-    const std::span text = std::span(m_signs).subspan(m_former->sign);
-    const std::size_t pause = m_start.sign - m_former->sign;
     const auto isDigit = [](const TypedSign& sign) { return sign.digit >= 0; };
-    return std::ranges::all_of(text.subspan(pause - 1), isDigit) || (pause == 1 && !isDigit(text[0]));
+    return isDigit(m_former->signs.back()) ? std::ranges::all_of(m_typed.signs, isDigit) : m_former->signs.size() == 1;
 }
 
 bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
-    const std::size_t all = m_signs.size();
-    const Start another = m_start;
-    GoTo(another);
-    if (m_former && !(IsAnother() && ReadSigns(all, entry))) {
+    if (m_former && !(IsAnother() && ReadSigns(m_typed.signs.size(), entry))) {
         // "2", a pause and "1 May" are the 21st: what makes sense together is one text.
-        GoTo(*m_former);
-        if (ReadSigns(all, entry)) {
+        const TypedText another = std::exchange(m_typed, *m_former);
+        m_typed.signs.insert(m_typed.signs.end(), another.signs.begin(), another.signs.end());
+        if (ReadSigns(m_typed.signs.size(), entry)) {
             m_former.reset();
         } else {
-            GoTo(another);
+            m_typed = another;
         }
     }
+    std::size_t count = m_typed.signs.size();
+    std::optional<TypedDate> typed = ReadSigns(count, entry);
     m_isEnough = false;
-    if (CurrentPart() == Part::CheckBox || std::ranges::all_of(m_signs, &TypedSign::IsSeparator)) {
-        m_understood = all;
+    if (CurrentPart() == Part::CheckBox || std::ranges::all_of(m_typed.signs, &TypedSign::IsSeparator)) {
+        m_understood = count;
         return false;
     }
-    std::size_t count = all;
-    std::optional<TypedDate> typed = ReadSigns(count, entry);
-    while (!typed && count > m_start.sign) {
+    while (!typed && count > 0) {
         count = std::min(count - 1, m_understood);  // what is longer was read in vain before
         typed = ReadSigns(count, entry);
     }
@@ -314,18 +301,21 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     return false;
 }
 
-std::optional<TypedDate> CZavuDateTimeEditor::ReadSigns(std::size_t count, const DateEntry& entry) const {
-    const DateField field = GetField(entry);
+std::optional<TypedDate> CZavuDateTimeEditor::ReadSigns(std::size_t count, const DateEntry& entry) {
+    m_part = m_typed.part;
+    m_value = m_typed.value;
+    m_wished = m_typed.wished;
     std::optional<TypedDate> typed;
     for (const Keys keys : {Keys::AsTyped, Keys::Digits, Keys::OtherLetters}) {
-        typed = typed ? typed : TypedDate::Read(TextOf(count, keys), field);
+        typed =
+            typed || CurrentPart() == Part::CheckBox ? typed : TypedDate::Read(TextOf(count, keys), GetField(entry));
     }
     return typed;
 }
 
 std::u16string CZavuDateTimeEditor::TextOf(std::size_t count, Keys keys) const {
     std::u16string text;
-    for (const auto& [sign, digit, letters, time] : std::span(m_signs).first(count).subspan(m_start.sign)) {
+    for (const auto& [sign, digit, letters, time] : std::span(m_typed.signs).first(count)) {
         const bool isDigit = digit >= 0 && (keys == Keys::Digits || !sign);
         const bool isOther = !letters.empty() && (keys == Keys::OtherLetters || !sign);
         text += isDigit ? static_cast<WCHAR>(u'0' + digit) : isOther ? letters.back() : sign;
@@ -334,7 +324,7 @@ std::u16string CZavuDateTimeEditor::TextOf(std::size_t count, Keys keys) const {
 }
 
 DateField CZavuDateTimeEditor::GetField(const DateEntry& entry) const {
-    DateField field{.chosen = static_cast<std::size_t>(m_start.part - HasCheckBox()),
+    DateField field{.chosen = static_cast<std::size_t>(m_typed.part - HasCheckBox()),
                     .isClicked = m_isClicked,
                     .before = m_wished ? *m_wished : DateFields(GetShown()),
                     .entry = entry};

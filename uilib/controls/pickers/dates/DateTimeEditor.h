@@ -83,28 +83,27 @@ public:
 private:
     /// Answers whether the value has taken what was typed.
     bool ReadTyped(const DateEntry& entry);
-    bool IsUnderstood() const { return m_understood == m_signs.size(); }
+    bool IsUnderstood() const { return m_understood == m_typed.signs.size(); }
     DateField GetField(const DateEntry& entry) const;
-    /// The first `count` signs, from where the text now begins.
-    std::optional<TypedDate> ReadSigns(std::size_t count, const DateEntry& entry) const;
+    /// The first of what was typed, from where that began. All is then as it was there.
+    std::optional<TypedDate> ReadSigns(std::size_t count, const DateEntry& entry);
     /// A key may have a digit beside its sign, and other letters on another keyboard.
     enum class Keys { AsTyped, Digits, OtherLetters };
-    /// What the first signs spell, from where the text now begins.
+    /// What the first signs spell.
     std::u16string TextOf(std::size_t count, Keys keys) const;
     /// The first and the last day allowed can be entered whatever time is kept behind them, and so with seconds.
     COleDateTime FitHiddenParts(const COleDateTime& date) const;
     bool TakeIfOther(const COleDateTime& date);
 
-    /// Where a text begins, and what was there before.
-    struct Start {
-        std::size_t sign = 0;
+    /// What was typed since a part was chosen, and what was there before.
+    struct TypedText {
+        std::vector<TypedSign> signs{};
         int part = 0;
         COleDateTime value{};
         std::optional<DateFields> wished{};
     };
-    void GoTo(const Start& start);
-    /// The signs behind a pause are meant by themselves rather than with those before: a number over another, or what
-    /// follows a single letter that chose a name.
+    /// What follows a pause is meant by itself: a number over another, or what comes after a single letter that chose a
+    /// name.
     bool IsAnother() const;
 
     std::vector<Part> m_parts;
@@ -112,10 +111,9 @@ private:
     bool m_isClicked = false;
     std::optional<DateFields> m_wished;  ///< what was typed, as far as it is understood
     bool m_isEnough = false;             ///< see `TypedDate`
-    std::vector<TypedSign> m_signs;      ///< since the part was chosen
-    std::size_t m_understood = 0;        ///< how many of them, from the first on
-    Start m_start;
-    std::optional<Start> m_former;  ///< of the text before a pause, which may still go on
+    TypedText m_typed;
+    std::optional<TypedText> m_former;  ///< ended with a pause, but may still go on
+    std::size_t m_understood = 0;       ///< how many of the typed signs, from the first on
     CString m_strDateSeparator;
     CString m_strTimeSeparator;
     CString m_strAM;

@@ -100,11 +100,14 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
     const WrittenDate* const longer = more.empty() ? nullptr : &more[0];
     const bool isFull = !longer || longer->lastPart != date.lastPart || (longer->year >= 300 && longer->year < 1000);
     // Whoever pauses goes on with a number as long as any digit fits. "24" is a year, but "19" and "20" may begin one.
-    const bool isOver = !longer || (longer->lastPart == u'y' && longer->year < 1000 && !IsNearYear(longer->year * 10));
+    const bool isYear = date.lastPart == u'y';
+    const bool isOver =
+        !longer || (isYear && (longer->lastPart != u'y' || (longer->year < 1000 && !IsNearYear(longer->year * 10))));
     const char16_t sign = ToDateText(text).back();
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
     const std::size_t last = field.parts.size() - 1;
     const std::size_t place = std::min(field.parts.find(date.lastPart), last);  // seconds may be typed unseen
-    return TypedDate{Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
-                     !hasSignBehind && (!IsCharDigit(sign) || (isOver && (place == last || date.IsWholeDate())))};
+    return TypedDate{
+        Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
+        !hasSignBehind && (!IsCharDigit(sign) || (isOver && (isYear || place == last || date.IsWholeDate())))};
 }
