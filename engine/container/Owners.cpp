@@ -202,7 +202,9 @@ void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
             continue;
         }
         Group& owner = *owners.front();
-        owner.isDoubted = owner.isDoubted || owners.size() > 1;
+        // Where its number says that another set was there, which is lost, these pages may be that one's.
+        const bool isAnyLost = owner.origin.number == 0 && next.origin.number > static_cast<int>(sets.size());
+        owner.isDoubted = owner.isDoubted || owners.size() > 1 || isAnyLost;
         owner.extents.twice += countShared(owner.extents, next.extents, true);
         add(owner, std::move(next));
     }
@@ -275,8 +277,9 @@ std::vector<Group> groupsOf(std::span<const Piece> pieces) {
 
 bool beginRepeats(const Piece& pages, std::optional<ExtentId> last) {
     const std::optional<ExtentId> first = pages.extents.first;
-    // Whole headers lead to them. Behind damage their first extents tell it.
-    return first && last && *first <= *last && (!pages.isParted || *first <= ExtentId{1, 1});
+    // Whole headers lead to them. Behind damage their first extents tell it. Less than one is what is left of others.
+    return first && last && *first <= *last && pages.length >= extentSize &&
+           (!pages.isParted || *first <= ExtentId{1, 1});
 }
 
 }  // namespace engine

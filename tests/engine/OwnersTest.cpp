@@ -42,7 +42,11 @@ public:
         all.pieces.back().origin.lastChange = {static_cast<std::uint32_t>(100 * day + 50), 0, 0};
         return all;
     }
-    Remains end(int day) const { return with(Kind::End, 1024, day); }
+    Remains end(int day, int number = 0) const {
+        Remains all = with(Kind::End, 1024, day);
+        all.pieces.back().origin.number = number;
+        return all;
+    }
     /// Bytes that make no sense.
     Remains lost(std::uint64_t bytes) const {
         Remains all = *this;
@@ -141,6 +145,9 @@ TEST(Owners, EachPieceBelongsToTheBackupThatItTellsOf) {
               "aaabaa"},
              {"an end of another day stands alone",
               none.start(monday).description(monday, 40).pages(0, 40).lost(many).end(tuesday), "aaab"},
+             {"the end of the first", none.lost(some).pages(0, 40).lost(some).end(monday, 1), "aa"},
+             {"the end of the second, and nothing else of two", none.lost(some).pages(0, 40).lost(some).end(monday, 2),
+              "AA"},
              {"what is left of a log's backup is no part of the next one",
               none.whole(monday, 40).lost(some).description(tuesday, 0).log().whole(tuesday + 1, 50), "aaaaaabbcccccc"},
          }) {
