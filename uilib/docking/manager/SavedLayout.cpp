@@ -241,21 +241,26 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
     for (CZavuMiniFrameWnd* frame : m_miniFrames) {
         frame->LoadState(profile);
     }
-    const CZavuSettingsSection store(GetStateKey(profile, index), CZavuSettingsSection::kRead);
-    const CZavuScopedValue scale(CZavuLayoutReading::m_scale, CZavuSavedScale(*store));
-    m_bLoadFailed = store && !store->ReadObject(kLayoutValue, *this);
+    const CString section = GetStateKey(profile, index);
+    const CZavuSettingsSection own(section, CZavuSettingsSection::kRead);
+    // Earlier versions have kept the layout there also for a program with a store of its own.
+    CZavuRegistry former(FALSE, TRUE);
+    const bool isThere = own || former.Open(section);
+    const CZavuRegistry& store = own ? *own : former;
+    const CZavuScopedValue scale(CZavuLayoutReading::m_scale, CZavuSavedScale(store));
+    m_bLoadFailed = isThere && !store.ReadObject(kLayoutValue, *this);
     if (m_bLoadFailed) {
         DropLoadedLayout();
         forgetStates();
-    } else if (auto places = std::make_unique<CZavuRecentPlaces>(); store->ReadObject(kPlacesValue, *places)) {
+    } else if (auto places = std::make_unique<CZavuRecentPlaces>(); store.ReadObject(kPlacesValue, *places)) {
         // Earlier versions have stored no such scale.
-        if (const CZavuSavedScale free(*store, kFreeScaleName); free.IsKnown() && !free.Enlarges()) {
+        if (const CZavuSavedScale free(store, kFreeScaleName); free.IsKnown() && !free.Enlarges()) {
             places->RemoveLimits();
         }
         m_loaded.places = std::move(places);
-        m_loaded.changes = ReadFacts(*store, kChangesValue);
+        m_loaded.changes = ReadFacts(store, kChangesValue);
     }
-    return store && !m_bLoadFailed;
+    return isThere && !m_bLoadFailed;
 }
 
 // ---- the format ----
