@@ -68,7 +68,7 @@ int CDialog::RunModalLoop(DWORD flags) {
         // At once: usually a dialog waits, unseen, until it has been given what is typed ahead for it.
         ShowWindow(SW_SHOWNORMAL);
         UpdateWindow();
-        interruption_->Begin();
+        interruption_->Begin(m_hWnd);
     }
     return CWnd::RunModalLoop(flags);
 }

@@ -6,6 +6,7 @@
 #include "platform/windows/accessibility/WindowAccessible.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/Interruption.h"
 #include "platform/windows/painting/Paint.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/TimerTable.h"
@@ -108,7 +109,8 @@ void ShowCaretToInputMethod() {
         return;
     }
     const Window* root = RootOf(*window);
-    std::optional<RECT> place;
+    // Without a caret no accent would wait for its letter.
+    std::optional<RECT> place = Interruption::IsTypedOn() ? std::optional<RECT>(RECT{}) : std::nullopt;
     if (caret.window == focus && !IsReadOnly(focus)) {
         const CPoint corner = CPoint(SurfaceOrigin(*window)) + ClientPlaceOf(*window).TopLeft();
         place = CRect(InClient(*window, graphics::Region(CRect(caret.position, caret.size))).Bounds()) + corner;

@@ -6,6 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/time/Clock.h"
 #include "platform/desktop/Display.h"
+#include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/TypingTime.h"
@@ -29,8 +30,19 @@ bool IsModifier(const desktop::KeyInput& key) {
     return std::ranges::find(kModifiers, key.virtualKey) != std::end(kModifiers);
 }
 
-bool IsCharacter(const desktop::KeyInput& key) {
-    return !key.text.empty() && key.text.front() >= u' ';
+/// A letter or the like, also one that an input method has made, as from an accent.
+bool IsText(const Input& input) {
+    const desktop::KeyInput* const key = KeyOf(input);
+    return key ? !key->text.empty() && key->text.front() >= u' '
+               : std::holds_alternative<desktop::TextCommitted>(input.event.detail);
+}
+
+/// It may go into a text that the user doesn't see: a letter, Enter or Tab, but no command.
+bool IsTyped(const Input& input) {
+    const desktop::KeyInput* const key = KeyOf(input);
+    const bool isCommand =
+        key && (key->text.empty() || key->virtualKey == VK_ESCAPE || IsHeld(VK_CONTROL) || IsHeld(VK_MENU));
+    return key ? !IsModifier(*key) && !(key->pressed && isCommand) : IsText(input);
 }
 
 LRESULT CodeOfFocus() {
@@ -42,29 +54,29 @@ LRESULT CodeOfFocus() {
 bool EndsPause(const desktop::Event& event) {
     /// Long for somebody who types, and short for somebody who reads.
     constexpr int kPause = 500;
-    static DWORD lastPress = 0;
+    static DWORD lastTime = 0;
     const auto* const key = std::get_if<desktop::KeyInput>(&event.detail);
-    const bool isPress = key && key->pressed && !IsModifier(*key);
-    return isPress && static_cast<int>(event.time - std::exchange(lastPress, event.time)) >= kPause && !key->repeated;
+    // An input method may leave no more of a key than its release.
+    const bool isTyping = key ? !IsModifier(*key) : std::holds_alternative<desktop::TextCommitted>(event.detail);
+    return isTyping && static_cast<int>(event.time - std::exchange(lastTime, event.time)) >= kPause &&
+           !(key && (key->repeated || !key->pressed));
 }
 
-Interruption::Interruption(DWORD milliseconds) : milliseconds_(milliseconds), typedInto_(GetFocus()) {}
+Interruption::Interruption(DWORD milliseconds)
+    : milliseconds_(static_cast<int>(milliseconds)), typedInto_(GetFocus()) {}
 
 Interruption::~Interruption() {
     current = current == this ? outer_ : current;
     if (lastAnswer_ != 0 && IsKeyHandled()) {
         // It has closed the dialog, perhaps with Alt, which is still down then.
-        std::erase_if(typed_, [this, withAlt = IsHeld(VK_MENU)](const auto& typed) {
-            const desktop::KeyInput& key = *KeyOf(typed.second);
-            return IsModifier(key) ? withAlt && key.virtualKey == VK_MENU : typed.first >= lastAnswer_;
-        });
+        typed_.erase(typed_.lower_bound(lastAnswer_), typed_.end());
         NoteHeld(VK_MENU, false);
     }
     if (current && !current->isAnswering_) {
         current->typed_.merge(typed_);  // the user hasn't seen that one either
     }
-    // Enter or Escape alone was an answer that came too soon. Before a word they belong to the text.
-    const auto isText = [](const auto& typed) { return IsCharacter(*KeyOf(typed.second)); };
+    // Enter alone was an answer that came too soon. Before a word it belongs to the text.
+    const auto isText = [](const auto& typed) { return IsText(typed.second); };
     // A document's window may say nothing of what it takes. A button does.
     const LRESULT code = CodeOfFocus();
     if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS)) &&
@@ -76,34 +88,43 @@ Interruption::~Interruption() {
     }
 }
 
-void Interruption::Begin() {
-    outer_ = std::exchange(current, this);
+void Interruption::Begin(HWND dialog) {
+    if (current != this) {
+        outer_ = std::exchange(current, this);
+    }
+    dialog_ = dialog;
     lastBefore_ = CountInput();
     time_ = GetTickCount();
     pointer_ = desktop::Display::Instance().LastPointer();
+    ShowCaretToInputMethod();
+}
+
+bool Interruption::IsTypedOn() {
+    return current && !current->isAnswering_;
 }
 
 bool Interruption::IsAnswer(const Input& input) const {
     const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
     const bool isMeant =
-        mouse ? CPoint(mouse->global) != pointer_ || input.event.time - time_ >= milliseconds_ : input.endsPause;
+        mouse ? CPoint(mouse->global) != pointer_ || static_cast<int>(input.event.time - time_) >= milliseconds_
+              : input.endsPause;
     return isAnswering_ || (isMeant && input.number > lastBefore_);
 }
 
 bool Interruption::Withhold(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
     const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
-    const bool isPress = key ? key->pressed && !IsModifier(*key) : mouse && mouse->pressed;
-    if (!current) {
+    const bool isPress = key ? key->pressed && !IsModifier(*key) : mouse ? mouse->pressed : IsText(input);
+    if (!current || current->dialog_ != GetActiveWindow()) {
         return isPress && input.window && input.window != GetActiveWindow();
     }
     const bool isAnswer = current->IsAnswer(input);
-    if (isPress && isAnswer) {
+    if (isPress && isAnswer && (!mouse || input.event.window == GetActiveWindow())) {
         // A single character may be the first one of a word.
-        current->isAnswering_ |= !key || !IsCharacter(*key) || (CodeOfFocus() & DLGC_HASSETSEL);
+        current->isAnswering_ |= !IsText(input) || (CodeOfFocus() & DLGC_HASSETSEL);
         current->lastAnswer_ = input.number;
     }
-    if (key && (!current->isAnswering_ || IsModifier(*key))) {
+    if (!current->isAnswering_ && IsTyped(input)) {
         current->typed_.try_emplace(input.number, input);
     }
     return isPress && !isAnswer;

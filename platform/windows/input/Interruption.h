@@ -31,9 +31,12 @@ public:
     Interruption(const Interruption&) = delete;
     Interruption& operator=(const Interruption&) = delete;
 
-    /// The user can see the dialog now. What he has pressed before does nothing there, be it still waiting or held on.
-    void Begin();
+    /// The user can see the dialog now, maybe once more. What he has pressed before does nothing there, be it still
+    /// waiting or held on.
+    void Begin(HWND dialog);
 
+    /// The user may be typing a text that isn't in the active window.
+    static bool IsTypedOn();
     /// To be called for all input, once or more, before anybody gets it. True: nobody does now. Text comes back later.
     static bool Withhold(const Input& input);
 
@@ -41,18 +44,19 @@ private:
     /// Whether the user means the dialog by a press.
     bool IsAnswer(const Input& input) const;
 
-    const DWORD milliseconds_;
+    const int milliseconds_;
     const HWND typedInto_;           ///< who had the keyboard
     Interruption* outer_ = nullptr;  ///< one that this one has interrupted
 
     // At the beginning.
+    HWND dialog_ = nullptr;
     std::uint64_t lastBefore_ = 0;
     DWORD time_ = 0;
     POINT pointer_{};
 
     bool isAnswering_ = false;              ///< the user is at work in the dialog
     std::uint64_t lastAnswer_ = 0;          ///< the number of the last press that the dialog has got
-    std::map<std::uint64_t, Input> typed_;  ///< by number: all keys until he is at work there
+    std::map<std::uint64_t, Input> typed_;  ///< by number: all that he has typed until he is at work there
 };
 
 }  // namespace windows

@@ -6,6 +6,7 @@
 #include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/desktop/Display.h"
+#include "platform/windows/input/Interruption.h"
 #include "tests/hands/User.h"
 #include "tests/platform/app/TestProgram.h"
 
@@ -114,7 +115,15 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
     CWinThread thread;
     CWnd frame;
     frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 900, 700), nullptr, 0);
-    CEdit text;
+    /// As the box of a cell.
+    struct Text : CEdit {
+        BOOL PreTranslateMessage(MSG* message) override {
+            if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE) {
+                SetWindowText(u"called off");
+            }
+            return CEdit::PreTranslateMessage(message);
+        }
+    } text;
     text.Create(WS_CHILD | WS_VISIBLE | ES_MULTILINE | ES_WANTRETURN, CRect(0, 0, 400, 100), &frame, 1);
     const auto type = [](std::u16string_view typed) {
         return [typed] { hands::Type(typed, [](const auto& event) { user::Queue(::GetActiveWindow(), event); }); };
@@ -131,6 +140,8 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
             type(typed)();
         };
     };
+    const auto press = [](auto... keys) { return [keys...] { user::QueueKeys({keys...}); }; };
+    const auto clickBeside = [&] { user::QueueClick(text, CPoint(350, 90)); };
     const auto click = [] { user::QueueClick(::GetDlgItem(::GetActiveWindow(), IDYES)); };
     const auto another = [] { ::MessageBox(nullptr, u"And this.", u"Test", MB_OK | MB_UNASKED); };
     struct Case {
@@ -145,11 +156,17 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{type(u"\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
         {{type(u"\rY"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\nY, Town"},
         {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
+        {{type(u"d"), press(VK_ESCAPE), press(VK_MENU, VK_F4), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
+        {{type(u"d"), lookAndPress(VK_MENU), lookAndPress('Y')}, "Miller-Lud, Town"},
+        {{type(u"d"), clickBeside, type(u"ey"), lookAndPress(VK_RETURN)}, "Miller-Ludey, Town"},
+        {{type(u"\u00EAn\u6F22"), lookAndPress(VK_RETURN)}, "Miller-Lu\u00EAn\u6F22, Town"},
+        {{lookAndType(u"\u00EAn"), lookAndPress(VK_RETURN)}, "Miller-Lu\u00EAn, Town"},
         {{type(u"d"), lookAndPress(VK_MENU, 'Y')}, "Miller-Lud, Town"},
         {{type(u"den"), another, type(u"sch"), lookAndPress(VK_RETURN), type(u"eidt"), lookAndPress(VK_RETURN)},
          "Miller-Ludenscheidt, Town"},
     };
     for (const bool isInTimer : {false, true}) {
+        const hands::LayoutInUse layout(isInTimer ? hands::Layout::French : hands::Layout::German);
         const auto ask = [&](const auto& steps) {
             return isInTimer ? AskInTimer(MB_YESNO, steps) : Ask(MB_YESNO | MB_UNASKED, steps);
         };
@@ -165,6 +182,16 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
             EXPECT_EQ(ToUtf8(written), each.written) << isInTimer;
         }
     }
+}
+
+TEST(MessageBoxTest, ADialogMayRunItsLoopTwice) {
+    CWinThread thread;
+    {
+        windows::Interruption unasked(0);
+        unasked.Begin(nullptr);
+        unasked.Begin(nullptr);
+    }
+    user::Type(u"north");
 }
 
 TEST(MessageBoxTest, LongTextsStayOnTheScreenAndCanBeRead) {
