@@ -642,6 +642,12 @@ constexpr struct {
          scene.pane.SetAutoHideMode(FALSE, CBRS_ALIGN_LEFT);
          scene.pane.ShowControlBar(FALSE, FALSE, FALSE);
      }},
+    {"a pane that becomes a document",
+     [](Scene& scene) {
+         if (auto* const edited = dynamic_cast<PaneField*>(&scene.editor)) {
+             edited->pane.ConvertToTabbedDocument();
+         }
+     }},
     {"a program that gives the keyboard to the window", [](Scene& scene) { scene.frame.SetFocus(); }, true},
     {"a program that gives the keyboard to the document", [](Scene& scene) { scene.document.SetFocus(); }, true},
 };

@@ -244,7 +244,6 @@ protected:
     void OnNcPaint();
     LRESULT OnNcHitTest(CPoint point);
     void OnSize(UINT kind, int width, int height);
-    void OnSetFocus(CWnd* former);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point);

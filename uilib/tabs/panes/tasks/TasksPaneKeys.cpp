@@ -239,8 +239,8 @@ void CZavuTasksPane::RedrawSelectedItem() {
 
 // ---- the focus ----
 
-void CZavuTasksPane::OnSetFocus(CWnd*) {
-    Default();
+void CZavuTasksPane::OnSetFocus(CWnd* former) {
+    CZavuDockingControlBar::OnSetFocus(former);
     RedrawSelectedItem();
 }
 

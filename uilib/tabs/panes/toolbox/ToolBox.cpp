@@ -123,8 +123,8 @@ void CZavuToolBox::OnSize(UINT kind, int width, int height) {
     Invalidate();
 }
 
-void CZavuToolBox::OnSetFocus(CWnd*) {
-    Default();
+void CZavuToolBox::OnSetFocus(CWnd* former) {
+    CZavuDockingControlBar::OnSetFocus(former);
     if (CZavuToolBoxPage* const page = GetPage(GetActivePage())) {
         page->SetFocus();
     }
