@@ -48,7 +48,7 @@ BOOL CPreviewBar::Create(CWnd* frame, UINT templateId) {
         return FALSE;
     }
     SetDlgCtrlID(AFX_IDW_PREVIEW_BAR);
-    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
+    windows::BorrowKeyboard(m_hWnd);
     CRect place;
     GetWindowRect(&place);
     m_sizeDefault = place.Size();

@@ -90,7 +90,7 @@ BOOL CPreviewView::Open(CFrameWnd& frame, CView& original, CView& printed, UINT 
         frame.OnSetPreviewMode(FALSE, state);
         return FALSE;
     }
-    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Covering);
+    windows::BorrowKeyboard(m_hWnd);
     state_.reset(state);
     frame.SetActiveView(this);
     frame.RecalcLayout();

@@ -18,26 +18,15 @@ namespace {
 std::vector<HWND> lenders;  // who waits for the keyboard, the last one behind
 HWND latest = nullptr;      // who has it, or had it last; nobody who hands it on at once
 
-KeyboardUse UseOf(HWND handle) {
-    const Window* window = Find(handle);
-    while (window && window->keyboardUse == KeyboardUse::Own) {
-        window = window->parent;
-    }
-    return window ? window->keyboardUse : KeyboardUse::Own;
-}
-
 /// A bar or a popup itself has the keyboard for its menus only, and a field in it for a text.
 bool IsBar(HWND handle) {
     const Window* const window = Find(handle);
-    return window && window->keyboardUse == KeyboardUse::Borrowed;
+    return window && window->borrowsKeyboard;
 }
 
-/// A popup belongs to the window that it lies over. What covers others is a place of its own.
+/// A popup belongs to the window that it lies over.
 const Window* Around(const Window& window) {
-    return window.keyboardUse == KeyboardUse::Covering ? nullptr
-           : !window.IsTopLevel()                      ? window.parent
-           : IsBorrowed(window.handle)                 ? window.owner
-                                                       : nullptr;
+    return !window.IsTopLevel() ? window.parent : IsBorrowed(window.handle) ? window.owner : nullptr;
 }
 
 /// The window or document in which the user works when he works in `handle`.
@@ -149,9 +138,9 @@ void KeepFocusFor(HWND control) {
     });
 }
 
-void SetKeyboardUse(HWND handle, KeyboardUse use) {
+void BorrowKeyboard(HWND handle, bool borrows) {
     if (Window* const window = Find(handle)) {
-        window->keyboardUse = use;
+        window->borrowsKeyboard = borrows;
     }
 }
 
@@ -165,8 +154,12 @@ void LeaveField() {
     latest = nullptr;
 }
 
-bool IsBorrowed(HWND window) {
-    return UseOf(window) == KeyboardUse::Borrowed;
+bool IsBorrowed(HWND handle) {
+    const Window* window = Find(handle);
+    while (window && !window->borrowsKeyboard) {
+        window = window->parent;
+    }
+    return window != nullptr;
 }
 
 bool IsIn(HWND window, HWND other) {
@@ -179,8 +172,7 @@ void NoteFocusLeaves(HWND handle, HWND next) {
     }
     // A look at the menus changes nothing.
     for (Window* window = IsBar(handle) ? nullptr : Find(handle); window; window = window->parent) {
-        // Who takes it from a window within hands it on.
-        window->keptFocus = IsChild(window->handle, next) && !IsBar(next) ? nullptr : handle;
+        window->keptFocus = handle;
     }
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
@@ -202,7 +194,7 @@ void NoteFocusIsGone(HWND handle) {
         Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });
     }
     const Window* const window = Find(handle);
-    if (window && window->keyboardUse != KeyboardUse::Own && IsIn(handle, GetFocus())) {
+    if (window && window->borrowsKeyboard && IsIn(handle, GetFocus())) {
         GiveBack();
     }
 }

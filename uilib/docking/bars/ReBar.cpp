@@ -57,7 +57,7 @@ BOOL CZavuReBar::Create(CWnd* parent, DWORD style, UINT id) {
     if (!Create(nullptr, style | CBRS_ALIGN_TOP, CRect(), parent, id, 0)) {
         return FALSE;
     }
-    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
+    windows::BorrowKeyboard(m_hWnd);
     AddBarToDockSite(this);
     return TRUE;
 }

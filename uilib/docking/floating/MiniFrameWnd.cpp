@@ -186,7 +186,7 @@ void CZavuMiniFrameWnd::TakeTitleAndIcons(CWnd* bar) {
 void CZavuMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
     const auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(bar);
     m_bHoldsToolBar = toolBar != nullptr;
-    windows::SetKeyboardUse(m_hWnd, toolBar ? windows::KeyboardUse::Borrowed : windows::KeyboardUse::Own);
+    windows::BorrowKeyboard(m_hWnd, toolBar != nullptr);
     if (m_bar == bar) {
         return;
     }
