@@ -2,6 +2,7 @@
 
 #include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/queue/Hook.h"
+#include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -22,9 +23,11 @@ UINT Toggled(UINT style) {
     return style & TBBS_CHECKBOX ? (style & ~TBBS_INDETERMINATE) ^ TBBS_CHECKED : style;
 }
 
-/// The pane around a toolbar is active while the toolbar is used.
+/// The pane around a toolbar is active while the toolbar is used. Null: the user already works in it, and goes on.
 CZavuControlBar* FindBarToFocus(const CZavuToolBar& bar) {
-    return CZavuToolBar::bCustomizeMode ? nullptr : dynamic_cast<CZavuControlBar*>(bar.GetParent());
+    auto* const pane = dynamic_cast<CZavuControlBar*>(bar.GetParent());
+    const bool isAtWork = pane && docking::HasFocusInside(pane) && !docking::HasFocusInside(&bar);
+    return CZavuToolBar::bCustomizeMode || isAtWork ? nullptr : pane;
 }
 
 }  // namespace

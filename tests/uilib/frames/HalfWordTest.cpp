@@ -642,6 +642,16 @@ constexpr struct {
          scene.pane.SetAutoHideMode(FALSE, CBRS_ALIGN_LEFT);
          scene.pane.ShowControlBar(FALSE, FALSE, FALSE);
      }},
+    {"a press in the pane's own toolbar",
+     [](Scene& scene) {
+         if (auto* const edited = dynamic_cast<PaneField*>(&scene.editor)) {
+             CZavuToolBar bar;
+             bar.Create(&edited->pane);
+             bar.InsertButtonCopy(CZavuToolbarButton(ID_FILE_NEW, -1));
+             bar.SetWindowPos(nullptr, 0, 0, 100, 28, SWP_NOZORDER | SWP_SHOWWINDOW);
+             user::Click(bar, CPoint(10, 10));
+         }
+     }},
     {"a pane that becomes a document",
      [](Scene& scene) {
          if (auto* const edited = dynamic_cast<PaneField*>(&scene.editor)) {
@@ -866,6 +876,25 @@ TEST_F(HalfWordTest, ATextThatIsNoValueMayWaitInAnotherWindowUntilTheProgramClos
     user::Type(u"25");
     user::Keys({VK_RETURN});
     EXPECT_EQ(ToUtf8(cell.Stored()), "25");
+}
+
+/// The message is over the frame, and concerns nobody else.
+TEST_F(HalfWordTest, AMessageLeavesWhatIsTypedInAnotherWindowAlone) {
+    const Cell cell(window, *frame);
+    static std::function<void()> typeInTheOtherWindow;
+    typeInTheOtherWindow = [this] {
+        const HWND message = ::GetActiveWindow();
+        GoTo(message, window);
+        user::Type(u"northern");
+        user::Keys({VK_RETURN});
+        ::SendMessage(message, WM_COMMAND, IDOK, 0);
+    };
+    ::SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR id, DWORD) {
+        ::KillTimer(nullptr, id);
+        typeInTheOtherWindow();
+    });
+    ::MessageBox(*frame, u"A reminder.", u"Test", MB_OK | MB_UNASKED);
+    EXPECT_EQ(ToUtf8(cell.edited->GetItem(0)->FormatItem()), "northern");
 }
 
 /// Without a caret a letter gets no accent.
