@@ -35,9 +35,9 @@ public:
 
     /// A plain one; what it does is up to a derived class.
     void EnableBrowseButton(BOOL enable = TRUE, LPCTSTR text = u"...");
-    /// Only numbers can be typed, as the user writes them: read them by DDX_Text with a number, or by `ReadUserNumber`.
-    /// What the program sets may have a decimal point. The button opens a calculator; null: with the usual keys and
-    /// format.
+    /// Only numbers can be typed, as the user writes them. Set and read them by DDX_Text with a number, or by
+    /// `WriteUserNumber` and `ReadUserNumber`. The button opens a calculator, which also takes a decimal point in what
+    /// the program has set; null: with the usual keys and format.
     void EnableCalculatorMode(const CStringList* extraKeys = nullptr, const CList<UINT, UINT>* functionKeys = nullptr,
                               LPCTSTR numberFormat = nullptr);
     /// The button drops down a dialog of this class, which talks to the box through a `CZavuParentEditPtr`.
