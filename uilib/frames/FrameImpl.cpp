@@ -267,6 +267,7 @@ bool CZavuFrameImpl::SaveLayout(LPCTSTR profile) {
 }
 
 bool CZavuFrameImpl::LoadLayout(LPCTSTR profile) {
+    const auto lock = LockSettings();  // what others store meanwhile would count as loaded
     const bool hasLayout = m_pFrameDockManager && m_pFrameDockManager->LoadState(profile, m_nFrameResourceId);
     if (hasLayout) {
         m_pFrameDockManager->SetDockState();
