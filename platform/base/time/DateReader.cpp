@@ -78,7 +78,8 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
     return std::has_single_bit(meant);
 }
 
-/// Whether the signs before a token may stand between these two parts, of which one is no time.
+/// Whether the signs before a token may stand between these two parts, of which one is of a date: "17.12. 9" and
+/// "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.
 bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part, std::size_t at) {
     const std::u16string& signs = evidence.tokens[at].signs;
     const bool hasBlank = Has(signs, u' ');
@@ -148,8 +149,7 @@ private:
     void GoByNumber(std::u16string_view form, std::size_t at, const State& state) {
         std::u16string_view left = tokens_[at].digits;
         const bool isJoined = left.size() > LongestIn(form[0]);
-        if ((state.date.lastPart && !IsSignRight(state.date.lastPart, form[0], at)) ||
-            (isJoined && !MayBeJoined(form, at))) {
+        if ((state.date.lastPart && !IsSignRight(state.date, form[0], at)) || (isJoined && !MayBeJoined(form, at))) {
             return;
         }
         State next = state;
@@ -171,13 +171,14 @@ private:
         Go(form, at + 1, next);
     }
 
-    bool IsSignRight(char16_t former, char16_t part, std::size_t at) const {
+    bool IsSignRight(const WrittenDate& date, char16_t part, std::size_t at) const {
         const std::u16string& signs = tokens_[at].signs;
+        const char16_t former = date.lastPart;
         if (IsOfTime(former) && IsOfTime(part)) {
-            // "9.30 am" is no date.
+            // "9.30 am" is no date, nor is the end of "17.12.19 9.30".
             const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
             return Has(signs, u':') ||
-                   (hasDot && (evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || Has(form_, u'd')));
+                   (hasDot && (evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || date.day >= 0));
         }
         return IsBorderRight(evidence_, former, part, at);
     }
@@ -281,27 +282,30 @@ private:
         return 0;
     }
 
+    /// One part, or several: "1512" is the 15th of December.
     bool TakeNumber(WrittenDate& date, std::size_t at) {
         const std::vector<DateToken>& tokens = evidence_.tokens;
-        const bool isSignBefore = at > 0 && !tokens[at].signs.empty();
-        const bool isSignBehind =
-            at + 1 < tokens.size() && !tokens[at + 1].signs.empty() && !Has(tokens[at + 1].signs, u':');
-        std::u16string_view left = tokens[at].digits;
-        for (bool isBegin = true; !left.empty(); isBegin = false) {
+        const auto hasSign = [&](std::size_t token) { return token < tokens.size() && !tokens[token].signs.empty(); };
+        // Between signs it is one, but "191217 9:30" is a date. A time may go on behind several: "0930:15".
+        constexpr std::size_t kShortDate = 6;
+        const bool isDate = at == 0 && tokens[at].digits.size() == kShortDate;
+        const bool isOne = (at > 0 && hasSign(at)) || (hasSign(at + 1) && !isDate && !Has(tokens[at + 1].signs, u':'));
+        const char16_t former = date.lastPart;
+        if (parts_.empty() || (former && !(IsOfTime(former) && IsOfTime(parts_[0])) &&
+                               !IsBorderRight(evidence_, former, parts_[0], at))) {
+            return false;
+        }
+        for (std::u16string_view left = tokens[at].digits; !left.empty(); parts_.remove_prefix(1)) {
             const char16_t part = parts_.empty() ? u'\0' : parts_[0];
             const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
-            // A number between signs is one part. Only a whole one is typed once more.
-            if (length == 0 ||
-                (isBegin && date.lastPart && !(IsOfTime(date.lastPart) && IsOfTime(part)) &&
-                 !IsBorderRight(evidence_, date.lastPart, part, at)) ||
-                (length < left.size() && (isSignBefore || isSignBehind)) ||
-                (part == date.lastPart && length_ != LongestIn(part)) ||
+            // Only a whole number is typed once more.
+            const bool isAgain = part == date.lastPart && length_ != LongestIn(part);
+            if (length == 0 || (isOne && length < left.size()) || isAgain ||
                 !Enter(date, part, NumberOf(left.substr(0, length), part))) {
                 return false;
             }
             length_ = length;
             left.remove_prefix(length);
-            parts_.remove_prefix(1);
         }
         return true;
     }
@@ -340,6 +344,23 @@ private:
     std::size_t yearDigits_;
     std::size_t length_ = 0;  ///< of the last number
 };
+
+/// Two digits for each part of a whole date: "191217" is a day in 2019 where the year comes first, though "1912" is
+/// that year. So is "1712190930" elsewhere, with its time.
+bool HasShortYear(const DateEvidence& evidence, std::u16string_view parts) {
+    const std::u16string_view digits = evidence.tokens[0].digits;
+    const std::size_t count = digits.size() / 2;
+    if (evidence.hasLongYears || digits.size() % 2 != 0 || count < 3 || count > parts.size() ||
+        !Has(parts.substr(0, 3), u'M') || (count > 3 && !Has(u"ms", parts[count - 1]))) {
+        return false;
+    }
+    for (std::size_t part = 0; part < count; ++part) {
+        if (parts[part] != u'y' && !IsInRange(parts[part], ToNumber(digits.substr(part * 2, 2)))) {
+            return false;
+        }
+    }
+    return true;
+}
 
 }  // namespace
 
@@ -420,18 +441,9 @@ DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {
 }
 
 DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, DateAnswers answers) {
-    // "1912" is a year, but "191217" a day in 2019. Where more digits follow, either may be meant.
-    const std::u16string digits = evidence.tokens[0].digits;
-    constexpr std::size_t kShortDate = 6;
-    const bool mayBeShort = digits.size() >= kShortDate && parts.starts_with(u"yMd") && !evidence.hasLongYears &&
-                            IsInRange(u'M', ToNumber(digits.substr(2, 2))) &&
-                            IsInRange(u'd', ToNumber(digits.substr(4, 2)));
-    for (const std::size_t yearDigits : {2, 4}) {
-        WrittenDate date;
-        const bool isMeant = yearDigits == 2 ? mayBeShort : !mayBeShort || digits.size() > kShortDate;
-        if (isMeant && PartTyping(evidence, parts, yearDigits).Read(date)) {
-            AddAnswer(answers, date);
-        }
+    WrittenDate date;
+    if (PartTyping(evidence, parts, HasShortYear(evidence, parts) ? 2 : 4).Read(date)) {
+        AddAnswer(answers, date);
     }
     return answers;
 }

@@ -10,8 +10,16 @@
 #include "platform/base/time/DateTime.h"
 #include "platform/base/time/DateWords.h"
 
-// A text as somebody writes a date or time. First it is taken apart, without deciding anything; then forms are held
-// against it. A form is a string of parts: y, M, d, H, m, s. It fits only if it explains all that stands there.
+// How a text becomes a date:
+//
+// 1. `SplitDateText` takes it apart. "mar. 5 mayo, 21:30" is a word that means Tuesday or March, a 5, a word for May, a
+//    21 behind ", " and a 30 behind ":". Nothing is decided yet.
+// 2. Forms are held against that. One is a string of parts, y M d H m s; "dMHm" fits here, as it explains all that
+//    stands there, and "Mdy" doesn't. `FindDate` and `FindTime` know which forms come first.
+// 3. One answer is the date. None, or several that differ: nobody knows what was meant, and the text is refused.
+//
+// `ReadDateText` does this for a text by itself. `TypedDate` in the field for dates also has `FitParts`, since people
+// type there into one part after the other.
 
 /// A number, or a word.
 struct DateToken {

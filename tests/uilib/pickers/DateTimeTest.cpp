@@ -229,7 +229,14 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         // Two digits for each part, as many write them.
         {swedish, kDate, 0, u"191217", "2019-12-17 16:36:00"},
         {swedish, kDate, 0, u"200105", "2020-01-05 16:36:00"},
-        {swedish, kBoth, 0, u"1912170930", kFormer},  // or the 7th of January 1912
+        {swedish, kBoth, 0, u"1912170930", "2019-12-17 09:30:00"},
+        {swedish, kBoth, 0, u"261231 16:05", "2026-12-31 16:05:00"},
+        {german, kBoth, 0, u"311226 16:05", "2026-12-31 16:05:00"},
+        {german, kBoth, 0, u"1712190930", "2019-12-17 09:30:00"},
+        {german, kBoth, 0, u"0501201445", "2020-01-05 14:45:00"},
+        {german, kBoth, 0, u"12.01.26 10 10", "2026-01-12 10:10:00"},
+        {german, kBoth, 0, u"12.01.26 10.10", "2026-01-12 10:10:00"},
+        {swedish, kBoth, 0, u"19.12.17 09 30", "2019-12-17 09:30:00"},
         {swedish, kDate, 0, u"1912", "1912-04-19 16:36:00"},
         {american, kBoth, 3, u"12", "2024-04-19 12:36:00"},
         // The day of the week is right, or it is no date.
