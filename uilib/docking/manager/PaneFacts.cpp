@@ -1,6 +1,7 @@
 #include "uilib/docking/manager/PaneFacts.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/docking/Places.h"
@@ -11,8 +12,10 @@
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/BarContainerManager.h"
 #include "uilib/docking/tree/Slider.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/foundation/settings/StoredRect.h"
+#include "uilib/tabs/BaseTabWnd.h"
 
 namespace docking {
 
@@ -46,10 +49,11 @@ PaneFacts Add(const PaneFacts& facts, const PaneFacts& changes) {
 /// In a room of its own it can be put there again. How panes lie beside each other takes a whole layout.
 bool LiesBesideOthers(const PaneFact& moved, const PaneFacts& present) {
     const bool isDocked = moved.values[0] != 0 && moved.values[1] == 0;
-    return moved.kind == PaneFact::Room && (isDocked || std::ranges::any_of(present, [&moved](const PaneFact& fact) {
-                                                return fact.kind == PaneFact::Room && fact.paneId != moved.paneId &&
-                                                       fact.values == moved.values;
-                                            }));
+    const auto hasSameRoom = [&moved](const PaneFact& fact) {
+        return fact.kind == PaneFact::Room && fact.paneId != moved.paneId && fact.values == moved.values;
+    };
+    return moved.kind == PaneFact::Before ||
+           (moved.kind == PaneFact::Room && (isDocked || std::ranges::any_of(present, hasSameRoom)));
 }
 
 /// The pane itself, or the tabbed bar that it is in.
@@ -58,16 +62,21 @@ Pane* HolderOf(Pane* pane) {
     return tabbedBar ? tabbedBar : pane;
 }
 
-/// Where a pane is in the block at its edge of the frame.
+/// Where a pane is in the block at its edge of the frame, or in its floating frame.
 struct Split {
-    CZavuSlider* block = nullptr;
-    CZavuBarContainer* node = nullptr;  ///< null: it isn't docked
+    CZavuSlider* block = nullptr;       ///< null: it isn't docked
+    CZavuBarContainer* node = nullptr;  ///< null: it lies beside nothing
     int neighbourId = 0;                ///< 0: nothing, or a split block
 
     explicit Split(Pane* pane)
         : block(pane->GetParentMiniFrame() || pane->IsAutoHideMode() ? nullptr : HolderOf(pane)->GetDefaultSlider()) {
+        auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(pane->GetParentMiniFrame());
         BOOL isFirst = FALSE;
-        node = block ? block->GetContainerManager()->FindContainer(HolderOf(pane), isFirst) : nullptr;
+        if (const CZavuBarContainerManager* const tree = frame   ? &frame->GetContainerManager()
+                                                         : block ? block->GetContainerManager()
+                                                                 : nullptr) {
+            node = tree->FindContainer(HolderOf(pane), isFirst);
+        }
         if (const CWnd* const neighbour = node ? node->GetBar(!isFirst) : nullptr) {
             neighbourId = neighbour->GetDlgCtrlID();
         }
@@ -88,18 +97,40 @@ Values DescribeRoom(Pane* pane) {
     return {static_cast<int>(HolderOf(pane)->GetCurrentAlignment()), pane->IsAutoHideMode()};
 }
 
+void DescribeTab(Pane& pane, PaneFacts& facts) {
+    const CZavuBaseTabbedBar* const group = pane.GetParentTabbedBar();
+    const CZavuBaseTabWnd* const tabs = group ? group->GetTabWnd() : nullptr;
+    const int tab = tabs ? tabs->GetTabFromHwnd(pane.m_hWnd) : -1;
+    if (tab < 0) {
+        return;
+    }
+    const int id = pane.GetDlgCtrlID();
+    if (IsShown(&pane)) {
+        facts.push_back({PaneFact::Front, group->GetTabPanes().GetHead()->GetDlgCtrlID(), {id}});
+    }
+    for (int later = tab + 1; later < tabs->GetTabCount(); ++later) {
+        facts.push_back({PaneFact::Before, id, {tabs->GetTabWnd(later)->GetDlgCtrlID()}});
+    }
+    CString label;
+    tabs->GetTabLabel(tab, label);
+    facts.push_back({PaneFact::Name, id, {static_cast<int>(std::hash<std::u16string_view>()(label.GetString()))}});
+}
+
 /// `there`: a pane that has the same room.
 void MoveTo(Pane& pane, const Values& room, Pane* there) {
     const auto side = static_cast<DWORD>(room[0]);
-    const CRect floating(room[2], room[3], room[4], room[5]);
+    CRect floating(room[2], room[3], room[4], room[5]);
     pane.MoveInto(pane.GetDockSite());
     bool isThere = false;
-    if (IsOneSide(side)) {
+    if (IsOneSide(side) || !IsSaneRect(floating)) {
         isThere = room[1] && pane.SetAutoHideMode(TRUE, side, nullptr, FALSE);
     } else {
+        const CSize most = CZavuGlobalUtils::GetWorkArea(floating.TopLeft()).Size();
+        floating.right = std::min(floating.right, floating.left + most.cx);
+        floating.bottom = std::min(floating.bottom, floating.top + most.cy);
+        CZavuGlobalUtils::AdjustRectToWorkArea(floating);
         // Of two frames at the same place, nobody would see the lower one.
-        isThere = (there && pane.DockToPane(there, kDockByCommand)) ||
-                  (IsSaneRect(floating) && pane.FloatControlBar(floating));
+        isThere = (there && pane.DockToPane(there, kDockByCommand)) || pane.FloatControlBar(floating);
     }
     if (!isThere) {
         pane.ShowWindow(SW_SHOWNA);
@@ -118,7 +149,8 @@ PanesToStore Merge(const KnownPanes& known, const PaneFacts& present, const Stor
     if (isNews && !isArrangedHere) {
         return {true, {revision, Add(stored.all, own), Add(stored.changes, own)}};
     }
-    const PaneFacts changes = WithoutSubjects(Without(stored.all, known.stored), own);
+    PaneFacts changes = WithoutSubjects(Without(stored.all, known.stored), own);
+    std::erase_if(changes, [](const PaneFact& fact) { return fact.kind > PaneFact::Front; });
     return {false, {revision, Add(present, changes), changes}};
 }
 
@@ -136,10 +168,11 @@ PaneFacts DescribePanes(const CZavuDockManager& manager) {
         facts.push_back({PaneFact::Room, id, DescribeRoom(pane)});
         facts.push_back({PaneFact::Visible, id, {IsOpen(pane)}});
         if (const Split split(pane); split.node) {
+            const int thickness = split.block ? split.block->GetWantedThickness().extent : 0;
             const auto [first, second] = split.node->GetWantedExtents();
-            facts.push_back(
-                {PaneFact::Sizes, id, {split.block->GetWantedThickness().extent, first, second, split.neighbourId}});
+            facts.push_back({PaneFact::Sizes, id, {thickness, first, second, split.neighbourId}});
         }
+        DescribeTab(*pane, facts);
     }
     std::ranges::sort(facts);
     return facts;
@@ -166,9 +199,16 @@ void MakeTrue(CZavuDockManager& manager, const PaneFact& wanted) {
         }
     } else if (wanted.kind == PaneFact::Visible) {
         pane->ShowControlBar(values[0], FALSE, FALSE);
-    } else if (const Split split(pane);
-               split.node && IsSaneRect({0, 0, values[0], values[1]}) && IsSaneRect({0, 0, 0, values[2]})) {
-        split.block->SetWantedThickness({values[0], 0});
+    } else if (wanted.kind == PaneFact::Front) {
+        Pane* const front = find(values[0]);
+        if (front && front->GetParentTabbedBar() && front->IsVisible()) {
+            front->ShowControlBar(TRUE, FALSE, TRUE);
+        }
+    } else if (const Split split(pane); wanted.kind == PaneFact::Sizes && split.node &&
+                                        IsSaneRect({0, 0, values[0], values[1]}) && IsSaneRect({0, 0, 0, values[2]})) {
+        if (split.block) {
+            split.block->SetWantedThickness({values[0], 0});
+        }
         if (split.neighbourId == values[3]) {
             split.node->SetWantedExtents({values[1], values[2]});
         }

@@ -13,8 +13,9 @@ namespace docking {
 
 /// One thing that the user arranges. It means the same in a frame of another size.
 struct PaneFact {
-    /// In the order in which they are made true.
-    enum Kind : int { Room, Sizes, Visible };
+    /// In the order in which they are made true. The last two only a layout can bring back. They are stored: 4 and 5
+    /// have meant something else.
+    enum Kind : int { Room, Sizes, Visible, Front, Before = 6, Name };
 
     Kind kind = Room;
     int paneId = 0;

@@ -226,7 +226,6 @@ CZavuPaneList CZavuDockManager::GetPanesAwayFromHome() const {
 
 BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
     DropLoadedLayout();
-    m_knownSection.Empty();
     CZavuBarList panes;
     GetControlBarList(panes, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE);
     const auto forgetStates = [&panes] {
@@ -246,6 +245,9 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
     // Earlier versions have kept the layout there also for a program with a store of its own.
     CZavuRegistry former(FALSE, TRUE);
     const bool isThere = own || former.Open(section);
+    if (isThere) {
+        m_knownSection.Empty();
+    }
     const CZavuRegistry& store = own ? *own : former;
     const CZavuScopedValue scale(CZavuLayoutReading::m_scale, CZavuSavedScale(store));
     m_bLoadFailed = isThere && !store.ReadObject(kLayoutValue, *this);
