@@ -41,7 +41,7 @@ bool isOfOtherTime(const Origin& set, LogPosition checkpoint) {
 /// Whether they name what can't be true of one backup.
 bool nameOthers(const Origin& one, const Origin& other) {
     return areOther(one.number, other.number) || areOtherTimes(one.date, other.date) ||
-           areOther(one.database, other.database) || areOther(one.formerName, other.formerName) ||
+           areOther(one.database, other.database) || areOther(one.ownName, other.ownName) ||
            areOther(one.version, other.version) || isOfOtherTime(one, other.ownCheckpoint) ||
            isOfOtherTime(other, one.ownCheckpoint);
 }
@@ -57,7 +57,7 @@ bool contradict(const Group& one, const Group& other) {
            areLater(other.extents, one.origin.lastChange);
 }
 
-/// Whether more names it than its end.
+/// Whether its description has been found, and not only its start or its end.
 bool isDescribed(const Group& set) {
     return set.origin.room != 0 || set.origin.lastCheckpoint;
 }
@@ -70,7 +70,7 @@ void add(Group& group, Group&& other) {
         const auto isTold = [](const auto& value) { return value != std::decay_t<decltype(value)>{}; };
         ((group.origin.*field = (isTold(group.origin.*field) ? group : other).origin.*field), ...);
     };
-    fill(&Origin::date, &Origin::number, &Origin::database, &Origin::formerName, &Origin::version, &Origin::room,
+    fill(&Origin::date, &Origin::number, &Origin::database, &Origin::ownName, &Origin::version, &Origin::room,
          &Origin::firstCheckpoint, &Origin::lastCheckpoint, &Origin::lastChange, &Origin::ownCheckpoint);
     Extents& extents = group.extents;
     extents.length += other.extents.length;
@@ -156,7 +156,9 @@ std::size_t countShared(const Extents& set, const Extents& next, bool areSame) {
     });
 }
 
-/// Neither missing nor destroyed bytes move pages farther away: all lie where those that are announced have room.
+/// Whether `next` lies no farther away than the pages reach that `set` still lacks, and isn't more than these, unless
+/// the same stand there twice. Without a description, the numbers of its extents tell how far. Missing bytes only bring
+/// pages nearer, and destroyed ones leave them where they were.
 bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces) {
     const auto arePages = [&](std::size_t piece) { return pieces[piece].kind == Kind::Pages; };
     const auto first = std::ranges::find_if(next.pieces, arePages);
@@ -182,8 +184,9 @@ bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces)
            pages.offset <= end + (to->number - from->number + std::uint64_t{1}) * extentSize;
 }
 
-/// What names nothing goes on with the nearest backup that lacks it, or has the same twice: damage may have doubled
-/// some of it, where a copy went on at the wrong place.
+/// What is left goes on with the latest backup before it that it doesn't contradict, that has room for it, and that
+/// lacks it or has the same: damage may have doubled some, where a copy went on at the wrong place. Where several would
+/// do, it is doubted.
 void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
     std::vector<Group> sets;
     for (Group& next : groups) {

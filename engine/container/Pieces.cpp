@@ -237,7 +237,7 @@ private:
             piece.extents.last = last ? std::optional(last->first) : std::nullopt;
             if (isDoubtful || !isDescribed) {
                 const BootPage own = bootPageOf(map);
-                piece.origin.formerName = own.name;
+                piece.origin.ownName = own.name;
                 piece.origin.version = own.version;
                 piece.origin.ownCheckpoint = own.checkpoint;
             }

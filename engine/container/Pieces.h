@@ -19,7 +19,7 @@ struct Origin {
     DateTime date;  // all that describes a backup names the same
     int number = 0;
     std::u16string database;
-    std::u16string formerName;  // of the database, as its own pages tell it
+    std::u16string ownName;  // of the database, as its own pages tell it
     std::uint16_t version = 0;
     std::uint64_t room = 0;       // for all its pages, but for those that newer servers repeat
     LogPosition firstCheckpoint;  // as the copying of pages began, by the description

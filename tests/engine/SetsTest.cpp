@@ -1224,7 +1224,6 @@ TEST(Sets, OneWithoutItsFirstBlockIsNotOverlooked) {
     }
 }
 
-/// A differential names it by an id, which stands in its first block.
 TEST(Sets, BlocksThatAreDestroyedBetweenTwoMixNeither) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "two.bak";
@@ -1256,6 +1255,7 @@ TEST(Sets, PagesBehindTheEndOfAnOlderOneAreNotItsOwn) {
     EXPECT_EQ(countRows(*readback::open(path, true, 1)), 9000);
 }
 
+/// A differential names it by an id, which stands in its first block.
 TEST(Sets, AFullBackupWithoutItsIdIsFoundByTheDifferential) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "both.bak";
@@ -1508,7 +1508,6 @@ TEST(Sets, AWholeCopyBehindAnotherIsNotDoubted) {
     }
 }
 
-/// Its page is put together from two then, and its records make as little sense as those of an encrypted one.
 TEST(Sets, ACutCopyBehindAWholeBackupIsNoLostNewerOne) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "twice.bak";
@@ -1533,6 +1532,7 @@ TEST(Sets, PagesOfACutNewerOneDoNotPassForACopyOfTheOlder) {
     EXPECT_EQ(readback::open(path, true)->condition().successor, engine::DatabaseCondition::Successor::Lost);
 }
 
+/// Its page is put together from two then, and its records make as little sense as those of an encrypted one.
 TEST(Sets, AByteTooManyDoesNotMakeADatabaseEncrypted) {
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "resumed.bak";

@@ -34,7 +34,7 @@ std::string textOf(const Piece& piece) {
             std::to_string(date.hour) + ':' + std::to_string(date.minute) + ':' + std::to_string(date.second));
     add(origin.number != 0, "number", std::to_string(origin.number));
     add(!origin.database.empty(), "database", toUtf8(origin.database));
-    add(!origin.formerName.empty(), "calls itself", toUtf8(origin.formerName));
+    add(!origin.ownName.empty(), "calls itself", toUtf8(origin.ownName));
     add(origin.version != 0, "version", std::to_string(origin.version));
     add(origin.room != 0, "has room for", std::to_string(origin.room));
     add(bool(origin.firstCheckpoint), "since", textOf(origin.firstCheckpoint));

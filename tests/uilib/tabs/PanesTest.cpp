@@ -436,18 +436,24 @@ TEST_F(TasksPaneTest, CollapsedGroupsStayCollapsed) {
     pane.LoadState(u"Groups");
     EXPECT_EQ(collapsed(), std::pair(true, false));
 
-    // Another window, in which the user collapses nothing, is closed later.
+    // The user opens the first group and another page in one window, and closes the second group in another.
     Frame otherFrame;
     CZavuTasksPane other;
     otherFrame.Dock(other);
     other.AddGroup(0, u"First");
     other.AddGroup(0, u"Second");
+    pane.AddPage(u"More");
+    other.AddPage(u"More");
+    ASSERT_TRUE(pane.SaveState(u"Groups"));
     other.LoadState(u"Groups");
-    pane.GetGroup(1)->m_bCollapsed = true;
+    pane.GetGroup(0)->m_bCollapsed = false;
+    pane.SetActivePage(1);
+    other.GetGroup(1)->m_bCollapsed = true;
     ASSERT_TRUE(pane.SaveState(u"Groups"));
     ASSERT_TRUE(other.SaveState(u"Groups"));
     pane.LoadState(u"Groups");
-    EXPECT_EQ(collapsed(), std::pair(true, true));
+    EXPECT_EQ(collapsed(), std::pair(false, true));
+    EXPECT_EQ(pane.GetActivePage(), 1);
 }
 
 TEST_F(TasksPaneTest, SpoiltSettingsLeaveAPaneThatWorks) {

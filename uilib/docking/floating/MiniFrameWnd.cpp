@@ -31,14 +31,6 @@ int LeastBody() {
     return GlobalData().Scale(15);
 }
 
-/// What lies beside all screens comes onto one.
-CRect InSight(CRect rect) {
-    if ((rect & CZavuGlobalUtils::GetWorkArea(rect.CenterPoint())).IsRectEmpty()) {
-        CZavuGlobalUtils::AdjustRectToWorkArea(rect);
-    }
-    return rect;
-}
-
 }  // namespace
 
 IMPLEMENT_SERIAL(CZavuMiniFrameWnd, CWnd, VERSIONABLE_SCHEMA | 2)
@@ -522,12 +514,9 @@ void CZavuMiniFrameWnd::Serialize(CArchive& archive) {
     archive >> isVisible >> m_nRecordedBarID >> m_dwCaptionButtons >> isPinned;
     m_bPinned = isPinned != 0;
 
-    const CRect area = CZavuGlobalUtils::GetWorkArea(rect.CenterPoint());
     const int least = m_nCaptionHeight + LeastBody();
-    rect = CRect(rect.TopLeft(),
-                 AtLeast(CSize(std::min(rect.Width(), area.Width()), std::min(rect.Height(), area.Height())),
-                         CSize(least, least)));
-    m_rectRecentFloating = rect = InSight(rect);
+    rect = CZavuKeptPlace().Open({rect.TopLeft(), AtLeast(rect.Size(), CSize(least, least))});
+    m_rectRecentFloating = rect;
     // It shows when it has its bar again, if that does.
     CZavuLayoutReading::Require(Create(u"", WS_POPUP, rect, pParentWndForSerialize));
 }
@@ -551,7 +540,8 @@ void CZavuMiniFrameWnd::SetDockState(CZavuDockManager* manager) {
         return;
     }
     if (hasOwnRecord) {
-        const CRect place = InSight({bar->recentDockInfo.m_rectFloating.TopLeft(), ScreenRectOf(this).Size()});
+        const CRect place =
+            CZavuKeptPlace().Open({bar->recentDockInfo.m_rectFloating.TopLeft(), ScreenRectOf(this).Size()});
         SetWindowPos(nullptr, place.left, place.top, 0, 0, kMoveOnly);
     }
     const DWORD buttons = m_dwCaptionButtons;

@@ -38,8 +38,9 @@ auto FindPane(Panes& panes, UINT id) {
 }
 
 /// In the saved state: a label is another one when the program speaks another language.
-CString SavedName(const CZavuBaseRibbonElement& element, const CString& label) {
-    return element.HasCommand() ? CString(std::to_string(element.nID).c_str()) : label;
+template <class Pane>
+CString SavedName(const Pane& pane) {
+    return pane.element->HasCommand() ? CString(std::to_string(pane.element->nID).c_str()) : pane.label;
 }
 
 }  // namespace
@@ -343,13 +344,15 @@ BOOL CZavuRibbonStatusBar::ShowElementContextMenu(CWnd* window, int x, int y, CZ
 // ---- saved state ----
 
 bool CZavuRibbonStatusBar::WriteTo(CZavuRegistry& store) const {
-    CString hidden;
+    bool isWritten = true;
     for (const auto* const panes : {&m_elements, &m_extendedElements}) {
         for (const Pane& pane : *panes) {
-            hidden += pane.label.IsEmpty() || pane.isVisible ? CString() : SavedName(*pane.element, pane.label) + u"\n";
+            if (!pane.label.IsEmpty()) {
+                isWritten = store.WriteInt(SavedName(pane), !pane.isVisible) && isWritten;
+            }
         }
     }
-    return store.WriteString(kHiddenElements, hidden) != FALSE;
+    return isWritten;
 }
 
 BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
@@ -361,15 +364,17 @@ BOOL CZavuRibbonStatusBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
 BOOL CZavuRibbonStatusBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
     const CZavuSettingsSection store(GetStateSection(kStatusBarState, profile, index, extraId),
                                      CZavuSettingsSection::kRead, m_knownPanes);
-    CString hidden;
-    const bool isThere = store && store->ReadString(kHiddenElements, hidden);
+    CString hidden;  // in earlier versions, a list of commands or labels
+    const bool hasList = store && store->ReadString(kHiddenElements, hidden);
+    bool isThere = hasList;
     hidden = u"\n" + hidden;
-    const auto isHidden = [&hidden](const CString& name) { return hidden.Find(u"\n" + name + u"\n") >= 0; };
     for (auto* const panes : {&m_elements, &m_extendedElements}) {
         for (Pane& pane : *panes) {
-            if (isThere && !pane.label.IsEmpty()) {
-                // Older states have the labels of all.
-                pane.isVisible = !isHidden(SavedName(*pane.element, pane.label)) && !isHidden(pane.label);
+            const auto isListed = [&hidden](const CString& name) { return hidden.Find(u"\n" + name + u"\n") >= 0; };
+            int isHidden = hasList ? isListed(SavedName(pane)) || isListed(pane.label) : !pane.isVisible;
+            if (!pane.label.IsEmpty()) {
+                isThere = (store && store->ReadInt(SavedName(pane), isHidden)) || isThere;
+                pane.isVisible = !isHidden;
             }
         }
     }

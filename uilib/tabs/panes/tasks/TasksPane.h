@@ -309,8 +309,7 @@ private:
     /// Throws on damaged data, and then has changed nothing.
     void LoadPages(CArchive& archive);
     /// Which groups the user has collapsed. They are found by their names: the program may have others by now.
-    void SerializeCollapsed(CArchive& archive);
-    bool WriteCollapsed(CZavuRegistry& store);
+    bool WriteTo(CZavuRegistry& store);
 
     bool ShowsToolBar() const;
     bool HasScrollDownButton() const {

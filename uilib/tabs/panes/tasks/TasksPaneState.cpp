@@ -1,11 +1,11 @@
 // What a tasks pane keeps between runs, and how its tasks follow the state of their commands.
 
 #include <algorithm>
-#include <set>
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
 #include "uilib/foundation/settings/SettingsSection.h"
+#include "uilib/foundation/settings/SharedList.h"
 #include "uilib/tabs/panes/PaneParts.h"
 #include "uilib/tabs/panes/tasks/TaskCmdUI.h"
 #include "uilib/tabs/panes/tasks/TasksPane.h"
@@ -25,6 +25,28 @@ constexpr CZavuTasksPane::Metric kStoredMetrics[] = {
     CZavuTasksPane::VertMargin,     CZavuTasksPane::HorzMargin,        CZavuTasksPane::GroupSpacing,
     CZavuTasksPane::CaptionHeight,  CZavuTasksPane::CaptionHorzOffset, CZavuTasksPane::CaptionVertOffset,
     CZavuTasksPane::TaskHorzOffset, CZavuTasksPane::IconGap,           CZavuTasksPane::TaskSpacing};
+
+/// Whether each group is collapsed, by its page and its name. Several may have the same.
+struct SavedGroups : CObject {
+    void Serialize(CArchive& archive) override {
+        if (archive.IsStoring()) {
+            archive.WriteCount(groups.size());
+            for (const auto& [group, isCollapsed] : groups) {
+                archive << group.first << group.second << isCollapsed;
+            }
+            return;
+        }
+        for (DWORD_PTR left = archive.ReadCount(); left > 0; --left) {
+            auto& [group, isCollapsed] = groups.emplace_back();
+            archive >> group.first >> group.second >> isCollapsed;
+        }
+    }
+    void TakeIn(const SavedGroups& base, const SavedGroups& theirs) {
+        groups = MergeLists(base.groups, std::move(groups), theirs.groups);
+    }
+
+    std::vector<std::pair<std::pair<int, CString>, BOOL>> groups;
+};
 
 }  // namespace
 
@@ -77,38 +99,18 @@ void CZavuTasksPane::LoadPages(CArchive& archive) {
     RecalcLayout(TRUE);
 }
 
-void CZavuTasksPane::SerializeCollapsed(CArchive& archive) {
-    if (archive.IsStoring()) {
-        archive.WriteCount(m_Groups.size());
-        for (const auto& group : m_Groups) {
-            archive << IndexOf(m_Pages, group->m_pPage) << group->m_strName << BOOL{group->m_bCollapsed};
-        }
-        return;
+bool CZavuTasksPane::WriteTo(CZavuRegistry& store) {
+    SavedGroups saved;
+    for (const auto& group : m_Groups) {
+        saved.groups.emplace_back(std::pair(IndexOf(m_Pages, group->m_pPage), group->m_strName), group->m_bCollapsed);
     }
-    std::set<const CZavuTasksPaneGroup*> found;  // several may have the same name
-    for (DWORD_PTR left = archive.ReadCount(); left > 0; --left) {
-        int page = 0;
-        CString name;
-        BOOL isCollapsed = FALSE;
-        archive >> page >> name >> isCollapsed;
-        const auto group = std::ranges::find_if(m_Groups, [&](const auto& each) {
-            return each->m_pPage == ItemOf(m_Pages, page) && each->m_strName == name && !found.contains(each.get());
-        });
-        if (group != m_Groups.end()) {
-            (*group)->m_bCollapsed = isCollapsed != FALSE;
-            found.insert(group->get());
-        }
-    }
-}
-
-bool CZavuTasksPane::WriteCollapsed(CZavuRegistry& store) {
-    return store.WriteArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); }) != FALSE;
+    return store.WriteObject(kValue, *this) && store.WriteShared(kGroupsValue, saved);
 }
 
 BOOL CZavuTasksPane::SaveState(LPCTSTR profile, int index, UINT extraId) {
     const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kWrite,
                                      m_Known);
-    const bool isWritten = store && store->WriteObject(kValue, *this) && WriteCollapsed(*store);
+    const bool isWritten = store && WriteTo(*store);
     return CZavuDockingControlBar::SaveState(profile, index, extraId) && isWritten;
 }
 
@@ -120,10 +122,20 @@ BOOL CZavuTasksPane::LoadState(LPCTSTR profile, int index, UINT extraId) {
     if (isThere) {
         // Damaged settings do not keep the pane from its place.
         store->ReadObject(kValue, *this);
-        store->ReadArchive(kGroupsValue, [this](CArchive& archive) { SerializeCollapsed(archive); });
+        SavedGroups saved;
+        store->ReadObject(kGroupsValue, saved);
+        for (const auto& group : m_Groups) {
+            const auto found =
+                std::ranges::find(saved.groups, std::pair(IndexOf(m_Pages, group->m_pPage), group->m_strName),
+                                  &decltype(saved.groups)::value_type::first);
+            if (found != saved.groups.end()) {
+                group->m_bCollapsed = found->second != FALSE;
+                saved.groups.erase(found);
+            }
+        }
         RecalcLayout(TRUE);
     }
-    WriteCollapsed(*store);
+    WriteTo(*store);
     return isThere && CZavuDockingControlBar::LoadState(profile, index, extraId);
 }
 
