@@ -22,6 +22,11 @@ bool IsOfTime(char16_t part) {
     return part && Has(u"Hms", part);
 }
 
+/// A word beside the number may tell what it is: "16h", "at 9".
+bool MayBe(const DateToken& number, char16_t part) {
+    return !number.part || (number.part == u'H' ? IsOfTime(part) : part == number.part);
+}
+
 int ToNumber(std::u16string_view digits) {
     return _wtoi(std::u16string(digits).c_str());
 }
@@ -66,9 +71,9 @@ int ToYear(const DateEvidence& evidence, std::u16string_view digits) {
 bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_t hours) {
     const int former = evidence.former.hour;
     if (hours == kAnyHour) {
-        // On a clock of twelve, a time alone stays in its half of the day. "12" is noon.
-        if (evidence.isShortClock && !date.IsWholeDate() && date.hour > 0 && date.hour < kNoon) {
-            date.hour += former / kNoon * kNoon;
+        // On a clock of twelve, a time alone stays in its half of the day. "12:30" is after noon.
+        if (evidence.isShortClock && !date.IsWholeDate() && date.hour > 0 && date.hour < kNoon + (date.minute < 0)) {
+            date.hour = date.hour % kNoon + former / kNoon * kNoon;
         }
         return true;
     }
@@ -160,9 +165,9 @@ private:
                 part == u'H' && left.size() % 2 != 0 ? 1 : std::min(left.size(), LongestIn(part));
             const std::u16string_view digits = left.substr(0, length);
             const bool isBehindTime = left.size() < tokens_[at].digits.size() && IsOfTime(next.date.lastPart);
-            if (!part || (isBehindTime && !IsOfTime(part)) ||
+            if (!part || (isBehindTime && !IsOfTime(part)) || (length == left.size() && !MayBe(tokens_[at], part)) ||
                 !Enter(next.date, part, part == u'y' ? ToYear(evidence_, digits) : ToNumber(digits)) ||
-                (part == u'y' && !IsYear(next.date.year, length, isJoined || IsApart(at)))) {
+                (part == u'y' && !IsYear(next.date.year, length, isJoined || IsApart(at) || !Has(form_, u'd')))) {
                 return;
             }
             left.remove_prefix(length);
@@ -221,7 +226,8 @@ private:
             date.month < 0 || date.day < 0
                 ? state.weekdays == kAnyWeekday
                 : day.GetStatus() == COleDateTime::valid && (state.weekdays & 1U << (day.GetDayOfWeek() - 1)) != 0;
-        const bool isHourAlone = date.hour >= 0 && date.minute < 0 && state.hours == kAnyHour;
+        const bool isHourAlone = date.hour >= 0 && date.minute < 0 && state.hours == kAnyHour &&
+                                 std::ranges::find(tokens_, u'H', &DateToken::part) == tokens_.end();
         if (isRight && !isHourAlone && FindHalfOfDay(evidence_, date, state.hours)) {
             AddAnswer(answers_, date);
         }
@@ -289,7 +295,9 @@ private:
         // Between signs it is one, but "191217 9:30" is a date. A time may go on behind several: "0930:15".
         constexpr std::size_t kShortDate = 6;
         const bool isDate = at == 0 && tokens[at].digits.size() == kShortDate;
-        const bool isOne = (at > 0 && hasSign(at)) || (hasSign(at + 1) && !isDate && !Has(tokens[at + 1].signs, u':'));
+        const bool isYear = parts_.starts_with(u'y');
+        const bool isOne = (at > 0 && hasSign(at) && (isYear || hasSign(at + 1) || tokens[at - 1].digits.empty())) ||
+                           (hasSign(at + 1) && !isDate && !Has(tokens[at + 1].signs, u':'));
         const char16_t former = date.lastPart;
         if (parts_.empty() || (former && !(IsOfTime(former) && IsOfTime(parts_[0])) &&
                                !IsBorderRight(evidence_, former, parts_[0], at))) {
@@ -300,8 +308,8 @@ private:
             const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
             // Only a whole number is typed once more.
             const bool isAgain = part == date.lastPart && length_ != LongestIn(part);
-            if (length == 0 || (isOne && length < left.size()) || isAgain ||
-                !Enter(date, part, NumberOf(left.substr(0, length), part))) {
+            const bool isWrong = length < left.size() ? isOne : !MayBe(tokens[at], part);
+            if (length == 0 || isWrong || isAgain || !Enter(date, part, NumberOf(left.substr(0, length), part))) {
                 return false;
             }
             length_ = length;
@@ -392,9 +400,18 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
             }
         }
         rest.remove_prefix(token.word.text.size());
+        const char16_t sign = token.word.sign;
+        const bool isPart = IsDateLetter(ToLowerCase(sign));
+        // In Nepali, a plain colon stands between a date and its time, too.
+        const bool isTimeWord = sign == u':' && IsDateLetter(token.word.text[0]);
+        if ((isPart || isTimeWord) && !token.word.hours && !tokens.empty() &&
+            signs.find_first_not_of(u' ') == signs.npos) {
+            tokens.back().part = isPart ? sign : u'H';
+        }
         if (token.digits.empty() && token.word.IsSignOnly()) {
-            signs += token.word.sign;
+            signs += isPart ? u' ' : sign;
         } else {
+            token.part = Has(signs, u'@') ? u'H' : u'\0';
             token.signs = std::exchange(signs, {});
             tokens.push_back(std::move(token));
         }

@@ -26,6 +26,7 @@ struct DateToken {
     std::u16string signs{};   ///< between the one before and this
     std::u16string digits{};  ///< empty for a word
     DateWord word{};
+    char16_t part = 0;     ///< that a number is, by the word beside it; any part of a time is H
     bool isBegun = false;  ///< a name that is cut short, and may stand for several
 
     /// So few letters are the beginning of a name only while they are typed.

@@ -73,7 +73,8 @@ DateLanguage Collect(const LocaleSettings& settings) {
     }
     DateLanguage english;
     AddNames(english, {});
-    for (const LPCWSTR sign : {u"of", u"the", u"at", u"st", u"nd", u"rd", u"th", u"t"}) {
+    english.Add({.text = u"at", .sign = u'@'});
+    for (const LPCWSTR sign : {u"of", u"the", u"st", u"nd", u"rd", u"th", u"t"}) {
         english.Add({.text = sign, .sign = u' '});
     }
     for (DateWord& word : english.words) {
@@ -111,7 +112,9 @@ void DateLanguage::Add(const DateWord& word) {
     known->months |= word.months;
     known->weekdays |= word.weekdays;
     known->hours |= word.hours;
-    known->sign = known->sign ? known->sign : word.sign;
+    // One that also stands elsewhere tells of no part.
+    const bool isElsewhere = known->sign && word.sign && word.sign != known->sign && known->sign != u':';
+    known->sign = isElsewhere ? u' ' : known->sign ? known->sign : word.sign;
 }
 
 void DateLanguage::AddName(std::u16string_view name, DateWord meaning) {
@@ -141,12 +144,14 @@ std::u16string DateLanguage::AddPicture(std::u16string_view picture) {
         }
         const bool isInTime = isOfTime(former) && (!piece.letter || isOfTime(piece.letter));
         hasDotInTime |= isInTime && piece.letter && between == u".";
+        const bool isDatePart = former && kDateLetters.find(former) != kDateLetters.npos;
+        const char16_t sign = isInTime ? u':' : isOfTime(piece.letter) ? u'@' : isDatePart ? former : u' ';
         std::u16string word;
         for (const char16_t character : ToDateText(between) + u' ') {
             if (IsDateLetter(character)) {
                 word += character;
             } else {
-                Add({.text = std::exchange(word, std::u16string()), .sign = isInTime ? u':' : u' '});
+                Add({.text = std::exchange(word, std::u16string()), .sign = sign});
             }
         }
         between.clear();

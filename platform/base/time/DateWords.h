@@ -11,7 +11,9 @@ struct DateWord {
     std::uint32_t months = 0;    ///< bit 0 is January
     std::uint32_t weekdays = 0;  ///< bit 0 is Sunday
     std::uint32_t hours = 0;     ///< of the day: "AM" stands for the first twelve
-    char16_t sign = 0;           ///< that it stands for: ' ' is "de" in "5 de mayo", ':' is "h" in "17h04"
+    /// That it stands for: ' ' is "de" in "5 de mayo", ':' is "h" in "17h04", '@' is "at" in "at 9:30". What only
+    /// stands behind the number of one part has its letter: y is the Japanese "year".
+    char16_t sign = 0;
     bool IsSignOnly() const { return !months && !weekdays && !hours; }
 };
 

@@ -116,6 +116,12 @@ TEST_F(Language, DatesAreReadAsTheyAreTyped) {
         {"fi_FI", u"5.9.26", {2026, 9, 5, 0, 0, 0}},
         {"da_DK", u"05.09.26", {}},  // programs write times so
         {"de_DE", u"05.09.26 14:30 Uhr", {2026, 9, 5, 14, 30, 0}},
+        // What a word beside a number tells.
+        {"de_DE", u"5. September 2026 um 14 Uhr", {2026, 9, 5, 14, 0, 0}},
+        {"de_DE", u"16 Uhr", {1899, 12, 30, 16, 0, 0}},
+        {"da_DK", u"kl. 16.05", {1899, 12, 30, 16, 5, 0}},
+        {"ja_JP", u"2026年9月5日 14時", {2026, 9, 5, 14, 0, 0}},
+        {"ja_JP", u"8年9月5日", {}},
         // The day or the year may come first.
         {"hu_HU", u"17 Jan 19", {}},
         {"hu_HU", u"17 Jan 2019", {2019, 1, 17, 0, 0, 0}},

@@ -75,7 +75,7 @@ TEST_F(DateField, KeysEditThePartsOfMonthDayYear) {
         {u"2024-01-31 10:00", "2", "2024-02-29 10:00:00"},
         {u"2024-01-10 16:20", ">>>3", "2024-01-10 15:20:00"},
         {u"2024-01-10 16:20", ">>>1245", "2024-01-10 12:45:00"},
-        {u"2024-01-10 04:20", ">>>12", "2024-01-10 12:20:00"},
+        {u"2024-01-10 04:20", ">>>12", "2024-01-10 00:20:00"},
         {u"2024-01-10 04:20", "<PP", "2024-01-10 16:20:00"},
         {u"2024-01-10 16:20", "< ", "2024-01-10 04:20:00"},
         {u"2024-01-31 10:00", "J", "2024-06-30 10:00:00", 0},
@@ -226,6 +226,13 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kDate, 2, u"9503", "9503-04-19 16:36:00"},
         {german, kBoth, 0, u"11.04.1875 3:35", "1875-04-11 03:35:00"},
         {german, kDate, 0, u"20190102", "2019-01-02 16:36:00"},
+        // After the day and the month, the field waits for the year.
+        {american, kDate, 0, u"12/3126", "2026-12-31 16:36:00"},
+        {german, kDate, 0, u"31.122026", "2026-12-31 16:36:00"},
+        {american, kDate, 0, u"12/2026", kFormer},  // or is that December?
+        // What "at" tells of is an hour.
+        {american, kBoth, 0, u"12/31 at 9", "2024-12-31 21:36:00"},
+        {american, kBoth, 0, u"at 9", "2024-04-19 21:36:00"},
         // Two digits for each part, as many write them.
         {swedish, kDate, 0, u"191217", "2019-12-17 16:36:00"},
         {swedish, kDate, 0, u"200105", "2020-01-05 16:36:00"},

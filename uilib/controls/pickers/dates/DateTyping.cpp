@@ -16,14 +16,15 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
     const DateAnswers typed = FitParts(evidence, parts);
     const DateAnswers date = field.Shows(u'd') ? FindDate(evidence) : DateAnswers();
 
-    if (tokens.size() == 1 && !tokens[0].digits.empty()) {
+    if (tokens.size() == 1 && !tokens[0].digits.empty() && !tokens[0].part) {
         // The last part may be typed once more: over a year, "20051985" is another one, but "20050415" a date, also
         // where an hour and a minute follow.
         const DateAnswers numbers = !typed.empty() ? typed : FitParts(evidence, parts + parts.back());
         const bool isYear = IsNearYear(_wtoi(tokens[0].digits.substr(0, 4).c_str()));
         const bool isYearAgain =
             field.chosen > 0 && chosen == u'y' && isYear && !numbers.empty() && numbers[0].hour < 0;
-        if (mayBeAll && !date.empty() && !isYearAgain) {
+        const bool hasOtherSeconds = !date.empty() && date[0].second >= 0 && !field.Shows(u's') && !numbers.empty();
+        if (mayBeAll && !date.empty() && !isYearAgain && !hasOtherSeconds) {
             return date;
         }
         // "1985" over a month may be that year. "1906" over a day is one in June, as none of it would go to the year.
