@@ -95,7 +95,7 @@ int CZavuToolBar::OnCreate(LPCREATESTRUCT create) {
     if (CZavuBaseToolBar::OnCreate(create) == -1) {
         return -1;
     }
-    windows::BorrowKeyboard(m_hWnd);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     if (const CFrameWnd* const frame = TopLevelFrameOf(this)) {
         CZavuToolBarImages::EnableRTL((frame->GetExStyle() & WS_EX_LAYOUTRTL) != 0);
     }

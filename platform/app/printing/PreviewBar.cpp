@@ -48,7 +48,7 @@ BOOL CPreviewBar::Create(CWnd* frame, UINT templateId) {
         return FALSE;
     }
     SetDlgCtrlID(AFX_IDW_PREVIEW_BAR);
-    windows::BorrowKeyboard(m_hWnd);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     CRect place;
     GetWindowRect(&place);
     m_sizeDefault = place.Size();

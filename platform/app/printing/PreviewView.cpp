@@ -90,7 +90,7 @@ BOOL CPreviewView::Open(CFrameWnd& frame, CView& original, CView& printed, UINT 
         frame.OnSetPreviewMode(FALSE, state);
         return FALSE;
     }
-    windows::BorrowKeyboard(m_hWnd);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Covering);
     state_.reset(state);
     frame.SetActiveView(this);
     frame.RecalcLayout();

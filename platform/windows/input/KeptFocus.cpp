@@ -18,15 +18,26 @@ namespace {
 std::vector<HWND> lenders;  // who waits for the keyboard, the last one behind
 HWND latest = nullptr;      // who has it, or had it last; nobody who hands it on at once
 
+KeyboardUse UseOf(HWND handle) {
+    const Window* window = Find(handle);
+    while (window && window->keyboardUse == KeyboardUse::Own) {
+        window = window->parent;
+    }
+    return window ? window->keyboardUse : KeyboardUse::Own;
+}
+
 /// A bar or a popup itself has the keyboard for its menus only, and a field in it for a text.
 bool IsBar(HWND handle) {
     const Window* const window = Find(handle);
-    return window && window->borrowsKeyboard;
+    return window && window->keyboardUse == KeyboardUse::Borrowed;
 }
 
-/// A popup belongs to the window that it lies over.
+/// A popup belongs to the window that it lies over. What covers others is a place of its own.
 const Window* Around(const Window& window) {
-    return !window.IsTopLevel() ? window.parent : IsBorrowed(window.handle) ? window.owner : nullptr;
+    return window.keyboardUse == KeyboardUse::Covering ? nullptr
+           : !window.IsTopLevel()                      ? window.parent
+           : IsBorrowed(window.handle)                 ? window.owner
+                                                       : nullptr;
 }
 
 /// The window or document in which the user works when he works in `handle`.
@@ -138,9 +149,9 @@ void KeepFocusFor(HWND control) {
     });
 }
 
-void BorrowKeyboard(HWND handle, bool borrows) {
+void SetKeyboardUse(HWND handle, KeyboardUse use) {
     if (Window* const window = Find(handle)) {
-        window->borrowsKeyboard = borrows;
+        window->keyboardUse = use;
     }
 }
 
@@ -154,12 +165,8 @@ void LeaveField() {
     latest = nullptr;
 }
 
-bool IsBorrowed(HWND handle) {
-    const Window* window = Find(handle);
-    while (window && !window->borrowsKeyboard) {
-        window = window->parent;
-    }
-    return window != nullptr;
+bool IsBorrowed(HWND window) {
+    return UseOf(window) == KeyboardUse::Borrowed;
 }
 
 bool IsIn(HWND window, HWND other) {
@@ -172,7 +179,8 @@ void NoteFocusLeaves(HWND handle, HWND next) {
     }
     // A look at the menus changes nothing.
     for (Window* window = IsBar(handle) ? nullptr : Find(handle); window; window = window->parent) {
-        window->keptFocus = handle;
+        // Who takes it from a window within hands it on.
+        window->keptFocus = IsChild(window->handle, next) && !IsBar(next) ? nullptr : handle;
     }
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
@@ -194,7 +202,7 @@ void NoteFocusIsGone(HWND handle) {
         Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });
     }
     const Window* const window = Find(handle);
-    if (window && window->borrowsKeyboard && IsIn(handle, GetFocus())) {
+    if (window && window->keyboardUse != KeyboardUse::Own && IsIn(handle, GetFocus())) {
         GiveBack();
     }
 }

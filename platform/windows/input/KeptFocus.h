@@ -31,10 +31,18 @@ std::vector<HWND> GetKeyboardOwners();
 /// The program decides who gets the keyboard when the user comes back to the window around `control`.
 void KeepFocusFor(HWND control);
 
-/// To be called before a bar or a popup takes the keyboard, or what covers others for a while, as a print preview does.
-/// Itself, it has the keyboard for its menus, and gives it back to whoever had it, at the latest when it hides or goes.
-/// A field in it has it in place of the document. Who hides what is covered calls `SetFocus(nullptr)` first.
-void BorrowKeyboard(HWND window, bool borrows = true);
+/// What a window has the keyboard for.
+enum class KeyboardUse : char {
+    Own,
+    /// Of a bar or popup. Itself, it has the keyboard for its menus, and gives it back to whoever had it. A field in it
+    /// has it in place of the document.
+    Borrowed,
+    /// Of what covers others for a while, as a print preview does: they get it back, and what is being typed there
+    /// waits. Who hides them calls `SetFocus(nullptr)` first.
+    Covering,
+};
+/// Before it takes the keyboard. When it hides or goes, the keyboard goes back by itself.
+void SetKeyboardUse(HWND window, KeyboardUse use);
 /// If a bar or popup has the keyboard, whoever had it before gets it back.
 void ReturnKeyboard();
 /// Before a bar takes the keyboard from one of its own fields since the user has gone on from there: the text ends.

@@ -14,6 +14,7 @@
 #include "platform/desktop/Display.h"
 #include "platform/graphics/raster/Region.h"
 #include "platform/graphics/raster/Surface.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/tree/Styles.h"
 #include "platform/windows/tree/Window.h"
 
@@ -141,7 +142,7 @@ struct Window {
 
     HWND keptFocus = nullptr;  ///< who had the keyboard in there when that went elsewhere
     HWND usedLast = nullptr;   ///< the user worked there: the window itself, or one that belongs to it
-    bool borrowsKeyboard = false;
+    KeyboardUse keyboardUse = KeyboardUse::Own;
     ScrollBarData scrollBars[2];  ///< SB_HORZ, SB_VERT
     std::unique_ptr<TopLevelData> top;
 

@@ -175,7 +175,7 @@ TEST_F(CompanionTest, WhoLooksAtAnotherProgramComesBackToTheSameFieldOfAFrame) {
     document.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, place, frame, 1);
     note.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, place + CPoint(0, 40), frame, 2);
     bar.Create(nullptr, u"", WS_CHILD | WS_VISIBLE, place + CPoint(0, 80), frame, 3);
-    windows::BorrowKeyboard(bar);
+    windows::SetKeyboardUse(bar, windows::KeyboardUse::Borrowed);
     const auto lookElsewhere = [this] {
         Send(*frame, desktop::FocusChanged{false, false});
         Send(*frame, desktop::FocusChanged{true});

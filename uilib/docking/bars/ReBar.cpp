@@ -57,7 +57,7 @@ BOOL CZavuReBar::Create(CWnd* parent, DWORD style, UINT id) {
     if (!Create(nullptr, style | CBRS_ALIGN_TOP, CRect(), parent, id, 0)) {
         return FALSE;
     }
-    windows::BorrowKeyboard(m_hWnd);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     AddBarToDockSite(this);
     return TRUE;
 }

@@ -178,7 +178,7 @@ void CZavuMiniFrameWnd::TakeTitleAndIcons(CWnd* bar) {
 void CZavuMiniFrameWnd::AddControlBar(CZavuBaseControlBar* bar) {
     const auto* const toolBar = dynamic_cast<CZavuBaseToolBar*>(bar);
     m_bHoldsToolBar = toolBar != nullptr;
-    windows::BorrowKeyboard(m_hWnd, toolBar != nullptr);
+    windows::SetKeyboardUse(m_hWnd, toolBar ? windows::KeyboardUse::Borrowed : windows::KeyboardUse::Own);
     if (m_bar == bar) {
         return;
     }

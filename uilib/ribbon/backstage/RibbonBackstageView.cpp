@@ -47,6 +47,7 @@ int CZavuRibbonBackstageView::OnCreate(LPCREATESTRUCT create) {
     if (CZavuRibbonPanelMenuBar::OnCreate(create) == -1) {
         return -1;
     }
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Covering);
     ::SetFocus(nullptr);
     m_coversFrame = true;
     ShowBackstage(TRUE);

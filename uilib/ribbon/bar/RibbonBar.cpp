@@ -80,7 +80,7 @@ int CZavuRibbonBar::OnCreate(LPCREATESTRUCT create) {
     if (CZavuControlBar::OnCreate(create) == -1) {
         return -1;
     }
-    windows::BorrowKeyboard(m_hWnd);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     CreateToolTip();
     return 0;
 }

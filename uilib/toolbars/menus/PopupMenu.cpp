@@ -162,7 +162,7 @@ int CZavuPopupMenu::OnCreate(LPCREATESTRUCT create) {
     if (CMiniFrameWnd::OnCreate(create) == -1) {
         return -1;
     }
-    windows::BorrowKeyboard(m_hWnd);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Borrowed);
     CZavuPopupMenuBar* const bar = GetMenuBar();
     bar->bModalTracking = bModalTracking;
     if (pParentBtn && pParentBtn->bPaletteMode) {
