@@ -240,10 +240,12 @@ class Session:
         return names
 
     def expand(self, name):
-        item = self.item(name)
-        if not is_in_state(item, pyatspi.STATE_EXPANDED):
-            item.queryAction().doAction(0)
-            wait_for(f'"{name}" to open', lambda: is_in_state(self.item(name), pyatspi.STATE_EXPANDED))
+        """Each of this name: a backup and its database may have the same one."""
+        self.item(name)
+        for place in [place for place, item in enumerate(self.tree) if item.name == name]:
+            if not is_in_state(self.tree[place], pyatspi.STATE_EXPANDED):
+                self.tree[place].queryAction().doAction(0)
+                wait_for(f'"{name}" to open', lambda: is_in_state(self.tree[place], pyatspi.STATE_EXPANDED))
 
     def show(self, name):
         """Selects an item and has it shown, with the keyboard: it may be out of sight."""
@@ -843,7 +845,7 @@ def open_without_version(session):
     program.message(re.compile("as you have chosen"), picture="38-chosen-version")
     session.wait_until_idle()
     session.expand(session.items()[1][0])
-    assert "Tables(7)" in session.below(session.items()[1][0])
+    assert "Tables(7)" in dict(session.items())
 
 
 def browse_losses(session):
