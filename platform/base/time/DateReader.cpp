@@ -308,7 +308,10 @@ private:
             const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
             // Only a whole number is typed once more.
             const bool isAgain = part == date.lastPart && length_ != LongestIn(part);
-            const bool isWrong = length < left.size() ? isOne : !MayBe(tokens[at], part);
+            // "5/12024" isn't the 12th, 2002, at four.
+            const bool isRest = hasSign(at) && at > 0 && left.size() < tokens[at].digits.size();
+            const bool isOtherTime = isRest && IsOfTime(part) && !IsOfTime(date.lastPart);
+            const bool isWrong = isOtherTime || (length < left.size() ? isOne : !MayBe(tokens[at], part));
             if (length == 0 || isWrong || isAgain || !Enter(date, part, NumberOf(left.substr(0, length), part))) {
                 return false;
             }
@@ -404,8 +407,9 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
         const bool isPart = IsDateLetter(ToLowerCase(sign));
         // In Nepali, a plain colon stands between a date and its time, too.
         const bool isTimeWord = sign == u':' && IsDateLetter(token.word.text[0]);
-        if ((isPart || isTimeWord) && !token.word.hours && !tokens.empty() &&
-            signs.find_first_not_of(u' ') == signs.npos) {
+        // "9/7 月" is a Monday, and "7月" July.
+        const bool isBehind = token.word.weekdays ? signs.empty() : signs.find_first_not_of(u' ') == signs.npos;
+        if ((isPart || isTimeWord) && isBehind && !token.word.hours && !tokens.empty()) {
             tokens.back().part = isPart ? sign : u'H';
         }
         if (token.digits.empty() && token.word.IsSignOnly()) {

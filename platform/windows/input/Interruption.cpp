@@ -67,6 +67,7 @@ Interruption::Interruption(DWORD milliseconds)
 
 Interruption::~Interruption() {
     current = current == this ? outer_ : current;
+    ShowCaretToInputMethod();
     if (lastAnswer_ != 0 && IsKeyHandled()) {
         // It has closed the dialog, perhaps with Alt, which is still down then.
         typed_.erase(typed_.lower_bound(lastAnswer_), typed_.end());

@@ -122,6 +122,7 @@ TEST_F(Language, DatesAreReadAsTheyAreTyped) {
         {"da_DK", u"kl. 16.05", {1899, 12, 30, 16, 5, 0}},
         {"ja_JP", u"2026年9月5日 14時", {2026, 9, 5, 14, 0, 0}},
         {"ja_JP", u"8年9月5日", {}},
+        {"ja_JP", u"2026/9/7 月", {2026, 9, 7, 0, 0, 0}},  // Monday
         // The day or the year may come first.
         {"hu_HU", u"17 Jan 19", {}},
         {"hu_HU", u"17 Jan 2019", {2019, 1, 17, 0, 0, 0}},

@@ -230,6 +230,8 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kDate, 0, u"12/3126", "2026-12-31 16:36:00"},
         {german, kDate, 0, u"31.122026", "2026-12-31 16:36:00"},
         {american, kDate, 0, u"12/2026", kFormer},  // or is that December?
+        {american, kBoth, 0, u"5/12024", kFormer},
+        {german, kBoth, 0, u"15.2024", kFormer},
         // What "at" tells of is an hour.
         {american, kBoth, 0, u"12/31 at 9", "2024-12-31 21:36:00"},
         {american, kBoth, 0, u"at 9", "2024-04-19 21:36:00"},
