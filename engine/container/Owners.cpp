@@ -184,7 +184,7 @@ bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces)
            pages.offset <= end + (to->number - from->number + std::uint64_t{1}) * extentSize;
 }
 
-/// What is left goes on with the latest backup before it that it doesn't contradict, that has room for it, and that
+/// Each group goes on with the latest one before it that it doesn't contradict, that has room for it, and that
 /// lacks it or has the same: damage may have doubled some, where a copy went on at the wrong place. Where several would
 /// do, it is doubted.
 void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
