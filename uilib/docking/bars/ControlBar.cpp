@@ -193,8 +193,11 @@ bool CZavuControlBar::KeepsStoredPlace(const CString& section) {
 }
 
 void CZavuControlBar::NoteStoredPlace(LPCTSTR profile) {
-    m_strStoredSection = GetStateSection(kState, profile, -1, kNoBarId);
-    m_storedPlace = DescribePlace();
+    const CString section = GetStateSection(kState, profile, -1, kNoBarId);
+    if (m_strStoredSection.IsEmpty() || m_strStoredSection == section) {
+        m_strStoredSection = section;
+        m_storedPlace = DescribePlace();
+    }
 }
 
 BOOL CZavuControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {

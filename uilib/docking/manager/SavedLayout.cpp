@@ -155,10 +155,14 @@ CZavuBarList CZavuDockManager::GetBarsWithOwnState() const {
 }
 
 void CZavuDockManager::NoteArrangement(LPCTSTR profile, UINT index) {
-    m_knownSection = GetStateKey(profile, index);
-    const StoredPanes stored = ReadPanes(m_knownSection);
-    const PaneFacts present = DescribePanes(*this);
-    m_known = {stored.revision, stored.all.empty() ? present : stored.all, present};
+    const CString section = GetStateKey(profile, index);
+    // Whoever loads another profile into an open window arranges its panes by that.
+    if (m_knownSection.IsEmpty() || m_knownSection == section) {
+        const StoredPanes stored = ReadPanes(section);
+        const PaneFacts present = DescribePanes(*this);
+        m_knownSection = section;
+        m_known = {stored.revision, stored.all.empty() ? present : stored.all, present};
+    }
     CZavuBarList bars;
     GetControlBarList(bars, FALSE, RUNTIME_CLASS(CZavuControlBar));
     for (CZavuControlBar* bar :
@@ -245,9 +249,6 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
     // Earlier versions have kept the layout there also for a program with a store of its own.
     CZavuRegistry former(FALSE, TRUE);
     const bool isThere = own || former.Open(section);
-    if (isThere) {
-        m_knownSection.Empty();
-    }
     const CZavuRegistry& store = own ? *own : former;
     const CZavuScopedValue scale(CZavuLayoutReading::m_scale, CZavuSavedScale(store));
     m_bLoadFailed = isThere && !store.ReadObject(kLayoutValue, *this);
@@ -407,6 +408,7 @@ void CZavuDockManager::SetDockState() {
     }
     const bool isEnlarged = m_loaded.isEnlarged;
     const PaneFacts changes = std::exchange(m_loaded.changes, {});
+    const CZavuScopedValue known(m_known, m_known);  // a pane that is where it was has not been moved
     {
         const CZavuScopedValue restoring(bRestoringDockState, TRUE);
         const CZavuScopedValue noLayout(bDisableRecalcLayout, TRUE);

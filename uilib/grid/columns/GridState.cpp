@@ -34,12 +34,13 @@ public:
     }
 };
 
+constexpr LPCTSTR kWidths = u"ColumnWidth";
 constexpr struct {
     LPCTSTR name;
     std::vector<int> Arrangement::*list;
     bool hasEachColumn;
 } kLists[] = {{u"Columns", &Arrangement::visible, true},
-              {u"ColumnWidth", &Arrangement::widths, true},
+              {kWidths, &Arrangement::widths, true},
               {u"ColumnOrder", &Arrangement::order, false},
               {u"Groupping", &Arrangement::groups, false}};
 constexpr LPCTSTR kChooserPlace = u"LastFieldChooserPos";
@@ -75,8 +76,11 @@ BOOL CZavuGridState::SaveState(LPCTSTR profile, int index) {
         return FALSE;
     }
     const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite, m_Known);
-    if (store && !CZavuSavedScale(*store).IsPresent()) {
-        m_Known[section].clear();  // widths go with their scale
+    StoredList widths;
+    store->ReadObject(kWidths, widths);
+    // Nothing can be added to what is there for another scale, or for other columns.
+    if (store && (!CZavuSavedScale(*store).IsPresent() || widths.GetCount() != m_Grid.GetColumnCount())) {
+        m_Known[section].clear();
     }
     WriteTo(*store);
     return store ? TRUE : FALSE;
@@ -101,11 +105,8 @@ void CZavuGridState::WriteTo(CZavuRegistry& store) const {
 
 BOOL CZavuGridState::LoadState(LPCTSTR profile, int index) {
     const CZavuSettingsSection store(SectionOf(profile, index), CZavuSettingsSection::kRead, m_Known);
-    const bool isLoaded = store && ReadFrom(*store);
-    // What is there for other columns is no use, and all of it will be replaced.
-    if (isLoaded || !store) {
-        WriteTo(*store);
-    }
+    const BOOL isLoaded = store && ReadFrom(*store);
+    WriteTo(*store);
     return isLoaded;
 }
 
