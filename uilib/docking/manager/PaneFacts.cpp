@@ -12,7 +12,7 @@
 #include "uilib/docking/tree/BarContainer.h"
 #include "uilib/docking/tree/BarContainerManager.h"
 #include "uilib/docking/tree/Slider.h"
-#include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/WindowPlacement.h"
 #include "uilib/foundation/settings/SavedScale.h"
 #include "uilib/foundation/settings/StoredRect.h"
 #include "uilib/tabs/BaseTabWnd.h"
@@ -119,18 +119,15 @@ void DescribeTab(Pane& pane, PaneFacts& facts) {
 /// `there`: a pane that has the same room.
 void MoveTo(Pane& pane, const Values& room, Pane* there) {
     const auto side = static_cast<DWORD>(room[0]);
-    CRect floating(room[2], room[3], room[4], room[5]);
+    const CRect floating(room[2], room[3], room[4], room[5]);
     pane.MoveInto(pane.GetDockSite());
     bool isThere = false;
     if (IsOneSide(side) || !IsSaneRect(floating)) {
         isThere = room[1] && pane.SetAutoHideMode(TRUE, side, nullptr, FALSE);
     } else {
-        const CSize most = CZavuGlobalUtils::GetWorkArea(floating.TopLeft()).Size();
-        floating.right = std::min(floating.right, floating.left + most.cx);
-        floating.bottom = std::min(floating.bottom, floating.top + most.cy);
-        CZavuGlobalUtils::AdjustRectToWorkArea(floating);
         // Of two frames at the same place, nobody would see the lower one.
-        isThere = (there && pane.DockToPane(there, kDockByCommand)) || pane.FloatControlBar(floating);
+        isThere =
+            (there && pane.DockToPane(there, kDockByCommand)) || pane.FloatControlBar(CZavuKeptPlace().Open(floating));
     }
     if (!isThere) {
         pane.ShowWindow(SW_SHOWNA);
