@@ -68,9 +68,10 @@ TEST_F(StripsTest, APaneThatClosesAnotherInAnswerToItsSizeLeavesNoHole) {
     EXPECT_EQ(frame.GetDockManager()->GetClientAreaRect().bottom, ClientRectOf(&frame).bottom);
 }
 
-TEST(StripOrderTest, HiddenPanesLieInsideTheStatusBarWhicheverComesFirst) {
-    std::vector<CRect> places[2];
-    for (const bool isStatusBarFirst : {false, true}) {
+TEST(StripOrderTest, PanesLieInsideTheStatusBarWhicheverComesFirst) {
+    enum Order { kFirst, kBeforePanes, kLast };
+    std::vector<CRect> places[3];
+    for (const Order order : {kFirst, kBeforePanes, kLast}) {
         CWinApp app{u"Strips"};
         Frame frame;
         app.m_pMainWnd = &frame;
@@ -82,21 +83,28 @@ TEST(StripOrderTest, HiddenPanesLieInsideTheStatusBarWhicheverComesFirst) {
             status.SetIndicators(&indicator, 1);
             frame.AddControlBar(&status);
         };
-        if (isStatusBarFirst) {
+        if (order == kFirst) {
             makeStatusBar();
         }
         frame.EnableAutoHideBars(CBRS_ALIGN_ANY);
         frame.EnableDocking(CBRS_ALIGN_ANY);
-        if (!isStatusBarFirst) {
+        if (order == kBeforePanes) {
             makeStatusBar();
         }
-        CZavuDockingControlBar panes[2];
-        for (const DWORD side : {CBRS_ALIGN_LEFT, CBRS_ALIGN_BOTTOM}) {
-            CZavuDockingControlBar& pane = panes[side == CBRS_ALIGN_LEFT];
-            pane.CreateWithSize(u"Pane", &frame, CSize(100, 80), TRUE, 100 + side, WS_CHILD | WS_VISIBLE | side);
+        CZavuDockingControlBar panes[3];
+        const DWORD sides[] = {CBRS_ALIGN_LEFT, CBRS_ALIGN_BOTTOM, CBRS_ALIGN_RIGHT};
+        for (const int index : {0, 1, 2}) {
+            CZavuDockingControlBar& pane = panes[index];
+            pane.CreateWithSize(u"Pane", &frame, CSize(100, 80), TRUE, static_cast<UINT>(100 + index),
+                                WS_CHILD | WS_VISIBLE | sides[index]);
             pane.EnableDocking(CBRS_ALIGN_ANY);
             frame.GetDockManager()->DockControlBar(&pane);
-            pane.ToggleAutoHide();
+            if (index < 2) {
+                pane.ToggleAutoHide();
+            }
+        }
+        if (order == kLast) {
+            makeStatusBar();
         }
         frame.RecalcLayout();
         user::Pump();
@@ -104,17 +112,18 @@ TEST(StripOrderTest, HiddenPanesLieInsideTheStatusBarWhicheverComesFirst) {
         EXPECT_EQ(ScreenRectOf(&status).Width(), client.Width());
         EXPECT_EQ(ScreenRectOf(&status).bottom, client.bottom);
         for (const CWnd* const bar : frame.GetDockManager()->GetBars()) {
-            if (!ScreenRectOf(bar).IsRectEmpty()) {
-                places[isStatusBarFirst].push_back(ScreenRectOf(bar));
+            if (bar->IsWindowVisible() && !ScreenRectOf(bar).IsRectEmpty()) {
+                places[order].push_back(ScreenRectOf(bar));
             }
         }
         app.m_pMainWnd = nullptr;
         frame.DestroyWindow();
         user::Pump();
     }
-    std::ranges::sort(places[0], {}, [](const CRect& rect) { return std::pair(rect.top, rect.left); });
-    std::ranges::sort(places[1], {}, [](const CRect& rect) { return std::pair(rect.top, rect.left); });
-    EXPECT_EQ(places[0], places[1]);
+    for (std::vector<CRect>& each : places) {
+        std::ranges::sort(each, {}, [](const CRect& rect) { return std::pair(rect.top, rect.left); });
+        EXPECT_EQ(each, places[0]);
+    }
 }
 
 // ---- the status bar ----

@@ -107,10 +107,10 @@ void CZavuDockManager::SetDockingMode(int mode, int style) {
 
 // ---- the lists ----
 
-CZavuBaseControlBar* CZavuDockManager::GetFirstOfLastStrips() const {
+CZavuBaseControlBar* CZavuDockManager::GetFirstOfLastPanes() const {
     CZavuBaseControlBar* first = nullptr;
     for (CZavuBaseControlBar* bar : m_bars.Reversed()) {
-        if (!dynamic_cast<CZavuAutoHideDockBar*>(bar)) {
+        if (!dynamic_cast<CZavuAutoHideDockBar*>(bar) && !IsPane(bar)) {
             break;
         }
         first = bar;
@@ -124,8 +124,8 @@ BOOL CZavuDockManager::AddControlBar(CZavuBaseControlBar* bar, BOOL atTail, BOOL
         return FALSE;
     }
     if (atTail) {
-        // A ribbon or a status bar lies outside the strips, whichever is made first.
-        list.InsertBefore(autoHide || IsPane(bar) ? nullptr : GetFirstOfLastStrips(), bar);
+        // A ribbon or a status bar lies outside the panes and their strips, whichever is made first.
+        list.InsertBefore(autoHide || IsPane(bar) ? nullptr : GetFirstOfLastPanes(), bar);
     } else if (insertBeforeFirst) {
         list.InsertBefore(list.FindIf([](const CZavuBaseControlBar* other) { return other->AllowsInsertBefore(); }),
                           bar);

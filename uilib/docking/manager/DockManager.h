@@ -233,8 +233,8 @@ private:
 
     template <class Bar>
     BOOL CreateDockBars(DWORD alignments);
-    /// Of the strips for hidden panes, when nothing comes after them. Null: something does.
-    CZavuBaseControlBar* GetFirstOfLastStrips() const;
+    /// Of the panes and the strips for hidden ones at the end of the list. Null: something else is last.
+    CZavuBaseControlBar* GetFirstOfLastPanes() const;
     CZavuPaneList GetAutoHidePanes() const;
     /// Tabbed documents, open or closed.
     CZavuPaneList GetPanesWithoutPlace() const;
