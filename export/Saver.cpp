@@ -48,6 +48,15 @@ int rankOf(const Object& object, bool isClustered, bool runsCode) {
     return object.isPartOfTable() ? 2 : 3 + static_cast<int>(std::ranges::find(order, object.type) - order.begin());
 }
 
+/// Whether anything is, or may be, missing, and not only wrong.
+bool lacksAnything(engine::DatabaseCondition condition) {
+    using Kind = engine::Loss::Kind;
+    std::erase_if(condition.catalogueLosses,
+                  [](const engine::Loss& loss) { return loss.kind == Kind::Doubtful || loss.kind == Kind::Freed; });
+    condition.objectsWithoutSchema = 0;
+    return condition.hasLoss();
+}
+
 bool mentions(std::u16string_view text, std::u16string_view word) {
     for (std::size_t at = 0; at + word.size() <= text.size(); ++at) {
         if (isSameWord(text.substr(at, word.size()), word)) {
@@ -124,7 +133,9 @@ Saver::Saver(const engine::Database& database, ScriptTarget& target, ErrorLog& l
 void Saver::tellRemarks() {
     const std::u16string& database = database_.set().databaseName;
     const engine::DatabaseCondition condition = database_.condition();
-    const auto tell = condition.hasLoss() ? &ErrorLog::add : &ErrorLog::note;
+    const auto tell = lacksAnything(condition) ? &ErrorLog::add
+                      : condition.hasLoss()    ? &ErrorLog::doubt
+                                               : &ErrorLog::note;
     for (const std::string& remark : condition.sentences()) {
         const std::u16string line = engine::toUtf16(remark);
         if (told_.insert(line).second) {

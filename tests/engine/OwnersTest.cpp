@@ -16,7 +16,11 @@ constexpr std::uint32_t before = 10;  // any time before the first of these days
 /// What is left of a file, from its beginning on. Backups are told apart by their days.
 class Remains {
 public:
-    Remains start(int day) const { return with(Kind::Start, 1024, day); }
+    Remains start(int day, int number = 0) const {
+        Remains all = with(Kind::Start, 1024, day);
+        all.pieces.back().origin.number = number;
+        return all;
+    }
     Remains description(int day, std::uint64_t extents) const {
         Remains all = with(Kind::Description, 4096, day);
         all.pieces.back().origin.room = extents * extentSize;
@@ -124,6 +128,12 @@ TEST(Owners, EachPieceBelongsToTheBackupThatItTellsOf) {
               "abbbbaaa"},
              {"a copy that went on with another day's",
               none.start(monday).description(monday, 40).pages(0, 40).log().summary(tuesday).end(tuesday), "AAAAAA"},
+             {"the rest of another day's, of which one piece leads to the next",
+              none.start(monday).description(monday, 40).pages(0, 40).summary(tuesday).end(tuesday + 1), "AAAAA"},
+             {"an end of another day with the number of a backup that has none",
+              none.start(monday, 1).description(monday, 40).pages(0, 40).lost(some).end(tuesday, 1), "AAAB"},
+             {"all pages stand twice, and nothing describes them", none.lost(some).pages(0, 40).lost(some).pages(0, 40),
+              "AA"},
              {"both days lack these pages",
               none.lost(some).pages(0, 20).lost(some).pages(0, 4, tuesday).lost(some).pages(30, 20), "aBB"},
              {"pages that have no room are another's",

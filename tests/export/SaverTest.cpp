@@ -390,6 +390,26 @@ TEST(Saver, SavesTheTypesOfParametersAndVariablesWithThem) {
                                          "    DELETE FROM [dbo].[RecoverySteps] WHERE [step] = 1\r\n")));
 }
 
+/// Who reads that something is missing looks for another copy of the backup.
+TEST(Saver, CallsNothingMissingWhereOnlyNamesMayBeWrong) {
+    support::Database shop;
+    shop.tables = {table("Items", {{.name = "ID", .type = "int"}}, {{1}})};
+    const Backup backup(shop, [](Damage& damage) {
+        damage.scratch([](const auto& page) { return Damage::isSystemTable(page) && page.owner.object == 34; },
+                       [](char* page) { page[support::Page::size / 2] ^= 1; });
+    });
+    engine::OpenOptions options;
+    options.advanced = true;
+    const auto database = engine::Database::open(engine::BackupFile(backup.file()), 0, options);
+    ScriptFolder folder(backup.folder(), backup.file());
+    ErrorLog log(backup.folder() / "Log.txt");
+    Saver saver(*database, folder, log, {}, {});
+    saver.saveEverything();
+    saver.finish();
+    EXPECT_THAT(engine::toUtf8(log.text()), HasSubstr("may be wrong"));
+    EXPECT_TRUE(!log.isClean() && log.isWhole()) << engine::toUtf8(log.text());
+}
+
 /// Loaded, it would stand where the scripts keep their own.
 TEST(Saver, LeavesOutWhatAnUnfinishedLoadHasLeftBehind) {
     support::Database shop;
