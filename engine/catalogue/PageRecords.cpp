@@ -51,7 +51,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         slots.enter(pages.page());
         for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
             if (pages.isDamaged()) {
-                visitDamaged(pages.page(), slots, {pages.id(), slot}, visit);
+                live += visitDamaged(pages.page(), slots, {pages.id(), slot}, visit) ? 1 : 0;
                 continue;
             }
             const std::string_view bytes = slots.record(slot);
@@ -105,16 +105,19 @@ void PageRecords::visitDoubtful(const Record& record, RecordId id, const Visit& 
     visit(record, id);
 }
 
-void PageRecords::visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const {
+bool PageRecords::visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const {
     const DamagedPage damaged(page, slots);
     const Record record(recordAt(page, id.slot));
     if (!damaged.hasOwnRecord(id.slot) || !record.isSound() || !damaged.hasShapeOfRow(record)) {
         losses_.addRecord(Loss::noTable, id, brokenRecord);
-    } else if (record.isLive()) {
+        return false;
+    }
+    if (record.isLive()) {
         visitDoubtful(record, id, visit);
     } else {
         losses_.addRecord(Loss::noTable, id, DamagedPage::perhapsDeleted, Loss::Kind::Unlisted);
     }
+    return record.isLive();
 }
 
 bool PageRecords::read(RecordId id, const std::function<void(const Record& record)>& visit) const {

@@ -44,7 +44,8 @@ public:
 private:
     std::vector<PageId> unlistedPages(const Unit& unit) const;
     void visitDoubtful(const Record& record, RecordId id, const Visit& visit) const;
-    void visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
+    /// Answers whether there is a record that counts.
+    bool visitDamaged(const char* page, const PageSlots& slots, RecordId id, const Visit& visit) const;
 
     const PageStore& store_;
     LossList& losses_;
