@@ -243,6 +243,10 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kBoth, 0, u"311226 16:05", "2026-12-31 16:05:00"},
         {german, kBoth, 0, u"1712190930", "2019-12-17 09:30:00"},
         {german, kBoth, 0, u"0501201445", "2020-01-05 14:45:00"},
+        {german, kBoth, 0, u"20190102093045", "2019-01-02 09:30:00"},
+        {german, kBoth, 0, u"02012019093045", kFormer},  // with seconds, or is 45 the minute?
+        {swedish, kBoth, 0, u"20190102093045", kFormer},
+        {german, kBoth | DATETIME_SECONDS, 0, u"20190102093045", "2019-01-02 09:30:45"},
         {german, kBoth, 0, u"12.01.26 10 10", "2026-01-12 10:10:00"},
         {german, kBoth, 0, u"12.01.26 10.10", "2026-01-12 10:10:00"},
         {swedish, kBoth, 0, u"19.12.17 09 30", "2019-12-17 09:30:00"},

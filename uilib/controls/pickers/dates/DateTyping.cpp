@@ -23,9 +23,10 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
         const bool isYear = IsNearYear(_wtoi(tokens[0].digits.substr(0, 4).c_str()));
         const bool isYearAgain =
             field.chosen > 0 && chosen == u'y' && isYear && !numbers.empty() && numbers[0].hour < 0;
-        const bool hasOtherSeconds = !date.empty() && date[0].second >= 0 && !field.Shows(u's') && !numbers.empty();
-        if (mayBeAll && !date.empty() && !isYearAgain && !hasOtherSeconds) {
-            return date;
+        if (mayBeAll && !date.empty() && !isYearAgain) {
+            // Without a place for seconds, the last two digits may be the minute once more: who knows?
+            const bool mayBeMinute = date[0].second >= 0 && !field.Shows(u's') && !numbers.empty();
+            return mayBeMinute && numbers[0].minute != date[0].minute ? DateAnswers() : date;
         }
         // "1985" over a month may be that year. "1906" over a day is one in June, as none of it would go to the year.
         if (field.isClicked && isDateChosen && isYear && (numbers.empty() || numbers[0].year >= 0)) {
