@@ -87,6 +87,9 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
 /// "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.
 bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part, std::size_t at) {
     const std::u16string& signs = evidence.tokens[at].signs;
+    if (signs == u"," && !IsOfTime(part) && !evidence.Mentions(&DateWord::months)) {
+        return false;  // "12,50" is an amount
+    }
     const bool hasBlank = Has(signs, u' ');
     const bool isApart =
         IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || evidence.tokens[at - 1].digits.empty();
@@ -328,14 +331,17 @@ private:
         if (part == u'y') {
             // "19" and "20" may begin a year of our time. Any other has four digits where it stands alone.
             const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
-            const bool isAlone =
-                isFirst && (parts_.size() == 1 || (digits.size() <= 4 && (digits[0] == u'1' || digits[0] == u'2')));
+            const bool isAlone = isFirst && (parts_.size() == 1 || (digits.size() <= 4 && digits[0] == u'1'));
             const bool isLong = (isNear && yearDigits_ > 2) || isAlone || evidence_.hasLongYears;
             return isLong ? longest : std::min(longest, std::size_t{2});
         }
         // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
         const bool isShort = part == u'H' && evidence_.isShortClock && digits.size() % 2 != 0;
-        return ToNumber(digits.substr(0, longest)) > (isShort ? kNoon : RangeOf(part).last) ? 1 : longest;
+        if (ToNumber(digits.substr(0, longest)) <= (isShort ? kNoon : RangeOf(part).last)) {
+            return longest;
+        }
+        // "31" is the 1st of March. "17" isn't the 7th of January: whoever types a 1 there may go on to 12.
+        return isShort || ToNumber(digits.substr(0, 1)) * 10 > RangeOf(part).last ? 1 : 0;
     }
 
     int NumberOf(std::u16string_view digits, char16_t part) const {
@@ -362,7 +368,7 @@ bool HasShortYear(const DateEvidence& evidence, std::u16string_view parts) {
     const std::u16string_view digits = evidence.tokens[0].digits;
     const std::size_t count = digits.size() / 2;
     if (evidence.hasLongYears || digits.size() % 2 != 0 || count < 3 || count > parts.size() ||
-        !Has(parts.substr(0, 3), u'M') || (count > 3 && !Has(u"ms", parts[count - 1]))) {
+        parts.find_first_of(u"Hmst") < 3 || (count > 3 && !Has(u"ms", parts[count - 1]))) {
         return false;
     }
     for (std::size_t part = 0; part < count; ++part) {
@@ -451,10 +457,10 @@ DateAnswers FindDate(const DateEvidence& evidence) {
     const DateLanguage& language = GetDateLanguage();
     const std::u16string& own = language.order;
     const std::u16string_view withWeekday = evidence.Mentions(&DateWord::weekdays) ? language.orderWithWeekday : own;
-    DateAnswers answers =
-        FitForms(evidence, {own, language.otherOrder, withWeekday, own.find(u'd') < own.find(u'M') ? u"dM" : u"Md"});
+    DateAnswers answers = FitForms(evidence, {own, language.otherOrder, withWeekday});
     answers = answers.empty() ? FitForms(evidence, {u"yMd"}) : answers;
-    return answers.empty() ? FitForms(evidence, {u"dMy", u"Mdy"}) : answers;
+    answers = answers.empty() ? FitForms(evidence, {u"dMy", u"Mdy"}) : answers;
+    return answers.empty() ? FitForms(evidence, {own.find(u'd') < own.find(u'M') ? u"dM" : u"Md"}) : answers;
 }
 
 DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {

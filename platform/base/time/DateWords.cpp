@@ -73,8 +73,11 @@ DateLanguage Collect(const LocaleSettings& settings) {
     }
     DateLanguage english;
     AddNames(english, {});
+    english.AddName(u"a.m.", {.hours = kMorningHours});
+    english.AddName(u"p.m.", {.hours = kAfternoonHours});
     english.Add({.text = u"at", .sign = u'@'});
-    for (const LPCWSTR sign : {u"of", u"the", u"st", u"nd", u"rd", u"th", u"t"}) {
+    // The last two stand before a date in Sweden and France.
+    for (const LPCWSTR sign : {u"of", u"the", u"st", u"nd", u"rd", u"th", u"t", u"den", u"le"}) {
         english.Add({.text = sign, .sign = u' '});
     }
     for (DateWord& word : english.words) {

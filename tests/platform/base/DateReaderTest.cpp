@@ -107,6 +107,7 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {American, u"Ju 5 2019", None()},
         {American, u"setpember 5 2030", None()},
         {Swedish, u"20 maj 19", {2019, 5, 20, 0, 0, 0}},
+        {Swedish, u"den 31 december 2026", {2026, 12, 31, 0, 0, 0}},
         {Swedish, u"19-05-20", {2019, 5, 20, 0, 0, 0}},
         // Signs of East Asia, and digits of other scripts.
         {Japanese, u"2019\u5E741\u670817\u65E5 21\u664219\u5206", {2019, 1, 17, 21, 19, 0}},
@@ -124,7 +125,9 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {German, u"17.12.2019 0930", {2019, 12, 17, 9, 30, 0}},
         {American, u"12/17 1430", {now, 12, 17, 14, 30, 0}},
         {American, u"12/17 1985", {1985, 12, 17, 0, 0, 0}},
-        {American, u"12/17 2015", None()},  // that year, or a quarter past eight
+        {American, u"12/17 2015", {2015, 12, 17, 0, 0, 0}},
+        {Swedish, u"15/4 2024", {2024, 4, 15, 0, 0, 0}},
+        {Swedish, u"1/4 2024", None()},  // January or April
         {American, u"Dec 17 2015", {2015, 12, 17, 0, 0, 0}},
         {American, u"12/17/2015 2015", {2015, 12, 17, 20, 15, 0}},
         {German, u"171220190930", {2019, 12, 17, 9, 30, 0}},
@@ -136,6 +139,7 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {American, u"9.30am", Time(9, 30)},
         {German, u"24:00", None()},
         {German, u"14.30", None()},
+        {American, u"9:30 a.m.", Time(9, 30)},
         {German, u"17.12.2019 14.30", {2019, 12, 17, 14, 30, 0}},
         {German, u"17.12.2019 14:30 Uhr", None()},
         // Days that there aren't, and years of all times.
@@ -144,7 +148,9 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {German, u"11.04.1875", {1875, 4, 11, 0, 0, 0}},
         {German, u"31.12.9998", {9998, 12, 31, 0, 0, 0}},
         {German, u"1.1.100", {100, 1, 1, 0, 0, 0}},
-        // Something is left over.
+        // Amounts, and what is left over.
+        {German, u"1,5", None()},
+        {German, u"12,50", None()},
         {German, u"17.12.2019.5", None()},
         {German, u"17:12:2019", None()},
         {German, u"Dezember", None()},

@@ -47,6 +47,12 @@ protected:
             user::Keys({special < std::size(kKeys) ? kKeys[special] : key});
         }
     }
+    /// Somebody looks for the next key at each "|".
+    static void TypeWithPauses(std::u16string_view text) {
+        for (const WCHAR sign : text) {
+            sign == u'|' ? void(user::Clock() += 1100) : user::Type(std::u16string_view(&sign, 1));
+        }
+    }
     std::string Value() const { return ToUtf8(COleDateTime(field.GetDate()).Format(u"%Y-%m-%d %H:%M:%S").View()); }
 
     ListsHost host;
@@ -195,6 +201,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kDate, 1, u"15/95", "1995-04-15 16:36:00"},
         {german, kDate, 1, u"6.95", "1995-06-19 16:36:00"},
         {german, kBoth, 1, u"11081932", "2008-11-19 19:32:00"},
+        {german, kBoth | DATETIME_SECONDS, 1, u"0920042035", "2004-09-19 20:35:00"},
         {hungarian, kBoth, 1, u"6. 15. 13:35", "2024-06-15 13:35:00"},
         {hungarian, kBoth, 2, u"15. 13:35", "2024-04-15 13:35:00"},
         {german, kDate, 1, u"11.00", "2000-11-19 16:36:00"},
@@ -305,57 +312,64 @@ TEST_F(DateField, WhoPausesWithinADateGoesOnWithIt) {
     const struct {
         const LocaleSettings& locale;
         UINT state;
-        LPCTSTR beforePause;
         LPCTSTR typed;
         const char* result;
     } cases[] = {
-        {german, kDate, u"03.12.19", u"85", "1985-12-03 16:36:00"},
-        {german, kDate, u"03.12.20", u"31", "2031-12-03 16:36:00"},
-        {german, kDate, u"03.12.198", u"5", "1985-12-03 16:36:00"},
-        {german, kDate, u"03.12.1", u"985", "1985-12-03 16:36:00"},
-        {german, kDate, u"17.01.201", u"9", "2019-01-17 16:36:00"},
-        {german, kDate, u"170119", u"85", "1985-01-17 16:36:00"},
-        {swedish, kDate, u"2019-01-1", u"7", "2019-01-17 16:36:00"},
-        {german, kBoth, u"17.01.2019 21:3", u"5", "2019-01-17 21:35:00"},
+        {german, kDate, u"03.12.19|85", "1985-12-03 16:36:00"},
+        {german, kDate, u"03.12.20|31", "2031-12-03 16:36:00"},
+        {german, kDate, u"03.12.198|5", "1985-12-03 16:36:00"},
+        {german, kDate, u"03.12.1|985", "1985-12-03 16:36:00"},
+        {german, kDate, u"17.01.201|9", "2019-01-17 16:36:00"},
+        {german, kDate, u"170119|85", "1985-01-17 16:36:00"},
+        {swedish, kDate, u"2019-01-1|7", "2019-01-17 16:36:00"},
+        {german, kBoth, u"17.01.2019 21:3|5", "2019-01-17 21:35:00"},
         // What isn't understood doesn't become so by a pause.
-        {german, kBoth, u"21:35x201", u"2", "2024-04-19 16:36:00"},
+        {german, kBoth, u"21:35x201|2", "2024-04-19 16:36:00"},
         // Where that was a whole one, it is typed once more.
-        {german, kDate, u"17.01.24", u"25", "2025-01-17 16:36:00"},
-        {german, kDate, u"17.01.2024", u"2025", "2025-01-17 16:36:00"},
-        {swedish, kDate, u"2019-01-17", u"18", "2019-01-18 16:36:00"},
+        {german, kDate, u"17.01.24|25", "2025-01-17 16:36:00"},
+        {german, kDate, u"17.01.2024|2025", "2025-01-17 16:36:00"},
+        {swedish, kDate, u"2019-01-17|18", "2019-01-18 16:36:00"},
+        // Two digits are a year, also where another part follows.
+        {swedish, kDate, u"20|12|17", "2020-12-17 16:36:00"},
+        {swedish, kDate, u"20|12|05", "2020-12-05 16:36:00"},
+        {swedish, kDate, u"26|12|31", "2026-12-31 16:36:00"},
+        {swedish, kDate, u"26|1231", "2026-12-31 16:36:00"},
+        {swedish, kDate, u"2612|31", "2026-12-31 16:36:00"},
+        {swedish, kDate, u"18|3|1", "2018-03-01 16:36:00"},
+        {swedish, kDate, u"20|26", "2026-04-19 16:36:00"},
+        {swedish, kDate, u"2|0|2|6|1|2|3|1", "2026-12-31 16:36:00"},
+        {german, kBoth, u"17.01.24|1230", "2024-01-17 12:30:00"},
+        // There is no such month.
+        {swedish, kDate, u"1912|17", "1912-04-19 16:36:00"},
+        {swedish, kDate, u"26|17", "2026-04-19 16:36:00"},
     };
     for (const auto& each : cases) {
         SetUserLocale(each.locale);
         Start(u"2024-04-19 16:36", each.state);
-        user::Type(each.beforePause);
-        user::Clock() += 1100;
-        user::Type(each.typed);
-        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.beforePause) + u'|' + each.typed);
+        TypeWithPauses(each.typed);
+        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.typed));
     }
     // Over another part, too.
     const struct {
         const LocaleSettings& locale;
         int part;
-        LPCTSTR beforePause;
         LPCTSTR typed;
         const char* result;
     } clicks[] = {
         // The day of the week allows only some of the next digits.
-        {swedish, 2, u"Sun 1996-06-2", u"3", "1996-06-23 16:36:00"},
-        {swedish, 1, u"2", u"1 dec 2025", "2025-12-21 16:36:00"},
-        {swedish, 2, u"13.01.2", u"024", "2024-01-13 16:36:00"},
-        {german, 1, u"2", u"8 jul 2027", "2027-07-28 16:36:00"},
-        {german, 1, u"1996. 2", u"3. apr", "1996-04-23 16:36:00"},
-        {german, 0, u"\u0662", u"\u0662/\u0660\u0668/\u0662\u0660\u0660\u0660", "2000-08-22 16:36:00"},
+        {swedish, 2, u"Sun 1996-06-2|3", "1996-06-23 16:36:00"},
+        {swedish, 1, u"2|1 dec 2025", "2025-12-21 16:36:00"},
+        {swedish, 2, u"13.01.2|024", "2024-01-13 16:36:00"},
+        {german, 1, u"2|8 jul 2027", "2027-07-28 16:36:00"},
+        {german, 1, u"1996. 2|3. apr", "1996-04-23 16:36:00"},
+        {german, 0, u"\u0662|\u0662/\u0660\u0668/\u0662\u0660\u0660\u0660", "2000-08-22 16:36:00"},
     };
     for (const auto& each : clicks) {
         SetUserLocale(each.locale);
         Start(u"2024-04-19 16:36", kDate);
         user::Click(field, CRect(field.DescribeItem(each.part).place).CenterPoint());
-        user::Type(each.beforePause);
-        user::Clock() += 1100;
-        user::Type(each.typed);
-        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.beforePause) + u'|' + each.typed);
+        TypeWithPauses(each.typed);
+        EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.typed));
     }
 }
 
@@ -401,7 +415,7 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kDate, 2, u"20051985", "1985-04-19 16:36:00"},
         {kDate, 2, u"20280415", "2028-04-15 16:36:00"},
         {kBoth, 2, u"20120920", "2012-09-20 16:36:00"},
-        {kDate, 0, u"1985", kFormer},
+        {kDate, 0, u"1985", "1985-04-19 16:36:00"},
     };
     for (const auto& each : cases) {
         Start(u"2024-04-19 16:36", each.state);

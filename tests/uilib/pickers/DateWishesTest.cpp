@@ -92,8 +92,10 @@ protected:
                 }
             };
             goThere();
-            // "AM" may be the end of what was begun as "PM" elsewhere.
-            if (wish.Maybe(4) && pieces[static_cast<std::size_t>(index)].letter != u't') {
+            // "AM" may be the end of what was begun as "PM" elsewhere. Behind a date without signs, the last minute
+            // that is typed once more may be the seconds.
+            const bool isLastMinute = pieces.size() == 5 && pieces.back().letter == u'm' && index == 4;
+            if (wish.Maybe(4) && pieces[static_cast<std::size_t>(index)].letter != u't' && !isLastMinute) {
                 wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, {}));
                 goThere();
             }

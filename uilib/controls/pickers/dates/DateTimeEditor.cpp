@@ -232,10 +232,11 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     // A letter that is held goes on from the name that it has reached.
     const bool isHeld = signs.size() > 2 && std::ranges::all_of(signs, isFirst) && isFirst(typed);
     // After a pause another text may begin, but what follows tells whether it does.
-    const bool mayBeAnother = !signs.empty() && m_isEnough && windows::IsAfterPause(signs.back().time, typed.time);
+    const bool mayBeAnother =
+        !signs.empty() && m_partAfterPause && windows::IsAfterPause(signs.back().time, typed.time);
     if (signs.empty() || isHeld || mayBeAnother || std::ssize(signs) >= kLongestEntry) {
         m_former = mayBeAnother ? std::optional(m_typed) : std::nullopt;
-        m_typed = {{}, m_part, m_value, m_wished};
+        m_typed = {{}, mayBeAnother ? *m_partAfterPause : m_part, m_value, m_wished};
     }
     signs.push_back(typed);
     return (ReadTyped(entry) && !sign.IsSeparator()) || m_value != before;
@@ -259,12 +260,21 @@ bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
 }
 
 bool CZavuDateTimeEditor::IsAnother() const {
+    const std::vector<TypedSign>& former = m_former->signs;
     const auto isDigit = [](const TypedSign& sign) { return sign.digit >= 0; };
-    return isDigit(m_former->signs.back()) ? std::ranges::all_of(m_typed.signs, isDigit) : m_former->signs.size() == 1;
+    const auto isPause = [](const TypedSign& sign, const TypedSign& next) {
+        return windows::IsAfterPause(sign.time, next.time);
+    };
+    if (!isDigit(former.back())) {
+        return former.size() == 1;
+    }
+    // "20", "12" and "17" with a pause behind each are one date, though "2012" is a year as well.
+    const bool hadPause = std::ranges::adjacent_find(former, isPause) != former.end();
+    return !hadPause && std::ranges::all_of(m_typed.signs, isDigit);
 }
 
 bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
-    if (m_former && !(IsAnother() && ReadSigns(m_typed.signs.size(), entry))) {
+    if (m_former && !IsAnother()) {
         // "2", a pause and "1 May" are the 21st: what makes sense together is one text.
         const TypedText another = std::exchange(m_typed, *m_former);
         m_typed.signs.insert(m_typed.signs.end(), another.signs.begin(), another.signs.end());
@@ -276,7 +286,7 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     }
     std::size_t count = m_typed.signs.size();
     std::optional<TypedDate> typed = ReadSigns(count, entry);
-    m_isEnough = false;
+    m_partAfterPause.reset();
     if (CurrentPart() == Part::CheckBox || std::ranges::all_of(m_typed.signs, &TypedSign::IsSeparator)) {
         m_understood = count;
         return false;
@@ -293,7 +303,9 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     }
     m_part = static_cast<int>(typed->nextPart) + HasCheckBox();
     m_wished = typed->fields;
-    m_isEnough = typed->isEnough && IsUnderstood();
+    if (typed->partAfterPause && IsUnderstood()) {
+        m_partAfterPause = static_cast<int>(*typed->partAfterPause) + HasCheckBox();
+    }
     if (!IsShownRefused()) {
         m_value = FitHiddenParts(m_wished->Date());
         return true;

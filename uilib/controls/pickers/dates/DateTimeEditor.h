@@ -109,8 +109,8 @@ private:
     std::vector<Part> m_parts;
     int m_part = 0;
     bool m_isClicked = false;
-    std::optional<DateFields> m_wished;  ///< what was typed, as far as it is understood
-    bool m_isEnough = false;             ///< see `TypedDate`
+    std::optional<DateFields> m_wished;   ///< what was typed, as far as it is understood
+    std::optional<int> m_partAfterPause;  ///< see `TypedDate`
     TypedText m_typed;
     std::optional<TypedText> m_former;  ///< ended with a pause, but may still go on
     std::size_t m_understood = 0;       ///< how many of the typed signs, from the first on

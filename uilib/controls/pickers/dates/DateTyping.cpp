@@ -49,7 +49,9 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
     if (!date.empty()) {
         return mayBeAll || !isDateChosen ? date : FitParts(evidence, parts, date);
     }
-    return !time.empty() ? time : field.Shows(u'd') ? FitForms(evidence, {u"dM", u"Md", u"My", u"yM"}, typed) : typed;
+    return !time.empty()       ? time
+           : field.Shows(u'd') ? FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"}, typed)
+                               : typed;
 }
 
 DateAnswers ReadOnce(const std::u16string& text, const DateField& field) {
@@ -93,23 +95,26 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
                    ? former
                    : Read(text.substr(1), {field.parts, field.chosen, field.isClicked, former->fields, field.entry});
     }
-    // The field goes on where no further digit fits. Two are a year, unless they may begin one of our time.
+    // The field goes on where the next digit does.
     const WrittenDate& date = answers[0];
     DateAnswers more;
     for (const char16_t digit : std::u16string_view(u"1234567890")) {
         more = more.empty() ? ReadOnce(text + digit, field) : more;
     }
     const WrittenDate* const longer = more.empty() ? nullptr : &more[0];
-    const bool isFull = !longer || longer->lastPart != date.lastPart || (longer->year >= 300 && longer->year < 1000);
-    // Whoever pauses goes on with a number as long as any digit fits. "24" is a year, but "19" and "20" may begin one.
-    const bool isYear = date.lastPart == u'y';
-    const bool isOver =
-        !longer || (isYear && (longer->lastPart != u'y' || (longer->year < 1000 && !IsNearYear(longer->year * 10))));
+    const bool isFull = !longer || longer->lastPart != date.lastPart;
     const char16_t sign = ToDateText(text).back();
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
     const std::size_t last = field.parts.size() - 1;
     const std::size_t place = std::min(field.parts.find(date.lastPart), last);  // seconds may be typed unseen
-    return TypedDate{
-        Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last),
-        !hasSignBehind && (!IsCharDigit(sign) || (isOver && (isYear || place == last || date.IsWholeDate())))};
+    TypedDate typed{Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last), {}};
+    // Whoever pauses goes on with a number as long as any digit fits. But two are a year, unless they may begin one of
+    // our time.
+    const bool isShortYear = date.lastPart == u'y' && !isFull && longer->year < 1000 && !IsNearYear(longer->year * 10);
+    const bool isOver =
+        date.lastPart == u'y' ? isFull || isShortYear : !longer && (place == last || date.IsWholeDate());
+    if (!hasSignBehind && (!IsCharDigit(sign) || isOver)) {
+        typed.partAfterPause = std::min(typed.nextPart + isShortYear, last);
+    }
+    return typed;
 }

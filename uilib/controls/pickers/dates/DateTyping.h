@@ -26,8 +26,8 @@ struct DateField {
 /// What was typed into a field since a part was chosen, read as a whole.
 struct TypedDate {
     DateFields fields;
-    std::size_t nextPart;  ///< where another sign goes
-    bool isEnough;         ///< after a pause, another sign begins something else
+    std::size_t nextPart;                       ///< where another sign goes
+    std::optional<std::size_t> partAfterPause;  ///< where something else begins then; nothing: the same goes on
 
     /// A date or time as it is written, or one part after the other from the chosen one on. Nothing, where the text is
     /// neither, or may be two.
