@@ -335,13 +335,15 @@ private:
             const bool isLong = (isNear && yearDigits_ > 2) || isAlone || evidence_.hasLongYears;
             return isLong ? longest : std::min(longest, std::size_t{2});
         }
-        // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
-        const bool isShort = part == u'H' && evidence_.isShortClock && digits.size() % 2 != 0;
-        if (ToNumber(digits.substr(0, longest)) <= (isShort ? kNoon : RangeOf(part).last)) {
+        // "257" is 2:57. On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
+        const int last = RangeOf(part).last;
+        const int lastShown = part == u'H' && evidence_.isShortClock ? kNoon : last;
+        const bool isShort = part == u'H' && digits.size() % 2 != 0;
+        if (ToNumber(digits.substr(0, longest)) <= (isShort ? lastShown : last)) {
             return longest;
         }
         // "31" is the 1st of March. "17" isn't the 7th of January: whoever types a 1 there may go on to 12.
-        return isShort || ToNumber(digits.substr(0, 1)) * 10 > RangeOf(part).last ? 1 : 0;
+        return isShort || ToNumber(digits.substr(0, 1)) * 10 > lastShown ? 1 : 0;
     }
 
     int NumberOf(std::u16string_view digits, char16_t part) const {

@@ -249,6 +249,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {swedish, kBoth, 0, u"261231 16:05", "2026-12-31 16:05:00"},
         {german, kBoth, 0, u"311226 16:05", "2026-12-31 16:05:00"},
         {german, kBoth, 0, u"1712190930", "2019-12-17 09:30:00"},
+        {german, kBoth, 0, u"29042018257", "2018-04-29 02:57:00"},
         {german, kBoth, 0, u"0501201445", "2020-01-05 14:45:00"},
         {german, kBoth, 0, u"20190102093045", "2019-01-02 09:30:00"},
         {german, kBoth, 0, u"02012019093045", kFormer},  // with seconds, or is 45 the minute?
