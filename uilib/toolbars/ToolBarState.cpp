@@ -79,6 +79,22 @@ bool Contains(const CZavuButtonList& list, const std::unique_ptr<CZavuToolbarBut
     return std::ranges::any_of(list, [&](const auto& other) { return AreAlike(button, other); });
 }
 
+/// What the user has made of the buttons that a program puts on a bar by itself, in one that puts others there, or the
+/// same in another language. Either is empty for a bar that no program fills.
+CZavuButtonList TakeOver(CZavuButtonList stored, const CZavuButtonList& former, const CZavuButtonList& now) {
+    return former.empty() || now.empty() ? std::move(stored) : MergeButtons(former, std::move(stored), CopyOf(now));
+}
+
+/// What another window or program has stored of the bar, on which this program puts `now`; null: that is its resource's
+/// business.
+bool ReadOther(const CZavuRegistry& registry, CZavuToolBar& other, const CZavuButtonList* now) {
+    const bool isRead = registry.ReadObject(kButtons, other);
+    if (CZavuButtonList former; isRead && now && ReadInto(registry, kResetItems, former)) {
+        other.buttons = TakeOver(std::move(other.buttons), former, *now);
+    }
+    return isRead;
+}
+
 }  // namespace
 
 bool CZavuToolBar::HasDataVersion(int version) {
@@ -135,7 +151,8 @@ void CZavuToolBar::LoadFrom(CArchive& archive) {
     if (HasDataVersion(0x60200)) {
         nMRUWidth = std::clamp(floatingWidth, 0, kUnlimitedLength);
     }
-    if (m_hWnd) {
+    // The user names only his own bars. Any other has the program's name, in the language that it speaks now.
+    if (m_hWnd && (IsUserDefined() || docking::TextOf(this).IsEmpty())) {
         SetWindowText(name);
     }
     AdjustLocations();
@@ -179,14 +196,14 @@ void CZavuToolBar::TakeInChangesOfOthers(const CZavuRegistry& registry, const CS
     }
     const Arrangement& known = found->second;
     CZavuToolBar other;
-    if (!registry.ReadObject(kButtons, other)) {
+    if (!ReadOther(registry, other, uiResourceId == 0 ? &resetItems : nullptr)) {
         return;
     }
     ReplaceButtons(MergeButtons(known.buttons, CopyOf(buttons), std::move(other.buttons)));
     if (bTextLabels == known.hasLabels) {
         bTextLabels = other.bTextLabels;
     }
-    if (CString name; m_hWnd && docking::TextOf(this) == known.name && registry.ReadString(kName, name)) {
+    if (CString name; IsUserDefined() && docking::TextOf(this) == known.name && registry.ReadString(kName, name)) {
         SetWindowText(name);
     }
 }
@@ -305,9 +322,8 @@ BOOL CZavuToolBar::LoadResetItems(CZavuRegistry& registry) {
     }
     if (uiResourceId != 0) {
         resetItems = std::move(saved);
-    } else if (!resetItems.empty()) {
-        // The program has filled the bar itself, perhaps with others than when the user changed it.
-        ReplaceButtons(MergeButtons(saved, CopyOf(buttons), CopyOf(resetItems)));
+    } else {
+        ReplaceButtons(TakeOver(CopyOf(buttons), saved, resetItems));
     }
     return TRUE;
 }

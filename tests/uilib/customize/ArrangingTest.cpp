@@ -712,6 +712,7 @@ class FilledFrame : public CustomizedFrame {
 public:
     static inline Commands commands{ID_NEW, ID_COPY};
     static inline bool loadsAtOnce = false;
+    static inline CString label{u"Button"};  ///< in the program's language, as the bar's name
     CZavuToolBar filled;
     CZavuOutlookBar navigation;
     CZavuOutlookBarPane page;
@@ -722,13 +723,14 @@ protected:
             return -1;
         }
         filled.Create(this, CZavuToolBar::kDefaultStyle, 301);
+        filled.SetWindowText(label);
         navigation.SetNavigationPaneMode();
         navigation.Create(u"Navigation", this, CRect(0, 0, 110, 300), 510, WS_CHILD | WS_VISIBLE | CBRS_LEFT);
         page.Create(navigation.GetOutlookWnd(), CZavuOutlookBarPane::kPageStyle, 511);
         page.bLocked = FALSE;
         for (const UINT command : FilledFrame::commands) {
-            filled.InsertButtonCopy(CZavuToolbarButton(command, -1, u"Button"));
-            page.AddButton(nullptr, u"Shortcut", command);
+            filled.InsertButtonCopy(CZavuToolbarButton(command, -1, label));
+            page.AddButton(nullptr, label, command);
         }
         navigation.AddTab(&page, TRUE, TRUE, FALSE);
         if (loadsAtOnce) {
@@ -810,6 +812,29 @@ TEST_F(ArrangingTest, ANewVersionsButtonsJoinThoseThatTheUserHasArranged) {
         }
     }
     FilledFrame::commands = usual;
+}
+
+TEST_F(ArrangingTest, BarsSpeakTheLanguageOfTheProgramAlsoBesideAWindowInAnotherOne) {
+    const CString english = FilledFrame::label;
+    const CString french = u"Bouton";
+    { const ProgramRun<FilledFrame> run(user, IDR_MAIN); }
+    {
+        FilledFrame::label = french;
+        TwoWindows<FilledFrame> program(user);
+        program.CloseSecond();
+        FilledFrame::label = english;
+        program.Open();
+        program.second->filled.RemoveButton(0);
+        program.second->page.RemoveButton(0);
+    }
+    FilledFrame::label = french;
+    ProgramRun<FilledFrame> run(user, IDR_MAIN);
+    for (CZavuToolBar* const bar : {&run.frame.filled, static_cast<CZavuToolBar*>(&run.frame.page)}) {
+        EXPECT_EQ(CommandsOf(*bar), Commands{ID_COPY});
+        EXPECT_EQ(bar->GetButtonText(0), french);
+    }
+    EXPECT_EQ(docking::TextOf(&run.frame.filled), french);
+    FilledFrame::label = english;
 }
 
 TEST_F(ArrangingTest, AProgramMayLoadItsBarAsSoonAsItIsFilled) {
