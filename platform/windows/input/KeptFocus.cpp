@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <functional>
 #include <ranges>
+#include <utility>
 
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/CaretPainting.h"
@@ -97,10 +98,20 @@ void Disappoint(HWND taker, Rule isLeft) {
     }
 }
 
+/// It gets the keyboard back just now.
+HWND receiver = nullptr;
+struct ReceiverScope {
+    explicit ReceiverScope(HWND next) : outer(std::exchange(receiver, next)) {}
+    ~ReceiverScope() { receiver = outer; }
+    const HWND outer;
+};
+
 void GiveBack() {
     const HWND waiting = FindWaiting();
     const HWND taker = waiting ? waiting : KeyboardCarrier(GetActiveWindow());
-    if (IsWindowVisible(taker)) {
+    // The window that it leaves for another one gives it back, too, when it hears of that.
+    if (taker != receiver && IsWindowVisible(taker)) {
+        const ReceiverScope scope(taker);
         SetFocus(taker);
     }
 }

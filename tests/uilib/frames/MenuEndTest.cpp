@@ -1,11 +1,13 @@
 // The ways in which a menu ends: what its frame hears, in which order, and who has the keyboard then.
 
+#include "platform/app/controls/Button.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/base/text/HostText.h"
 #include "tests/hands/User.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/manager/DockManager.h"
+#include "uilib/docking/panes/DockingControlBar.h"
 #include "uilib/frames/FrameWnd.h"
 #include "uilib/toolbars/menus/MenuBar.h"
 #include "uilib/toolbars/menus/PopupMenu.h"
@@ -176,6 +178,29 @@ TEST(MenuEndTest, WhatIsHeardOfItAndWhoHasTheKeyboardThen) {
         Pump();
         EXPECT_EQ(scene.frame.heard, heard);
         EXPECT_EQ(scene.KeyboardHolder(), holder);
+    }
+}
+
+TEST(MenuEndTest, AfterACommandWhoeverWorksInAFloatingPaneGoesOnThere) {
+    Scene scene;
+    Keys({VK_MENU});
+    CZavuDockingControlBar pane;
+    pane.CreateWithSize(u"Pane", &scene.frame, CSize(150, 120), TRUE, 500,
+                        WS_CHILD | WS_VISIBLE | CBRS_LEFT | CBRS_FLOAT_MULTI);
+    pane.EnableDocking(CBRS_ALIGN_ANY);
+    scene.frame.DockControlBar(&pane);
+    pane.FloatControlBar(CRect(300, 200, 500, 400));
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(10, 10, 100, 40), &pane, 1);
+    CButton button;
+    button.Create(u"Button", WS_CHILD | WS_VISIBLE, CRect(10, 50, 100, 80), &pane, 2);
+    for (CWnd* const field : std::initializer_list<CWnd*>{&text, &button}) {
+        field->SetFocus();
+        scene.frame.heard.clear();
+        Click(scene.bar, scene.bar.GetButton(0)->rect.CenterPoint());
+        Keys({VK_DOWN, VK_RETURN});
+        EXPECT_EQ(scene.frame.heard.substr(scene.frame.heard.rfind(' ') + 1), "New");
+        EXPECT_EQ(::GetFocus(), field->m_hWnd);
     }
 }
 
