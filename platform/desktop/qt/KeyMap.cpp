@@ -197,8 +197,11 @@ QString TextOf(const QKeyEvent& event, int virtualKey) {
     if (virtualKey == kDelete) {
         return {};
     }
-    const bool isCommand = (event.modifiers() & (Qt::ControlModifier | Qt::AltModifier)) == Qt::ControlModifier;
-    if (!isCommand) {
+    const Qt::KeyboardModifiers modifiers = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (event.key() == Qt::Key_Backtab && modifiers == Qt::NoModifier) {
+        return u"\t"_qs;  // with Shift, too
+    }
+    if (modifiers != Qt::ControlModifier) {
         return event.text();
     }
     if (virtualKey == kBackspace) {

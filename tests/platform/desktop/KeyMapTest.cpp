@@ -77,5 +77,18 @@ TEST(KeyMap, AltIsAltWhileShiftIsHeld) {
     EXPECT_EQ(KeyAt(kLeftAlt, Qt::Key_Meta), key::Alt);
 }
 
+TEST(KeyMap, TabWritesWithShiftWhatItWritesWithout) {
+    constexpr quint32 kTab = 23;
+    const auto textWith = [](Qt::KeyboardModifiers modifiers) {
+        const QInputDevice keyboard;
+        return TranslateKey(
+                   QKeyEvent(QEvent::KeyPress, Qt::Key_Backtab, modifiers, kTab, 0, 0, {}, false, 1, &keyboard))
+            .text;
+    };
+    EXPECT_EQ(textWith(Qt::ShiftModifier), u"\t");
+    EXPECT_EQ(textWith(Qt::ShiftModifier | Qt::ControlModifier), u"");
+    EXPECT_EQ(textWith(Qt::ShiftModifier | Qt::AltModifier), u"");
+}
+
 }  // namespace
 }  // namespace desktop

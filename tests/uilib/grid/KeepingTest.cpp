@@ -318,6 +318,11 @@ TEST_F(KeepingTest, TabGoesOnToTheNextCellWhereNothingAroundTakesIt) {
     EXPECT_THAT(Shown(grid), ElementsAre("Goods 3.3", "Pane b1"));
     EXPECT_EQ(grid.GetEditedRow(), nullptr);
     EXPECT_EQ(grid.GetCurSelItemID(), Id(1, 1));
+    Type("back");
+    user::Keys({VK_SHIFT, VK_TAB});
+    EXPECT_EQ(Text(1, 1), "back");
+    EXPECT_EQ(grid.GetCurSelItemID(), Id(1, 0));
+    grid.SetCurSel(Id(1, 1));
     // In a dialog without other controls, too.
     owner.isDialog = true;
     Type("more");
