@@ -70,6 +70,7 @@
 #include "platform/base/objects/List.h"
 #include "platform/base/objects/Map.h"
 #include "platform/base/objects/Serialize.h"
+#include "platform/base/resources/Resource.h"
 #include "platform/base/text/HostText.h"
 #include "platform/base/text/String.h"
 #include "platform/base/time/Clock.h"
