@@ -817,7 +817,10 @@ TEST_F(ArrangingTest, ANewVersionsButtonsJoinThoseThatTheUserHasArranged) {
 TEST_F(ArrangingTest, BarsSpeakTheLanguageOfTheProgramAlsoBesideAWindowInAnotherOne) {
     const CString english = FilledFrame::label;
     const CString french = u"Bouton";
-    { const ProgramRun<FilledFrame> run(user, IDR_MAIN); }
+    {
+        ProgramRun<FilledFrame> run(user, IDR_MAIN);
+        run.frame.filled.SetToolBarBtnText(1, english, TRUE, FALSE);
+    }
     {
         FilledFrame::label = french;
         TwoWindows<FilledFrame> program(user);

@@ -32,6 +32,9 @@ struct Buttons {
     template <class Button>
     static Button Join(const Button& base, Button mine, Button theirs) {
         const bool isTheirs = LooksTheSame(*base, *mine) && !LooksTheSame(*base, *theirs);
+        if (mine->strText == base->strText) {
+            mine->strText = theirs->strText;
+        }
         auto* const menu = dynamic_cast<CZavuToolbarMenuButton*>(mine.get());
         auto* const theirMenu = dynamic_cast<CZavuToolbarMenuButton*>(theirs.get());
         if (menu && theirMenu) {
