@@ -45,7 +45,7 @@ bool IsEditorOf(HWND window, HWND editor) {
 bool WantsMoreOf(WPARAM key, HWND window) {
     const bool isForOnce = key == VK_SPACE || key == VK_RETURN || key == VK_ESCAPE;
     const LRESULT code = isForOnce ? SendMessage(window, WM_GETDLGCODE, 0, 0) : 0;
-    return code == 0 || (code & DLGC_HASSETSEL) != 0;
+    return code == 0 || (code & (DLGC_HASSETSEL | DLGC_WANTALLKEYS)) != 0;
 }
 
 }  // namespace

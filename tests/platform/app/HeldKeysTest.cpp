@@ -17,11 +17,14 @@ namespace {
 class Window : public CWnd {
 public:
     int helps = 0;
+    int presses = 0;
+    LRESULT dialogCode = 0;
 
 private:
     LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
         helps += message == WM_HELP;
-        return CWnd::WindowProc(message, wParam, lParam);
+        presses += message == WM_KEYDOWN;
+        return message == WM_GETDLGCODE ? dialogCode : CWnd::WindowProc(message, wParam, lParam);
     }
 };
 
@@ -107,6 +110,19 @@ TEST_F(HeldKeys, RepeatWhereTextIsWrittenAndOnTheWayToTheNextField) {
     user::HoldKey(VK_TAB);
     EXPECT_EQ(CWnd::GetFocus(), &fields[4]);
     form.DestroyWindow();
+}
+
+/// Lists and tables want letters, too, but these keys only once.
+TEST_F(HeldKeys, RepeatInAProgramsOwnEditor) {
+    window.SetFocus();
+    for (const auto& [code, presses] : {std::pair(DLGC_WANTALLKEYS, 4), {DLGC_WANTCHARS, 1}}) {
+        for (const int key : {VK_RETURN, VK_SPACE}) {
+            window.dialogCode = code;
+            window.presses = 0;
+            user::HoldKey(key);
+            EXPECT_EQ(window.presses, presses) << key;
+        }
+    }
 }
 
 TEST_F(HeldKeys, ChooseOneItemOfAMenu) {
