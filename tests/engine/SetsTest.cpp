@@ -1193,6 +1193,21 @@ TEST(Sets, ALogBeforeDamageIsNotSearched) {
     EXPECT_EQ(countRows(*readback::open(path, true, 1)), 8000);
 }
 
+/// Whoever makes a file can write any length into it, and the memory would go.
+TEST(Sets, OfAnEndlessDescriptionOnlyTheStartIsRead) {
+    constexpr std::uint64_t length = 72 << 20, limit = 64 << 20, more = 4 << 20;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "made.bak";
+    support::BackupWriter(path).addFull(counting("D", 904, 9000));
+    std::string bytes = bytesOf(path);
+    constexpr std::size_t headerSize = 22;
+    addTo({bytes.find("MQCI") + headerSize, 0}, bytes, std::string(length, '\0'));
+    std::ofstream(path) << bytes;
+    const engine::BackupFile file(path);
+    EXPECT_LT(file.file()->bytesRead(), 2 * limit + more);
+    EXPECT_EQ(file.sets().size(), 1);
+}
+
 /// Servers fill it up with one kind of blanks or another.
 TEST(Sets, ANameThatOnlyTheDatabaseTellsHasNoBlanksBehindIt) {
     constexpr std::size_t bootPage = 9, name = 148, nameLength = 256;
