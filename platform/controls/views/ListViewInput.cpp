@@ -447,14 +447,17 @@ void ListView::StoreLabel() {
         return;
     }
     const CString former(TextOf(edited_, 0));
-    const int row = windows::TextOf(edit) == former ? edited_ : TellLabel(edit, true);
+    const bool isNew = windows::TextOf(edit) != former;
+    const int row = isNew ? TellLabel(edit, true) : edited_;
     if (!rows_.IsValid(row) || edit_) {
         ::DestroyWindow(edit);
         return;
     }
     edited_ = row;
     edit_ = edit;
-    formerLabel_ = formerLabel_.value_or(former);
+    if (isNew) {
+        formerLabel_ = formerLabel_.value_or(former);
+    }
     PlaceEdit();
 }
 

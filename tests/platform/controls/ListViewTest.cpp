@@ -363,6 +363,19 @@ TEST_F(ListViewTest, EditsLabelsInPlace) {
     ::SetWindowText(reinterpret_cast<HWND>(Send(LVM_EDITLABEL, 0)), u"newer");
     EXPECT_EQ(Send(WM_FINISHTYPING), 0);
     EXPECT_EQ(Cell(0), u"newer");
+    // Where nothing was typed, Escape has nothing to take back.
+    bool isRenamed = true;
+    answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+        const auto* const notice = reinterpret_cast<const NMLVDISPINFO*>(lParam);
+        if (message == WM_NOTIFY && notice->hdr.code == static_cast<UINT>(LVN_ENDLABELEDIT)) {
+            isRenamed = notice->item.pszText != nullptr;
+        }
+        return 0;
+    };
+    Send(LVM_EDITLABEL, 0);
+    Send(WM_FINISHTYPING);
+    Key(VK_ESCAPE);
+    EXPECT_FALSE(isRenamed);
 }
 
 TEST_F(ListViewTest, ATypedLabelGoesToItsOwnRowWhereverThatIsNow) {
