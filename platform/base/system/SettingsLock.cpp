@@ -21,8 +21,10 @@ std::shared_ptr<const void> LockSettings() {
     // Single writes have a lock of their own, so a program that stops here holds up nobody for long.
     lock =
         std::make_shared<HostFile>(open((folder + "/settings.changing").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
-    for (int tries = 0; flock(lock->Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && tries < kMostTries;
-         ++tries) {
+    // Who has it may be asking a user something. Then the first save waits in vain, and no other one until it is free.
+    static bool wasInVain = false;
+    int tries = wasInVain ? 0 : kMostTries;
+    while ((wasInVain = flock(lock->Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) && tries-- > 0) {
         usleep(kPause);
     }
     held = lock;

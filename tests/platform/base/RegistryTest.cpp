@@ -1,5 +1,7 @@
 #include "platform/base/system/Registry.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
 #include <sys/wait.h>
 
 #include <chrono>
@@ -7,6 +9,9 @@
 #include <fstream>
 #include <thread>
 
+#include "platform/base/files/HostFile.h"
+#include "platform/base/files/UserFolders.h"
+#include "platform/base/system/SettingsLock.h"
 #include "platform/base/system/SettingsStore.h"
 #include "tests/platform/base/TemporaryFolder.h"
 
@@ -36,6 +41,25 @@ TEST_F(Settings, AreSharedAndSurviveTheProgram) {
     EXPECT_EQ(first.FindKey(u"Software\\App\\Bars"), nullptr);
     EXPECT_EQ(std::filesystem::status(file).permissions(),
               std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+/// As while it asks its user something.
+TEST(SettingsLock, AProgramThatKeepsItHoldsUpOthersOnce) {
+    using Clock = std::chrono::steady_clock;
+    const auto timeOfASave = [] {
+        const Clock::time_point start = Clock::now();
+        LockSettings();
+        return Clock::now() - start;
+    };
+    timeOfASave();  // makes the file
+    const HostFile other(open((GetUserConfigFolder() + "/settings.changing").c_str(), O_RDWR | O_CLOEXEC));
+    ASSERT_EQ(flock(other.Get(), LOCK_EX | LOCK_NB), 0);
+    const auto first = timeOfASave();
+    EXPECT_LT(timeOfASave(), first / 4);
+    EXPECT_LT(timeOfASave(), first / 4);
+    flock(other.Get(), LOCK_UN);
+    const auto mine = LockSettings();
+    EXPECT_NE(flock(other.Get(), LOCK_EX | LOCK_NB), 0) << "it is used again once it is free";
 }
 
 TEST_F(Settings, AnUnfinishedChangeDoesNotCountAndHarmsNothing) {
