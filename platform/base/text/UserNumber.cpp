@@ -158,7 +158,8 @@ std::optional<std::string> PlainNumber(std::u16string_view written) {
 }
 
 std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text) {
-    for (; !text.empty(); text.remove_suffix(1)) {
+    constexpr std::size_t kLongestNumber = 64;  // much more may have been pasted
+    for (text = text.substr(0, kLongestNumber); !text.empty(); text.remove_suffix(1)) {
         const std::optional<double> number = ReadUserNumber<double>(text);
         if (number && std::abs(*number) < static_cast<double>(LLONG_MAX)) {
             return static_cast<LONGLONG>(*number);

@@ -552,6 +552,19 @@ TEST_F(DateField, WhoLeavesADateThatIsRefusedSeesTheFormerOneFirst) {
     }
 }
 
+TEST_F(DateField, WhoLeavesTheDialogOrWantsHelpClicksOnce) {
+    for (const int id : {IDCANCEL, IDCLOSE, IDHELP}) {
+        CButton button;
+        button.Create(u"", WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, static_cast<UINT>(id));
+        Start(u"2024-05-10", DATETIME_DATE | DATETIME_CHECKED);
+        field.SetFocus();
+        user::Type(u"02/30/2024");
+        EXPECT_TRUE(field.IsRefused());
+        user::Click(button, CPoint(5, 5));
+        EXPECT_EQ(CWnd::GetFocus(), &button) << id;
+    }
+}
+
 TEST_F(DateField, WhatIsPastedIsTyped) {
     constexpr const char* kFormer = "2024-05-10 00:00:00";
     const std::u16string longText = std::u16string(150, u'x') + u" 6/15/1985";

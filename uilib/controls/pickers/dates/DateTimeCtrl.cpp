@@ -318,8 +318,10 @@ void CZavuDateTimeCtrl::OnKillFocus(CWnd* next) {
         return;
     }
     const bool isRefused = IsRefused();
-    // OK would take a date that the user hasn't seen. Who cancels wants none.
-    if (isRefused && next && next->GetDlgCtrlID() != IDCANCEL && IsWindowVisible()) {
+    // OK would take a date that the user hasn't seen. Who leaves the dialog, or looks at its help, wants none.
+    const int nextId = next ? next->GetDlgCtrlID() : IDCANCEL;
+    const bool takesNone = nextId == IDCANCEL || nextId == IDCLOSE || nextId == IDHELP;
+    if (isRefused && !takesNone && IsWindowVisible()) {
         Default();
         ::ReleaseCapture();
         TellRefusal();
