@@ -75,13 +75,30 @@ TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {
     }
 }
 
-TEST_F(MDITest, ClosingAllEndsAtTheDocumentThatStays) {
+/// The program's first page, for example.
+class StayingChild : public CZavuMDIChildWnd {
+    DECLARE_DYNCREATE(StayingChild)
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        return message == WM_CLOSE ? 0 : CZavuMDIChildWnd::WindowProc(message, wParam, lParam);
+    }
+};
+IMPLEMENT_DYNCREATE(StayingChild, CZavuMDIChildWnd)
+
+TEST_F(MDITest, ClosingAllLeavesOutWhatNeverClosesAndEndsAtACancel) {
     client.SwitchMDITabs(TRUE, options);
     Open(u"abc");
+    auto* const pages =
+        new CMultiDocTemplate(0, RUNTIME_CLASS(Letter), RUNTIME_CLASS(StayingChild), RUNTIME_CLASS(LetterView));
+    program.AddDocTemplate(pages);
+    pages->OpenDocumentFile(u"S");
     Child(u"b")->GetActiveDocument()->SetModifiedFlag();
     client.CloseAllChildren();
-    EXPECT_EQ(Tabs(), "a[b]");
+    EXPECT_EQ(Tabs(), "ab[S]");
     Child(u"b")->GetActiveDocument()->SetModifiedFlag(FALSE);
+    client.CloseAllChildren();
+    EXPECT_EQ(Tabs(), "[S]");
 }
 
 TEST_F(MDITest, ADoubleClickOnTheCloseButtonOfAGroupClosesOneDocument) {

@@ -6,6 +6,8 @@
 #include <utility>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/frames/Document.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -446,13 +448,19 @@ LRESULT CZavuMainClientAreaWnd::OnMDIDestroy(WPARAM child, LPARAM) {
 }
 
 void CZavuMainClientAreaWnd::CloseAllChildren(CZavuTabWnd* tabs) {
+    // None would close, and each would ask for the same text.
+    if (!FinishTyping()) {
+        return;
+    }
     CZavuWindowList<CZavuMDIChildWnd> children;
     for (int tab = 0; tabs && tab < tabs->GetTabCount(); ++tab) {
         children.AddHead(dynamic_cast<CZavuMDIChildWnd*>(tabs->GetTabWnd(tab)));
     }
     for (const CZavuWeakPtr<CZavuMDIChildWnd> child : tabs ? children : GetChildren()) {
         child->SendMessage(WM_CLOSE);
-        if (child && child->IsWindowVisible()) {
+        // Others may never close, but who keeps this one with its changes has cancelled all of it.
+        CDocument* const document = child && child->IsWindowVisible() ? child->GetActiveDocument() : nullptr;
+        if (document && document->IsModified()) {
             return;
         }
     }
