@@ -1195,7 +1195,7 @@ TEST(Sets, ALogBeforeDamageIsNotSearched) {
 
 /// Whoever makes a file can write any length into it, and the memory would go.
 TEST(Sets, OfAnEndlessDescriptionOnlyTheStartIsRead) {
-    constexpr std::uint64_t length = 72 << 20, limit = 64 << 20, more = 4 << 20;
+    constexpr std::uint64_t length = 96 << 20, limit = 64 << 20, more = 16 << 20;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "made.bak";
     support::BackupWriter(path).addFull(counting("D", 904, 9000));
