@@ -34,18 +34,17 @@ void CZavuAppointmentEdit::OnFocusLost() {
 
 void CZavuAppointmentEdit::ShowText(const CString& text) {
     SetWindowText(text);
-    m_strKnown = windows::TextOf(*this);
-    SetSel(m_strKnown.GetLength(), m_strKnown.GetLength());
+    m_known.text = windows::TextOf(*this);
+    SetSel(m_known.text.GetLength(), m_known.text.GetLength());
 }
 
 std::optional<CString> CZavuAppointmentEdit::GetNewText(bool isCalledOff) const {
     const CString text = windows::TextOf(*this);
-    return isCalledOff ? m_strFormer : text == m_strKnown ? std::nullopt : std::optional(text);
+    return isCalledOff ? m_known.former : text == m_known.text ? std::nullopt : std::optional(text);
 }
 
-void CZavuAppointmentEdit::NoteStored(const CString& former) {
-    m_strFormer = m_strFormer.value_or(former);
-    m_strKnown = windows::TextOf(*this);
+CZavuAppointmentEdit::Known CZavuAppointmentEdit::NoteStored(const CString& former) {
+    return std::exchange(m_known, {windows::TextOf(*this), m_known.former.value_or(former)});
 }
 
 // ---- the appointment's side ----
@@ -107,9 +106,17 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
 }
 
 void CZavuAppointment::StoreEdit() {
-    if (const auto text = m_pWndInPlace ? m_pWndInPlace->GetNewText(false) : std::nullopt) {
-        m_pWndInPlace->NoteStored(m_strDescription);
-        StoreText(m_pWndInPlace->GetParent(), *text);
+    const auto text = m_pWndInPlace ? m_pWndInPlace->GetNewText(false) : std::nullopt;
+    if (!text) {
+        return;
+    }
+    const CZavuWeakPtr box(m_pWndInPlace);
+    const CString former = m_strDescription;
+    // First, since the planner's owner may have all stored again before he answers.
+    const CZavuAppointmentEdit::Known known = box->NoteStored(former);
+    StoreText(box->GetParent(), *text);
+    if (box && m_strDescription == former) {
+        box->Restore(known);  // he has refused it, and is asked again when the typing ends
     }
 }
 

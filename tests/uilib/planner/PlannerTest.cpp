@@ -1016,6 +1016,50 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
     other.DestroyWindow();
 }
 
+TEST_F(PlannerCtrl, WhatASaveCouldNotStoreIsStoredWhenTheTypingEnds) {
+    planner.Add(March(12, 9), March(12, 10), u"Visit");
+    for (const bool wasStoredBefore : {false, true}) {
+        planner.SelectAppointment(planner.Shown(0));
+        ASSERT_TRUE(planner.Shown(0)->OnEdit(&planner));
+        CWnd& box = *planner.Shown(0)->GetEditWindow();
+        if (wasStoredBefore) {
+            box.SetWindowText(u"Half");
+            EXPECT_TRUE(FinishTyping());
+        }
+        box.SetWindowText(u"Whole");
+        owner.answers[ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT] = [&](CZavuAppointment*) {
+            FinishTyping();  // as a program may that saves all before it answers
+            return -1;
+        };
+        EXPECT_TRUE(FinishTyping());
+        EXPECT_EQ(planner.Stored()[0], wasStoredBefore ? "12 09:00-12 10:00 Half" : "12 09:00-12 10:00 Visit");
+        owner.answers.clear();
+        user::Keys({VK_RETURN});
+        EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Whole");
+        planner.Shown(0)->SetDescription(u"Visit");
+    }
+}
+
+TEST_F(PlannerCtrl, WhoScrollsBeforeHeTypesTypesIntoTheSameOccurrence) {
+    for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_MONTH}) {
+        planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+        planner.SetDate(March(12));
+        planner.RemoveAllAppointments();
+        planner.Add(NewSeries(March(12), 2, u"Daily"));
+        planner.SetType(type);
+        planner.SelectAppointment(planner.Shown(0));
+        ASSERT_TRUE(planner.Shown(0)->OnEdit(&planner));
+        const CWnd* const box = CWnd::GetFocus();
+        planner.SetDate(March(12) + COleDateTimeSpan(90, 0, 0, 0));
+        user::Pump();
+        ASSERT_EQ(CWnd::GetFocus(), box);
+        user::Type(u"!");
+        user::Keys({VK_RETURN});
+        planner.SetDate(March(12));
+        EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Daily!");
+    }
+}
+
 TEST_F(PlannerCtrl, EditingKeepsEveryLineOfTheText) {
     CZavuAppointment* const appointment = planner.Add(March(12, 9), March(12, 9, 30), u"First\r\nSecond");
     for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {

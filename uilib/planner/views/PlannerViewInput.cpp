@@ -331,9 +331,11 @@ void CZavuPlannerView::PlaceEditedAppointment() {
         return queried == appointment || queried->IsSameOccurrence(*appointment);
     };
     if (std::ranges::none_of(GetQueryAppointments(), isEdited)) {
-        const COleDateTime start = appointment->GetStart();
+        const int day = dates::Day(appointment->GetStart());
         CZavuQueriedAppointments thatDay;
-        thatDay.Refill([&](CZavuAppointmentArray& found) { m_pPlannerCtrl->QueryAppointments(found, start, start); });
+        thatDay.Refill([&](CZavuAppointmentArray& found) {
+            m_pPlannerCtrl->QueryAppointments(found, dates::At(day), dates::EndOf(day));
+        });
         if (std::ranges::none_of(thatDay, isEdited)) {
             appointment->OnEndEdit(FALSE);
             return;
