@@ -160,9 +160,9 @@ void CZavuToolBar::LoadFrom(CArchive& archive) {
 
 void CZavuToolBar::ReplaceButtons(CZavuButtonList others) {
     for (const auto& button : others) {
+        // Before the former ones are gone, from which it takes what the program has filled in.
         if (auto* const control = dynamic_cast<CZavuControlButton*>(button.get())) {
-            control
-                ->OnRestored();  // before the former ones are gone, from which it takes what the program has filled in
+            control->OnRestored();
         }
     }
     auto chevron = CopyChevron();
@@ -189,17 +189,13 @@ void CZavuToolBar::NoteArrangement(const CString& section) {
 }
 
 void CZavuToolBar::TakeInChangesOfOthers(const CZavuRegistry& registry, const CString& section) {
-    const auto found = m_known.find(section);
-    std::vector<BYTE> stored;
-    if (found == m_known.end() || !registry.ReadBinary(kButtons, stored) || stored == found->second.stored) {
-        return;
-    }
-    const Arrangement& known = found->second;
+    const Arrangement& known = m_known[section];
+    const CZavuScopedValue scale(CZavuControlButton::m_savedScale, CZavuSavedScale(registry));
     CZavuToolBar other;
     if (!ReadOther(registry, other, uiResourceId == 0 ? &resetItems : nullptr)) {
         return;
     }
-    ReplaceButtons(MergeButtons(known.buttons, CopyOf(buttons), std::move(other.buttons)));
+    buttons = MergeButtons(known.buttons, std::move(buttons), std::move(other.buttons));
     if (bTextLabels == known.hasLabels) {
         bTextLabels = other.bTextLabels;
     }
@@ -215,12 +211,29 @@ bool CZavuToolBar::SaveButtons(LPCTSTR profile, int index, UINT extraId) {
     if (!store) {
         return false;
     }
-    TakeInChangesOfOthers(*store, section);
+    const auto known = m_known.find(section);
+    std::vector<BYTE> stored;
+    const bool hasOthers =
+        known != m_known.end() && store->ReadBinary(kButtons, stored) && stored != known->second.stored;
+    CZavuButtonList shown;
+    const BOOL hasLabels = bTextLabels;
+    if (hasOthers) {
+        // Only for what is stored. The user may be typing in a button that shows, and the program may know it.
+        shown = std::exchange(buttons, CopyOf(buttons));
+        TakeInChangesOfOthers(*store, section);
+    }
     if (m_hWnd) {
         store->WriteString(kName, docking::TextOf(this));
     }
     const bool isSaved = store->WriteObject(kButtons, *this);
+    if (hasOthers) {
+        buttons = std::move(shown);
+        bTextLabels = hasLabels;
+    }
     NoteArrangement(section);
+    if (hasOthers) {
+        m_known[section].stored.clear();  // it has more than what shows, and is joined again next time
+    }
     if (!bLocked) {
         if (isSaved && KeepsOriginalState()) {
             SaveOriginalState(*store);

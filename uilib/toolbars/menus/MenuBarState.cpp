@@ -89,7 +89,6 @@ BOOL CZavuMenuBar::SaveState(LPCTSTR profile, int index, UINT) {
         if (menuHash.LoadMenuBar(set.menu, this)) {
             BuildOriginalItems(set.resource);
             isSaved &= SaveButtons(profile, index, set.key);
-            menuHash.SaveMenuBar(set.menu, this);  // with what other windows have changed
         }
     }
     ShowStoredSet(hMenu, wasMaximized);
