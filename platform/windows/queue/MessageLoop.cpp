@@ -93,8 +93,28 @@ void AcceptForeign(Queue& queue) {
     queue.hasForeign = false;
 }
 
+/// What is typed before the user minimizes a window is for that window, however late it hears of both.
+bool IsInTurn(const Queue& queue, const desktop::Event& event) {
+    const auto* const state = std::get_if<desktop::StateChanged>(&event.detail);
+    const auto isNews = [](const Input& input) { return !IsInput(input.event); };
+    return IsInput(event) || (state && state->state == desktop::ShowState::Minimized && !queue.input.empty()) ||
+           std::ranges::any_of(queue.input, isNews);
+}
+
+/// A window that was minimized and is back already has missed nothing. Told of both, it would minimize itself once
+/// more.
+void DropOutdatedState(Queue& queue, const desktop::Event& news) {
+    const auto isState = [](const desktop::Event& event) {
+        return std::holds_alternative<desktop::StateChanged>(event.detail);
+    };
+    if (isState(news)) {
+        std::erase_if(queue.input,
+                      [&](const Input& input) { return input.event.window == news.window && isState(input.event); });
+    }
+}
+
 /// Input, changes of the keyboard's owner and requests to close keep their order; the rest is news that windows hear at
-/// once.
+/// once, if no news waits.
 void Fetch(Queue& queue, bool force) {
     const HandlerScope handler;
     const ULONGLONG now = GetTickCount64();
@@ -105,7 +125,8 @@ void Fetch(Queue& queue, bool force) {
     desktop::Display& display = desktop::Display::Instance();
     display.ProcessPending();
     while (std::optional<desktop::Event> event = display.TakeEvent()) {
-        if (IsInput(*event)) {
+        DropOutdatedState(queue, *event);
+        if (IsInTurn(queue, *event)) {
             const bool endsPause = EndsPause(*event);
             queue.input.push_back({++queue.lastInput, std::move(*event), endsPause});
         } else {
@@ -238,11 +259,11 @@ Taken TakeNotice(const Input& input) {
         } else if (!focus->staysInProgram) {
             KeyboardLeft(event.window);
         }
-    } else if (std::holds_alternative<desktop::CloseRequested>(event.detail)) {
-        // In its turn: an impatient user's next one comes when the window waits for the answer to the first.
-        HandleNews(event);
-    } else {
+    } else if (std::holds_alternative<desktop::MouseLeft>(event.detail)) {
         PointerLeft();
+    } else {
+        // Requests to close, too: an impatient user's next one comes when the window waits for the answer to the first.
+        HandleNews(event);
     }
     return Taken::Swallowed;
 }

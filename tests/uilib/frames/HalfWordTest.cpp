@@ -832,6 +832,22 @@ TEST_F(HalfWordTest, WhatIsTypedIntoTheRibbonIsForTheDocumentThatWasActive) {
     }
 }
 
+/// The program hears of all that at once.
+TEST_F(HalfWordTest, WhatIsTypedWhileTheProgramIsBusyIsThereAlsoWhenTheWindowIsMinimizedThen) {
+    CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
+    const std::unique_ptr<Editor> editor = Make<Cell>(*page, *frame);
+    const HWND window = *frame;
+    hands::Type(editor->half, [window](const desktop::EventDetail& key) { user::Queue(window, key); });
+    user::Queue(window, desktop::StateChanged{desktop::ShowState::Minimized});
+    user::Send(window, desktop::FocusChanged{false, false});
+    EXPECT_TRUE(::IsIconic(window));
+    user::Send(window, desktop::StateChanged{desktop::ShowState::Normal});
+    user::Send(window, desktop::FocusChanged{true, false});
+    user::Type(editor->rest);
+    user::Keys({editor->last});
+    EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(editor->whole));
+}
+
 /// Nobody sees half a word that was saved, once he has taken it back.
 TEST_F(HalfWordTest, EscapeTakesBackWhatWasStoredMeanwhile) {
     CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
