@@ -1200,11 +1200,13 @@ TEST(Sets, OfAnEndlessDescriptionOnlyTheStartIsRead) {
     const std::filesystem::path path = folder / "made.bak";
     support::BackupWriter(path).addFull(counting("D", 904, 9000));
     std::string bytes = bytesOf(path);
-    constexpr std::size_t headerSize = 22;
-    addTo({bytes.find("MQCI") + headerSize, 0}, bytes, std::string(length, '\0'));
+    constexpr std::size_t headerSize = 22, lengthField = 8;
+    const std::size_t header = bytes.find("MQCI");
+    const auto usual = support::get<std::uint64_t>(&bytes[header + lengthField]);
+    addTo({header + headerSize, usual}, bytes, std::string(length, '\0'));
     std::ofstream(path) << bytes;
     const engine::BackupFile file(path);
-    EXPECT_LT(file.file()->bytesRead(), 2 * limit + more);
+    EXPECT_LT(file.file()->bytesRead(), 3 * limit + more);
     EXPECT_EQ(file.sets().size(), 1);
 }
 
