@@ -726,6 +726,25 @@ TEST_F(GridTest, TheOptionForDraggingIsEnoughToMoveFolders) {
     }
 }
 
+TEST_F(GridTest, TheOptionForDraggingLeavesTheClipboardWithCells) {
+    Fill(grid, 3, 2);
+    grid.m_Options.wholeRowSelection = true;
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.Copy());
+    grid.m_Options.rowDragging = true;
+    grid.SetCurSel(Id(1, 0));
+    ASSERT_TRUE(grid.CanPaste() && grid.Paste()) << "it was copied in a grid without the option";
+    EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", "a0 b0", "a2 b2"));
+    grid.SetCurSel(Id(2, 0));
+    ASSERT_TRUE(grid.Cut());
+    EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", "a0 b0", " "));
+    EXPECT_FALSE(grid.CanDelete());
+    grid.GetSerializeManager()->SetClipboardFormatType(CZavuGridSerializeManager::Rows);
+    grid.SetCurSel(Id(1, 0));
+    ASSERT_TRUE(grid.Cut());
+    EXPECT_THAT(Shown(grid), ElementsAre("a0 b0", " "));
+}
+
 TEST_F(GridTest, ARecordIsPastedWhereAColumnIsAChoice) {
     Fill(grid, 3, 2);
     for (int id = 0; id < 3; ++id) {

@@ -92,8 +92,7 @@ BOOL CZavuGridSerializeManager::SetClipboardFormatType(DWORD flags) {
 }
 
 bool CZavuGridSerializeManager::IsRowsMode() const {
-    const CZavuGridOptions& options = m_Grid.m_Options;
-    return m_Mode ? *m_Mode == Rows : options.rowDragging && (options.wholeRowSelection || m_Grid.IsInRowDrag());
+    return m_Mode ? *m_Mode == Rows : m_Grid.m_Options.rowDragging && m_Grid.IsInRowDrag();
 }
 
 CLIPFORMAT CZavuGridSerializeManager::GetClipboardFormat() const {

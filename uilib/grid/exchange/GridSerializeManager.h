@@ -24,7 +24,7 @@ public:
 
     explicit CZavuGridSerializeManager(CZavuGridCtrl* grid) : m_Grid(*grid) {}
 
-    /// By itself a drag by `rowDragging` takes rows, and the clipboard does so where only whole rows can be selected.
+    /// By itself the clipboard takes items, and a drag by `rowDragging` takes rows. Here the program chooses for both.
     /// FALSE, and the mode stays, when the flags hold no mode.
     virtual BOOL SetClipboardFormatType(DWORD flags);
     bool IsRowsMode() const;
@@ -139,7 +139,7 @@ private:
     static void TellOfItems(const CZavuGridRowsToVisit& rows);
 
     CZavuGridCtrl& m_Grid;
-    std::optional<Mode> m_Mode;      ///< none: it follows from the grid's options
+    std::optional<Mode> m_Mode;      ///< none: only a drag takes rows
     CZavuGridItemID m_Origin{0, 0};  ///< where the data came from
     std::vector<SerializedRange> m_Ranges;
 };
