@@ -811,6 +811,29 @@ TEST_F(KeepingTest, AValueThatTheProgramSetsCallsNobodyBackFromAnotherWindow) {
     }
 }
 
+TEST_F(KeepingTest, EscapeLeavesAloneWhatTheProgramHasSetSinceASave) {
+    Fill(grid, 2, 2);
+    const std::tuple<bool, bool, const char*> cases[] = {
+        {false, false, "old"}, {false, true, "old"}, {true, false, "corrected"}, {true, true, "corrected"}};
+    for (const auto& [isCorrected, isTypedOn, expected] : cases) {
+        grid.GetItem(Id(1, 1))->SetValue(_variant_t(u"old"));
+        grid.SetCurSel(Id(1, 1));
+        for (const char* const part : {"new", "er"}) {
+            Type(part);
+            ASSERT_TRUE(grid.StoreEdit());
+        }
+        ASSERT_EQ(Text(1, 1), "newer");
+        if (isTypedOn) {
+            Type("!");
+        }
+        if (isCorrected) {
+            grid.GetItem(Id(1, 1))->SetValue(_variant_t(u"corrected"));
+        }
+        user::Keys({VK_ESCAPE});
+        EXPECT_EQ(Text(1, 1), expected) << isTypedOn;
+    }
+}
+
 TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another cell is selected", [this] { grid.SetCurSel(Id(2, 0)); }},

@@ -223,7 +223,8 @@ BOOL CZavuGridEditing::StoreEdit() {
     }
     CZavuGridItem* const item = row->GetEditedItem();
     const CZavuWeakPtr<CZavuGridItem> stored = item && item->IsMerged() ? item->GetMergedMainItem() : item;
-    const bool isFirst = stored && item->HasNewInput() && !m_pStored;
+    const bool isNew = stored && item->HasNewInput();
+    const bool isFirst = isNew && !m_pStored;
     if (isFirst) {
         m_pStored = stored;
         m_varFormer = stored->GetValue();
@@ -233,12 +234,16 @@ BOOL CZavuGridEditing::StoreEdit() {
     if (isFirst && !isAccepted) {
         m_pStored = nullptr;
     }
+    if (isNew && isAccepted && m_pStored) {
+        m_strStored = m_pStored->FormatItem();
+    }
     return isAccepted;
 }
 
-/// Escape takes back all that has been typed, also what was stored meanwhile.
+/// Escape takes back all that has been typed, also what was stored meanwhile, but nothing that the program has set.
 void CZavuGridEditing::TakeBackStored() {
-    if (const CZavuWeakPtr<CZavuGridItem> item = std::exchange(m_pStored, nullptr)) {
+    const CZavuWeakPtr<CZavuGridItem> item = std::exchange(m_pStored, nullptr);
+    if (item && item->FormatItem() == m_strStored) {
         item->EmptyValue(FALSE);
         item->SetValue(std::exchange(m_varFormer, {}));
         item->NotifyChanged();

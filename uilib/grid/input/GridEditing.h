@@ -132,6 +132,7 @@ private:
     DWORD m_dwEndReason = 0;
     CZavuWeakPtr<CZavuGridItem> m_pStored;  ///< what was typed so far is its value by now, instead of the former one
     _variant_t m_varFormer;
+    CString m_strStored;  ///< as the item shows it; the program may have set another value since
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
     controls::BalloonTip m_LossTip;
     bool m_bStoreValues = true;
