@@ -16,6 +16,11 @@ bool IsBlank(WCHAR character) {
     return character == kNarrowBlank || (!IsCharDigit(character) && IsCharSpace(character));
 }
 
+/// Between thousands. A tab or the end of a line parts one number from the next.
+bool IsBlankInLine(WCHAR character) {
+    return character >= u' ' && IsBlank(character);
+}
+
 bool IsApostrophe(WCHAR character) {
     return character == u'\'' || character == u'\u2019';
 }
@@ -23,7 +28,7 @@ bool IsApostrophe(WCHAR character) {
 /// With the digits and signs of a plain keyboard, and without what only tells in which direction to read.
 std::u16string OnPlainKeys(std::u16string_view text) {
     constexpr std::u16string_view kMarks = u"\u200E\u200F\u061C";
-    constexpr WCHAR kMinus = u'\u2212';
+    constexpr std::u16string_view kMinuses = u"\u2212\u2010\u2011\u2012\u2013\uFE63";  // mails have dashes for it
     constexpr WCHAR kReversedComma = u'\u2E41';
     constexpr WCHAR kFirstWide = u'\uFF01';
     constexpr WCHAR kLastWide = u'\uFF5E';
@@ -32,7 +37,7 @@ std::u16string OnPlainKeys(std::u16string_view text) {
         if (sign >= kFirstWide && sign <= kLastWide) {
             plain += static_cast<WCHAR>(sign - kFirstWide + u'!');
         } else if (kMarks.find(sign) == std::u16string_view::npos) {
-            plain += sign == kMinus ? u'-' : sign == kReversedComma ? u',' : sign;
+            plain += kMinuses.find(sign) != kMinuses.npos ? u'-' : sign == kReversedComma ? u',' : sign;
         }
     }
     return plain;
@@ -45,8 +50,8 @@ std::size_t MatchThousandsSign(std::u16string_view text) {
     if (text.empty() || IsCharDigit(text[0])) {
         return 0;
     }
-    const bool isSimilar = sign.size() == 1 &&
-                           ((IsApostrophe(sign[0]) && IsApostrophe(text[0])) || (IsBlank(sign[0]) && IsBlank(text[0])));
+    const bool isSimilar = sign.size() == 1 && ((IsApostrophe(sign[0]) && IsApostrophe(text[0])) ||
+                                                (IsBlankInLine(sign[0]) && IsBlankInLine(text[0])));
     return !sign.empty() && text.starts_with(sign) ? sign.size() : isSimilar || text[0] == kArabic;
 }
 
@@ -157,15 +162,18 @@ std::optional<std::string> PlainNumber(std::u16string_view written) {
     return text.empty() ? std::optional((isNegative ? "-" : "") + whole->digits + *fraction + exponent) : std::nullopt;
 }
 
-std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text) {
-    constexpr std::size_t kLongestNumber = 64;  // much more may have been pasted
-    for (text = text.substr(0, kLongestNumber); !text.empty(); text.remove_suffix(1)) {
-        const std::optional<double> number = ReadUserNumber<double>(text);
-        if (number && std::abs(*number) < static_cast<double>(LLONG_MAX)) {
-            return static_cast<LONGLONG>(*number);
+std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position) {
+    const std::u16string typed = OnPlainKeys(text);
+    const auto hasDigits = [](std::u16string_view part) { return std::ranges::any_of(part, IsCharDigit); };
+    for (std::u16string_view number = typed; !number.empty(); number.remove_suffix(1)) {
+        const std::optional<double> read = ReadUserNumber<double>(number);
+        // "1 234" isn't 1 and something else.
+        const bool isWhole = !hasDigits(std::u16string_view(typed).substr(number.size(), 2));
+        if (read && isWhole && std::abs(*read) < static_cast<double>(LLONG_MAX)) {
+            return static_cast<LONGLONG>(*read);
         }
     }
-    return std::nullopt;
+    return hasDigits(typed) ? std::nullopt : std::optional(position);
 }
 
 bool BeginsUserNumber(std::u16string_view written) {

@@ -26,15 +26,24 @@ std::optional<Number> ReadUserNumber(std::u16string_view text) {
     Number number{};
     const auto [stop, error] = std::from_chars(plain->data(), end, number);
     if constexpr (std::is_floating_point_v<Number>) {
-        if (!std::isfinite(number)) {
+        // The number of an account, or a large sum, would become another one. Of others only the last decimals are
+        // rounded.
+        constexpr long double kLargest = 0x1p63L;
+        constexpr long double kSeen = 0.005L;
+        long double exact = 0;
+        std::from_chars(plain->data(), end, exact);
+        const bool isHeld =
+            plain->find('e') != plain->npos || (std::abs(exact) < kLargest && std::abs(exact - number) < kSeen);
+        if (!std::isfinite(number) || !isHeld) {
             return std::nullopt;
         }
     }
     return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
 }
 
-/// The whole part of the number that a text begins with, as in "30 pt" or "7.5 %". None where it begins with none.
-std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text);
+/// Where a spin button goes on: the whole part of the number that a text begins with, as in "30 pt" or "7.5 %", and
+/// `position` where there is none. Nothing where nobody knows which number that is.
+std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position);
 
 /// What a field for numbers lets in: a number, or the beginning of one.
 bool BeginsUserNumber(std::u16string_view text);

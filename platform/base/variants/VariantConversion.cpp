@@ -1,3 +1,4 @@
+#include <charconv>
 #include <cmath>
 #include <limits>
 #include <variant>
@@ -22,8 +23,10 @@ std::optional<Number> NumberFromText(const CString& text) {
         return *exact;
     }
     // With an exponent, or too long to be exact.
-    const std::optional<double> real = ReadUserNumber<double>(text.View());
-    return real ? std::optional<Number>(*real) : std::nullopt;
+    const std::string_view digits = plain ? *plain : std::string_view();
+    double real = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), real);
+    return error == std::errc() && end == digits.data() + digits.size() ? std::optional<Number>(real) : std::nullopt;
 }
 
 std::optional<Number> NumberOf(const VARIANT& value) {

@@ -10,6 +10,7 @@
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/KeptFocus.h"
+#include "platform/windows/tree/WindowText.h"
 
 using controls::DialogData;
 
@@ -199,10 +200,8 @@ BOOL SetDlgItemInt(HWND dialog, int id, UINT value, BOOL isSigned) {
 }
 
 UINT GetDlgItemInt(HWND dialog, int id, BOOL* translated, BOOL isSigned) {
-    constexpr int kLongestNumber = 32;
-    char16_t text[kLongestNumber];
-    ::GetDlgItemText(dialog, id, text, kLongestNumber);
-    const std::int64_t number = ReadUserNumber<std::int64_t>(text).value_or(INT64_MAX);
+    const CString text = windows::TextOf(::GetDlgItem(dialog, id));
+    const std::int64_t number = ReadUserNumber<std::int64_t>(text.View()).value_or(INT64_MAX);
     const bool isNumber = isSigned ? std::in_range<std::int32_t>(number) : std::in_range<std::uint32_t>(number);
     if (translated) {
         *translated = isNumber;

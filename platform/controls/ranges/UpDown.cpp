@@ -206,15 +206,12 @@ void UpDown::Align() {
 
 // ---- counting ----
 
-int UpDown::Position() const {
+std::optional<int> UpDown::Shown() const {
     if (!buddy_ || !HasStyle(UDS_SETBUDDYINT)) {
         return position_;
     }
-    constexpr int kLongestNumber = 32;
-    WCHAR text[kLongestNumber]{};
-    ::GetWindowText(buddy_, text, kLongestNumber);
-    const LONGLONG shown = ReadWholeNumberBefore(text).value_or(position_);
-    return std::in_range<int>(shown) ? static_cast<int>(shown) : position_;
+    const std::optional<LONGLONG> shown = NumberToCountFrom(windows::TextOf(buddy_).View(), position_);
+    return shown && std::in_range<int>(*shown) ? std::optional(static_cast<int>(*shown)) : std::nullopt;
 }
 
 void UpDown::SetPosition(int position) {
@@ -225,9 +222,14 @@ void UpDown::SetPosition(int position) {
 }
 
 void UpDown::Step(Part part) {
+    const std::optional<int> shown = Shown();
+    if (!shown) {
+        ::MessageBeep(0);
+        return;
+    }
     const int towardsLast = last_ >= first_ ? 1 : -1;
     NMUPDOWN notice{};
-    notice.iPos = Position();
+    notice.iPos = *shown;
     notice.iDelta = StepAfter(repeats_) * (part == Part::Up ? towardsLast : -towardsLast);
     if (Notify(notice.hdr, UDN_DELTAPOS)) {
         return;

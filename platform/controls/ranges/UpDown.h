@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Scrolling.h"
@@ -34,8 +36,9 @@ private:
     void Release();
     void Step(Part part);
     void OnWheel(WPARAM wheel);
-    /// What the buddy shows, or the last position.
-    int Position() const;
+    /// The buddy's number, or the last position where it has none. Nothing where nobody knows which number that is.
+    std::optional<int> Shown() const;
+    int Position() const { return Shown().value_or(position_); }
     void SetPosition(int position);
     /// Watches the buddy's arrow keys and its wheel.
     static LRESULT BuddyProcedure(HWND buddy, UINT message, WPARAM wParam, LPARAM lParam);

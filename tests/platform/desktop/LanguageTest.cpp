@@ -290,13 +290,38 @@ TEST_F(Language, ANumberIsWhatWasWrittenOrItIsRefused) {
         {"ja_JP", u"１，２３４．５", 1234.5},
         {"fa_IR", u"۱۲۳", 123},
         {"sv_SE", u"\u22125,5", -5.5},
+        {"sv_SE", u"\u20135,5", -5.5},  // from a mail
+        // Two cells of a table.
+        {"fr_FR", u"12\t345", {}},
+        {"fr_FR", u"12\r\n345", {}},
+        {"fr_FR", u" 12\u202F345\r\n", 12345},
         {"en_US", u"5,", {}},
         {"en_US", u".", {}},
         {"en_US", u"+-5", {}},
         {"en_US", u"1e3", 1000},
+        // An account's number, which such a number doesn't hold; but only the last digits of this one are rounded.
+        {"en_US", u"12345678901234567", {}},
+        {"en_US", u"12345678901234567890123", {}},
+        {"en_US", u"3.14159265358979323846", 3.14159265358979323846},
     };
     for (const auto& [name, text, number] : cases) {
         Speak(name);
         EXPECT_EQ(ReadUserNumber<double>(text), number) << name << ": " << ToUtf8(CString(text));
+    }
+}
+
+TEST_F(Language, ASpinButtonGoesOnFromTheNumberThatIsWritten) {
+    const struct {
+        const char* name;
+        LPCTSTR text;
+        std::optional<LONGLONG> number;
+    } cases[] = {
+        {"en_US", u"30 pt", 30},     {"en_US", u"7.5%", 7},    {"en_US", u"1,234", 1234},  {"en_US", u"-3 dB", -3},
+        {"en_US", u"Auto", 12},      {"en_US", u"", 12},       {"en_US", u"1 234", {}},    {"en_US", u"$5", {}},
+        {"de_DE", u"1.234,5", 1234}, {"de_DE", u"1234.5", {}}, {"de_DE", u"0.125 pt", {}}, {"fr_FR", u"1 234 pt", 1234},
+    };
+    for (const auto& [name, text, number] : cases) {
+        Speak(name);
+        EXPECT_EQ(NumberToCountFrom(text, 12), number) << name << ": " << ToUtf8(CString(text));
     }
 }

@@ -161,6 +161,13 @@ TEST_F(EditTest, OnlyNumbersAreTypedForACalculator) {
     edit.SetSel(0, 0);
     TypeText(edit, u"--");
     EXPECT_EQ(Text(), "-51.23");
+    for (const auto& [pasted, text] :
+         {std::pair(u"12.50 EUR", "-51.23"), {u"1.234,56", "-51.23"}, {u" 1,234.56 ", " 1,234.56 "}}) {
+        CopyToClipboard(host, pasted);
+        edit.SetSel(0, -1);
+        edit.SendMessage(WM_PASTE);
+        EXPECT_EQ(Text(), text);
+    }
 }
 
 TEST_F(EditTest, PromptAndErrorStandInForTheText) {

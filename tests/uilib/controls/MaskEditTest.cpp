@@ -191,6 +191,19 @@ TEST_F(MaskEditTest, APastedNumberMayLeaveOutItsPlusLikeATypedOne) {
     EXPECT_EQ(ToUtf8(edit.GetFullValue()), "12: 05");
 }
 
+TEST_F(MaskEditTest, WhatIsPastedTakesThePlaceOfAllThatIsSelected) {
+    Create();
+    Type(u"5551234567");
+    edit.SetSel(0, -1);
+    CopyToClipboard(host, u"(030) 123");
+    edit.SendMessage(WM_PASTE);
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "(030) 123-____") << "no digit of the former number is left";
+    edit.SetSel(2, 3);
+    CopyToClipboard(host, u"7");
+    edit.SendMessage(WM_PASTE);
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "(070) 123-____");
+}
+
 TEST_F(MaskEditTest, ASelectionOverTwoRunsIsRefused) {
     Create(u"DDCC", u"____");
     Type(u"12ab");

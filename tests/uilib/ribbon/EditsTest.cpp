@@ -184,7 +184,8 @@ TEST_F(RibbonEditTest, SpinButtonsSendTheNumberAfterTheStep) {
     size->SetEditText(u"1,234");
     user::Click(*size->pWndSpin, up);
     EXPECT_EQ(size->strEdit, u"1235");
-    for (const auto& [text, next] : {std::pair(u"30 pt", u"31"), {u"7.5", u"8"}, {u"30%", u"31"}, {u"-3 dB", u"1"}}) {
+    for (const auto& [text, next] :
+         {std::pair(u"30 pt", u"31"), {u"7.5", u"8"}, {u"30%", u"31"}, {u"-3 dB", u"1"}, {u"1 234", u"1 234"}}) {
         size->SetEditText(text);
         user::Click(*size->pWndSpin, up);
         EXPECT_EQ(size->strEdit, next) << ToUtf8(CString(text));

@@ -446,6 +446,7 @@ BOOL CZavuEdit::IsNumericCharAllowed(WCHAR character) {
 BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
     if (message->message == WM_CHAR && m_nBrowseMode == BrowseCalculator &&
         !IsNumericCharAllowed(static_cast<WCHAR>(message->wParam))) {
+        ::MessageBeep(0);
         return TRUE;
     }
     const bool isOpening = message->wParam == VK_DOWN || message->wParam == VK_RIGHT;
@@ -460,10 +461,22 @@ BOOL CZavuEdit::PreTranslateMessage(MSG* message) {
 }
 
 LRESULT CZavuEdit::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (message != WM_SETTEXT && message != EM_REPLACESEL) {
+    const bool isForCalculator = message == WM_PASTE && m_nBrowseMode == BrowseCalculator;
+    if (!isForCalculator && message != WM_SETTEXT && message != EM_REPLACESEL) {
         return CZavuDrawnControl::DefWindowProc(message, wParam, lParam);
     }
     const CZavuWeakPtr self(this);
+    if (isForCalculator) {
+        const CString before = windows::TextOf(*this);
+        CZavuDrawnControl::DefWindowProc(message, wParam, lParam);
+        const CString text = self ? windows::TextOf(*this) : before;
+        // "12.50 EUR" from a bill would be 0.
+        if (text != before && !PlainNumber(text.View()) && !BeginsUserNumber(text.View())) {
+            Undo();
+            ::MessageBeep(0);
+        }
+        return 0;
+    }
     const bool before = std::exchange(m_bSettingText, true);
     const LRESULT result = CZavuDrawnControl::DefWindowProc(message, wParam, lParam);
     if (self) {

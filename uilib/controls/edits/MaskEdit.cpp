@@ -178,8 +178,8 @@ BOOL CZavuMaskEdit::IsDrawPrompt() const {
 
 // ---- clipboard ----
 
-/// Pasted characters take the places of those that were there; a whole value with its literals does so from wherever
-/// the caret is.
+/// Pasted characters take the places of what is selected, and of those that were there; a whole value with its literals
+/// does so from wherever the caret is.
 LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     const Range selection = m_selectionBefore = GetSelection();
     if (!HasMask() || IsReadOnly()) {
@@ -188,7 +188,12 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     DefaultUnheard();
     const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
 
-    std::optional<State> result = m_pattern.Put(m_strValue, selection.start, pasted, !m_bSetFieldCharsOnly);
+    // Otherwise a short number would go on with the digits of the former one.
+    CString rest = m_strValue;
+    for (int place = selection.start; place < selection.end; ++place) {
+        rest.SetAt(place, m_pattern.IsInput(place) ? m_pattern.placeholder : rest[place]);
+    }
+    std::optional<State> result = m_pattern.Put(rest, selection.start, pasted, !m_bSetFieldCharsOnly);
     if (!result) {
         result = m_pattern.Put(m_pattern.GetEmptyValue(), 0, pasted, !m_bSetFieldCharsOnly);
         const bool isWhole = result && m_pattern.inputTemplate.Find(u'_', result->selection.end) < 0;

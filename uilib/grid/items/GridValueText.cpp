@@ -96,6 +96,20 @@ bool StoreReal(const CString& text, const CString& format, const CString& scan, 
     return StoreNumber(CString(NumberIn(text.View(), scan.View())), format, field);
 }
 
+/// Money has four decimals. More of them, as in a price for one of thousands, would be rounded away.
+bool StoreMoney(const CString& text, CY& money) {
+    CY read{};
+    DECIMAL exact{};
+    CString shown;
+    CString written;
+    const bool isHeld = !IsBlank(text) && CZavuGlobalUtils::StringToCurrency(read, text) &&
+                        CZavuGlobalUtils::StringToDecimal(exact, text) &&
+                        CZavuGlobalUtils::CurrencyToString(read, shown) &&
+                        CZavuGlobalUtils::DecimalToString(exact, written) && shown == written;
+    money = isHeld ? read : money;
+    return isHeld;
+}
+
 template <class Wide, class Number>
 bool StepNumber(Number& number, Wide steps, Wide low, Wide high) {
     const Wide from = number;
@@ -183,7 +197,7 @@ bool CZavuGridValueText::Parse(const CString& text, _variant_t& value) {
         case VT_R8:
             return StoreReal(text, m_strFormatDouble, m_strScanDouble, value.dblVal);
         case VT_CY:
-            return !IsBlank(text) && CZavuGlobalUtils::StringToCurrency(value.cyVal, text);
+            return StoreMoney(text, value.cyVal);
         case VT_DECIMAL: {
             DECIMAL decimal{};
             if (IsBlank(text) || !CZavuGlobalUtils::StringToDecimal(decimal, text)) {

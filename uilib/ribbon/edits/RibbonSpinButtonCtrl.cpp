@@ -39,9 +39,13 @@ BOOL CZavuRibbonSpinButtonCtrl::OnDeltaPos(NMHDR* header, LRESULT* result) {
     GetRange32(first, last);
     const auto& step = *reinterpret_cast<const NMUPDOWN*>(header);
     CString text = windows::TextOf(*GetBuddy());
-    const LONGLONG shown = ReadWholeNumberBefore(text.View()).value_or(GetPos32());
+    const std::optional<LONGLONG> shown = NumberToCountFrom(text.View(), GetPos32());
+    if (!shown) {
+        ::MessageBeep(0);
+        return TRUE;
+    }
     const int next =
-        static_cast<int>(std::clamp<LONGLONG>(shown + step.iDelta, std::min(first, last), std::max(first, last)));
+        static_cast<int>(std::clamp<LONGLONG>(*shown + step.iDelta, std::min(first, last), std::max(first, last)));
     SetPos32(next);
     text.Format(u"%d", next);
     edit->nNotifyReason = CZavuRibbonEdit::NotifySpin;
