@@ -165,7 +165,8 @@ std::optional<std::string> PlainNumber(std::u16string_view written) {
 std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position) {
     const std::u16string typed = OnPlainKeys(text);
     const auto hasDigits = [](std::u16string_view part) { return std::ranges::any_of(part, IsCharDigit); };
-    for (std::u16string_view number = typed; !number.empty(); number.remove_suffix(1)) {
+    constexpr std::size_t kLongest = 64;
+    for (auto number = std::u16string_view(typed).substr(0, kLongest); !number.empty(); number.remove_suffix(1)) {
         const std::optional<double> read = ReadUserNumber<double>(number);
         // "1 234" isn't 1 and something else.
         const bool isWhole = !hasDigits(std::u16string_view(typed).substr(number.size(), 2));
