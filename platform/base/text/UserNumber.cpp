@@ -162,19 +162,14 @@ std::optional<std::string> PlainNumber(std::u16string_view written) {
     return text.empty() ? std::optional((isNegative ? "-" : "") + whole->digits + *fraction + exponent) : std::nullopt;
 }
 
-std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position) {
-    const std::u16string typed = OnPlainKeys(text);
-    const auto hasDigits = [](std::u16string_view part) { return std::ranges::any_of(part, IsCharDigit); };
-    constexpr std::size_t kLongest = 64;
-    for (auto number = std::u16string_view(typed).substr(0, kLongest); !number.empty(); number.remove_suffix(1)) {
-        const std::optional<double> read = ReadUserNumber<double>(number);
-        // "1 234" isn't 1 and something else.
-        const bool isWhole = !hasDigits(std::u16string_view(typed).substr(number.size(), 2));
-        if (read && isWhole && std::abs(*read) < static_cast<double>(LLONG_MAX)) {
-            return static_cast<LONGLONG>(*read);
+std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text) {
+    for (; !text.empty(); text.remove_suffix(1)) {
+        const std::optional<double> number = ReadUserNumber<double>(text);
+        if (number && std::abs(*number) < static_cast<double>(LLONG_MAX)) {
+            return static_cast<LONGLONG>(*number);
         }
     }
-    return hasDigits(typed) ? std::nullopt : std::optional(position);
+    return std::nullopt;
 }
 
 bool BeginsUserNumber(std::u16string_view written) {
@@ -189,6 +184,21 @@ bool BeginsUserNumber(std::u16string_view written) {
     text.remove_prefix(MatchDecimalSign(text));
     TakeDigits(text);
     return text.empty();
+}
+
+std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position) {
+    const std::u16string typed = OnPlainKeys(text);
+    const auto isDigit = [&typed](std::size_t place) { return place < typed.size() && IsCharDigit(typed[place]); };
+    // A sign with a digit behind it belongs to the number: "1 234" isn't 1 and something else.
+    auto end = static_cast<std::size_t>(std::ranges::find_if_not(typed, IsBlank) - typed.begin());
+    while (isDigit(end) || isDigit(end + 1)) {
+        ++end;
+    }
+    const std::optional<double> number = ReadUserNumber<double>(std::u16string_view(typed).substr(0, end));
+    if (number && std::abs(*number) < static_cast<double>(LLONG_MAX)) {
+        return static_cast<LONGLONG>(*number);
+    }
+    return std::ranges::any_of(typed, IsCharDigit) ? std::nullopt : std::optional(position);
 }
 
 CString WriteUserNumber(double number) {

@@ -316,9 +316,11 @@ TEST_F(Language, ASpinButtonGoesOnFromTheNumberThatIsWritten) {
         LPCTSTR text;
         std::optional<LONGLONG> number;
     } cases[] = {
-        {"en_US", u"30 pt", 30},     {"en_US", u"7.5%", 7},    {"en_US", u"1,234", 1234},  {"en_US", u"-3 dB", -3},
-        {"en_US", u"Auto", 12},      {"en_US", u"", 12},       {"en_US", u"1 234", {}},    {"en_US", u"$5", {}},
-        {"de_DE", u"1.234,5", 1234}, {"de_DE", u"1234.5", {}}, {"de_DE", u"0.125 pt", {}}, {"fr_FR", u"1 234 pt", 1234},
+        {"en_US", u"30 pt", 30},      {"en_US", u"7.5%", 7},    {"en_US", u"1,234", 1234},
+        {"en_US", u"-3 dB", -3},      {"en_US", u"   5", 5},    {"en_US", u"Auto", 12},
+        {"en_US", u"", 12},           {"en_US", u"1 234", {}},  {"en_US", u"$5", {}},
+        {"de_DE", u"1.234,5", 1234},  {"de_DE", u"1234.5", {}}, {"de_DE", u"0.125 pt", {}},
+        {"fr_FR", u"1 234 pt", 1234},
     };
     for (const auto& [name, text, number] : cases) {
         Speak(name);
