@@ -162,16 +162,6 @@ std::optional<std::string> PlainNumber(std::u16string_view written) {
     return text.empty() ? std::optional((isNegative ? "-" : "") + whole->digits + *fraction + exponent) : std::nullopt;
 }
 
-std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text) {
-    for (; !text.empty(); text.remove_suffix(1)) {
-        const std::optional<double> number = ReadUserNumber<double>(text);
-        if (number && std::abs(*number) < static_cast<double>(LLONG_MAX)) {
-            return static_cast<LONGLONG>(*number);
-        }
-    }
-    return std::nullopt;
-}
-
 bool BeginsUserNumber(std::u16string_view written) {
     const std::u16string typed = OnPlainKeys(written);
     std::u16string_view text = typed;

@@ -41,9 +41,6 @@ std::optional<Number> ReadUserNumber(std::u16string_view text) {
     return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
 }
 
-/// The whole part of the number that a text begins with, as in "30 pt" or "7.5 %". None where it begins with none.
-std::optional<LONGLONG> ReadWholeNumberBefore(std::u16string_view text);
-
 /// Where a spin button goes on: the whole part of the number that a text begins with, as in "30 pt" or "7.5 %", and
 /// `position` where there is none. Nothing where nobody knows which number that is.
 std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position);
