@@ -13,12 +13,14 @@
 #include "platform/windows/input/VirtualKeys.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/PostedInput.h"
+#include "platform/windows/tree/Window.h"
 
 namespace windows {
 
 namespace {
 
-Interruption* current = nullptr;  // the latest one
+Interruption* current = nullptr;         // the latest one
+std::map<std::uint64_t, Input> waiting;  // what was typed for windows that aren't active yet
 
 const desktop::KeyInput* KeyOf(const Input& input) {
     return std::get_if<desktop::KeyInput>(&input.event.detail);
@@ -84,7 +86,7 @@ Interruption::~Interruption() {
         std::ranges::any_of(typed_, isText)) {
         for (auto& [number, input] : typed_) {
             input.window = GetActiveWindow();
-            ReturnInput(input);
+            waiting.emplace(number, input);
         }
     }
 }
@@ -112,12 +114,27 @@ bool Interruption::IsAnswer(const Input& input) const {
     return isAnswering_ || (isMeant && input.number > lastBefore_);
 }
 
+void Interruption::ReturnTyped() {
+    std::erase_if(waiting, [](const auto& typed) {
+        const Input& input = typed.second;
+        const bool isBack = input.window == GetActiveWindow();
+        if (isBack) {
+            ReturnInput(input);
+        }
+        return isBack || !IsWindow(input.window);
+    });
+}
+
 bool Interruption::Withhold(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
     const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
     const bool isPress = key ? key->pressed && !IsModifier(*key) : mouse ? mouse->pressed : IsText(input);
     if (!current || current->dialog_ != GetActiveWindow()) {
-        return isPress && input.window && input.window != GetActiveWindow();
+        const bool isForOther = input.window && input.window != GetActiveWindow();
+        if (isForOther) {
+            waiting.emplace(input.number, input);  // another dialog has come since
+        }
+        return isForOther;
     }
     const bool isAnswer = current->IsAnswer(input);
     if (isPress && isAnswer && (!mouse || input.event.window == GetActiveWindow())) {

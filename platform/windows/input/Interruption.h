@@ -37,6 +37,8 @@ public:
 
     /// The user may be typing a text that isn't in the active window.
     static bool IsTypedOn();
+    /// To be called before input is taken: the queue gets what was typed for the window that is active now.
+    static void ReturnTyped();
     /// To be called for all input, once or more, before anybody gets it. True: nobody does now. Text comes back later.
     static bool Withhold(const Input& input);
 

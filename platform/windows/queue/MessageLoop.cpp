@@ -269,6 +269,7 @@ Taken TakeNotice(const Input& input) {
 }
 
 bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
+    Interruption::ReturnTyped();
     // Handlers run in here, and may take input themselves. So the event at hand leaves the queue before anything is
     // done, and what the caller doesn't want stays where they find it.
     std::uint64_t next = 0;

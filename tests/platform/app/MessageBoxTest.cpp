@@ -175,6 +175,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
             text.SetFocus();
             user::Type(u"Miller-Lu");
             EXPECT_EQ(ask(each.steps), IDYES);
+            EXPECT_EQ(Ask(MB_YESNO, {lookAndPress('N')}), IDNO) << "one that follows from the answer";
             EXPECT_EQ(ask(std::vector<std::function<void()>>{lookAndPress('N')}), IDNO) << "another one";
             user::Type(u", Town");
             CString written;
