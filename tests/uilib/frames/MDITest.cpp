@@ -615,29 +615,21 @@ TEST_F(MDITest, APaneBecomesADocumentAndDocksAgain) {
 }
 
 TEST_F(MDITest, APaneAmongTheDocumentsIsTypedIntoAndItsCommandHidesIt) {
-    /// As programs fill their panes.
-    class Notes : public CZavuDockingControlBar {
-    public:
-        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-            const LRESULT answer = CZavuDockingControlBar::WindowProc(message, wParam, lParam);
-            if (message == WM_SETFOCUS && edit.m_hWnd) {
-                edit.SetFocus();
-            }
-            return answer;
-        }
-        CEdit edit;
-    } pane;
+    CZavuDockingControlBar pane;
+    CEdit text;
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");
     DockPane(*frame, pane);
-    pane.edit.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &pane, 1);
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &pane, 1);
+    user::Click(pane, CPoint(20, -8));
+    EXPECT_EQ(CWnd::GetFocus(), &text) << "by its caption";
     pane.ConvertToTabbedDocument();
     Pump();
     for (const int tab : {0, 1}) {
         user::Click(*client.GetGroups().front(), MiddleOfTab(*client.GetGroups().front(), tab));
         Pump();
     }
-    EXPECT_EQ(CWnd::GetFocus(), &pane.edit);
+    EXPECT_EQ(CWnd::GetFocus(), &text);
     const auto id = static_cast<UINT>(pane.GetDlgCtrlID());
     EXPECT_EQ(frame->GetControlBar(id), &pane);
     frame->ShowControlBar(frame->GetControlBar(id), FALSE);

@@ -9,6 +9,7 @@
 #include "platform/base/resources/DialogTemplate.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -23,6 +24,15 @@ namespace {
 
 constexpr CZavuStateNames kBaseState{u"ZAVUBaseControlBars", u"ZAVUBaseControlBar"};
 constexpr LPCTSTR kVisibleValue = u"IsVisible";
+
+/// Who had the keyboard in the bar, or else its first control, or what fills it.
+HWND FindTyper(HWND bar) {
+    const HWND child = ::GetWindow(bar, GW_CHILD);
+    const HWND only = ::GetWindow(child, GW_HWNDNEXT) ? nullptr : child;
+    const HWND kept = windows::GetKeptFocus(bar);
+    const HWND control = kept ? kept : ::GetNextDlgTabItem(bar, only, FALSE);
+    return control ? control : bar;
+}
 
 bool IsForOwner(UINT message) {
     constexpr UINT kMessages[] = {WM_COMMAND,    WM_NOTIFY,     WM_DRAWITEM,   WM_MEASUREITEM,
@@ -221,14 +231,17 @@ LRESULT CZavuBaseControlBar::HandleInitDialog(WPARAM, LPARAM) {
 }
 
 LRESULT CZavuBaseControlBar::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (!IsForOwner(message)) {
+    const bool isForContent = message == WM_SETFOCUS && CanFocus();
+    if (!IsForOwner(message) && !isForContent) {
         return CZavuWnd::WindowProc(message, wParam, lParam);
     }
     LRESULT result = 0;
     if (OnWndMsg(message, wParam, lParam, &result)) {
         return result;
     }
-    if (CWnd* const owner = GetOwner()) {
+    if (isForContent) {
+        ::SetFocus(FindTyper(m_hWnd));
+    } else if (CWnd* const owner = GetOwner()) {
         result = owner->SendMessage(message, wParam, lParam);
         if (!IsUnansweredTipRequest(message, lParam)) {
             return result;
