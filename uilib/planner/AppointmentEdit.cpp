@@ -89,13 +89,8 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
     }
     const std::optional<CString> text = m_pWndInPlace->GetNewText(cancel != FALSE);
     const CZavuWeakPtr<CWnd> parent = m_pWndInPlace->GetParent();
-    const bool hadFocus = ::GetFocus() == m_pWndInPlace->m_hWnd;
     // The box goes first: the planner's owner may do anything while it is asked.
     DestroyEditCtrl();
-    if (hadFocus && parent) {
-        parent->SetFocus();
-    }
-
     if (text) {
         StoreText(parent.Get(), *text);
     }

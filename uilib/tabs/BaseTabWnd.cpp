@@ -10,11 +10,11 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/controls/simple/TabMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/ToolTipManager.h"
-#include "uilib/tabs/GiveKeyboard.h"
 #include "uilib/tabs/TabDropTarget.h"
 #include "uilib/tabs/TabHost.h"
 
@@ -498,7 +498,7 @@ void CZavuBaseTabWnd::PassActivationTo(CWnd* window) {
     if (auto* const frame = view ? dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(view)) : nullptr) {
         frame->SetActiveView(view);
     } else {
-        GiveKeyboardTo(*window);
+        windows::ResumeIn(*window);
     }
 }
 

@@ -12,7 +12,6 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/tabs/BaseTabWnd.h"
-#include "uilib/tabs/GiveKeyboard.h"
 #include "uilib/tabs/TabHost.h"
 
 namespace {
@@ -48,7 +47,7 @@ void CZavuBaseTabWnd::OnWindowPosChanged(WINDOWPOS* position) {
 bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
     if (tab == m_nActiveTab) {
         if (InfoOf(tab)->HasWindow()) {
-            GiveKeyboardTo(*InfoOf(tab)->m_pWnd);
+            windows::ResumeIn(*InfoOf(tab)->m_pWnd);
         }
         return true;
     }
@@ -406,16 +405,10 @@ BOOL CZavuBaseTabWnd::RenameTab() {
 }
 
 void CZavuBaseTabWnd::CloseEdit() {
-    if (!IsRenaming()) {
-        return;
+    if (IsRenaming()) {
+        m_nEditedTab = -1;
+        ::DestroyWindow(*m_pEdit);
     }
-    m_nEditedTab = -1;
-    const HWND edit = *m_pEdit;
-    if (const CZavuTabInfo* const active = InfoOf(m_nActiveTab);
-        ::GetFocus() == edit && active && active->HasWindow()) {
-        active->m_pWnd->SetFocus();
-    }
-    ::DestroyWindow(edit);
 }
 
 void CZavuBaseTabWnd::OnEditLeft() {

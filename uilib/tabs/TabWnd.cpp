@@ -5,12 +5,12 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/HeaderMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/foundation/ToolTipManager.h"
-#include "uilib/tabs/GiveKeyboard.h"
 #include "uilib/tabs/TabHost.h"
 
 namespace {
@@ -417,7 +417,7 @@ void CZavuTabWnd::ActivateMDITab(int tab) {
     }
     ::SendMessage(parent, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(window->m_hWnd), 0);
     if (window) {
-        GiveKeyboardTo(*window);
+        windows::ResumeIn(*window);
     }
 }
 
@@ -431,7 +431,7 @@ void CZavuTabWnd::ActivateNeighbour(int direction) {
             continue;
         }
         if (ActivateForUser(tab) && GetActiveWnd()) {
-            GiveKeyboardTo(*GetActiveWnd());
+            windows::ResumeIn(*GetActiveWnd());
             FireChangeActiveTab(m_nActiveTab);
         }
         return;

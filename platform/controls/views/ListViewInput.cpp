@@ -432,12 +432,7 @@ void ListView::EndEdit(bool isAccepted) {
     if (!edit) {
         return;
     }
-    const HWND window = Window();
-    const bool hadFocus = ::GetFocus() == edit;
     TellLabel(edit, isAccepted);
-    if (hadFocus && ::IsWindow(window)) {
-        ::SetFocus(window);
-    }
     ::DestroyWindow(edit);
 }
 

@@ -131,8 +131,10 @@ HWND GetKeptFocus(HWND window) {
 }
 
 void ResumeIn(HWND window) {
-    const HWND kept = GetKeptFocus(window);
-    SetFocus(kept ? kept : window);
+    if (!IsChild(window, GetFocus())) {
+        const HWND kept = GetKeptFocus(window);
+        SetFocus(kept ? kept : window);
+    }
 }
 
 HWND GetWindowOfUser() {

@@ -161,7 +161,7 @@ void MdiClient::GiveFocusToActive() const {
     const bool takesKeys = child && (child->style & (WS_VISIBLE | WS_MINIMIZE)) == WS_VISIBLE;
     if (!takesKeys) {
         SetFocus(window_);
-    } else if (!IsChild(active_, GetFocus())) {
+    } else {
         ResumeIn(active_);
     }
 }

@@ -16,7 +16,6 @@ BEGIN_MESSAGE_MAP(CZavuGridColumnChooser, CMiniFrameWnd)
 ON_WM_CREATE()
 ON_WM_SIZE()
 ON_WM_WINDOWPOSCHANGED()
-ON_WM_SETFOCUS()
 ON_WM_CLOSE()
 ON_WM_PAINT()
 END_MESSAGE_MAP()
@@ -86,7 +85,8 @@ void CZavuGridColumnChooser::SetThemed(BOOL themed) {
 
 int CZavuGridColumnChooser::OnCreate(LPCREATESTRUCT create) {
     constexpr UINT kListId = 1;
-    constexpr DWORD kStyle = WS_CHILD | WS_VSCROLL | LBS_NOINTEGRALHEIGHT | LBS_OWNERDRAWFIXED | LBS_HASSTRINGS;
+    constexpr DWORD kStyle =
+        WS_CHILD | WS_VSCROLL | WS_TABSTOP | LBS_NOINTEGRALHEIGHT | LBS_OWNERDRAWFIXED | LBS_HASSTRINGS;
     CRect client;
     GetClientRect(&client);
     if (CMiniFrameWnd::OnCreate(create) == -1 || !m_List.Create(kStyle, client, this, kListId)) {
@@ -108,12 +108,6 @@ void CZavuGridColumnChooser::OnWindowPosChanged(WINDOWPOS* position) {
     GetWindowRect(&m_pGrid->m_ChooserState.place);
 }
 
-void CZavuGridColumnChooser::OnSetFocus(CWnd*) {
-    if (m_List.IsWindowVisible()) {
-        m_List.SetFocus();
-    }
-}
-
 BOOL CZavuGridColumnChooser::PreTranslateMessage(MSG* message) {
     // During a drag Escape only ends that.
     if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE && m_pGrid->GetDraggedColumn() < 0) {
@@ -124,10 +118,6 @@ BOOL CZavuGridColumnChooser::PreTranslateMessage(MSG* message) {
 }
 
 void CZavuGridColumnChooser::OnClose() {
-    const CWnd* focus = GetFocus();
-    if (focus == this || IsChild(focus)) {
-        m_pGrid->SetFocus();
-    }
     m_pGrid->ShowColumnChooser(FALSE);
     m_pGrid->OnHideColumnChooser();
 }

@@ -24,7 +24,6 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSize(UINT kind, int width, int height);
     void OnWindowPosChanged(WINDOWPOS* position);
-    void OnSetFocus(CWnd* former);
     void OnClose();
     void OnPaint();
     DECLARE_MESSAGE_MAP()
