@@ -9,6 +9,7 @@ IMPLEMENT_DYNCREATE(CZavuGridView, CView)
 BEGIN_MESSAGE_MAP(CZavuGridView, CView)
 ON_WM_CREATE()
 ON_WM_SIZE()
+ON_WM_SETFOCUS()
 ON_WM_DESTROY()
 END_MESSAGE_MAP()
 
@@ -26,13 +27,20 @@ int CZavuGridView::OnCreate(LPCREATESTRUCT create) {
         return -1;
     }
     m_pGrid.reset(CreateGrid());
-    return m_pGrid && m_pGrid->Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(), this, kGridId) ? 0 : -1;
+    return m_pGrid && m_pGrid->Create(WS_CHILD | WS_VISIBLE, CRect(), this, kGridId) ? 0 : -1;
 }
 
 void CZavuGridView::OnSize(UINT kind, int width, int height) {
     CView::OnSize(kind, width, height);
     if (m_pGrid && m_pGrid->m_hWnd) {
         m_pGrid->SetWindowPos(nullptr, 0, 0, width, height, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    }
+}
+
+void CZavuGridView::OnSetFocus(CWnd* former) {
+    CView::OnSetFocus(former);
+    if (m_pGrid) {
+        m_pGrid->SetFocus();
     }
 }
 

@@ -30,6 +30,7 @@ protected:
 
     int OnCreate(LPCREATESTRUCT create);
     void OnSize(UINT kind, int width, int height);
+    void OnSetFocus(CWnd* former);
     void OnDestroy();
     DECLARE_MESSAGE_MAP()
 

@@ -8,6 +8,7 @@ BEGIN_MESSAGE_MAP(CZavuPlannerManagerView, CView)
 ON_WM_CREATE()
 ON_WM_ERASEBKGND()
 ON_WM_SIZE()
+ON_WM_SETFOCUS()
 ON_WM_TIMECHANGE()
 ON_COMMAND_RANGE(ID_EDIT_COPY, ID_EDIT_CUT, OnEditCommand)
 ON_COMMAND_RANGE(ID_EDIT_PASTE, ID_EDIT_PASTE, OnEditCommand)
@@ -25,13 +26,20 @@ int CZavuPlannerManagerView::OnCreate(LPCREATESTRUCT create) {
             return -1;
         }
     }
-    return GetPlanner().Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(), this, 0) ? 0 : -1;
+    return GetPlanner().Create(WS_CHILD | WS_VISIBLE, CRect(), this, 0) ? 0 : -1;
 }
 
 void CZavuPlannerManagerView::OnSize(UINT type, int width, int height) {
     CView::OnSize(type, width, height);
     if (HasPlanner()) {
         GetPlanner().MoveWindow(0, 0, width, height);
+    }
+}
+
+void CZavuPlannerManagerView::OnSetFocus(CWnd* former) {
+    CView::OnSetFocus(former);
+    if (HasPlanner()) {
+        GetPlanner().SetFocus();
     }
 }
 

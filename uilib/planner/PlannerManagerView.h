@@ -59,6 +59,7 @@ protected:
     int OnCreate(LPCREATESTRUCT create);
     BOOL OnEraseBkgnd(CDC*) { return TRUE; }
     void OnSize(UINT type, int width, int height);
+    void OnSetFocus(CWnd* former);
     void OnTimeChange();
     void OnEditCommand(UINT id);
     void OnUpdateEditCommand(CCmdUI* ui);

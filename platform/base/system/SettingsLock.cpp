@@ -21,9 +21,10 @@ std::shared_ptr<const void> LockSettings() {
     // Single writes have a lock of their own, so a program that stops here holds up nobody for long.
     lock =
         std::make_shared<HostFile>(open((folder + "/settings.changing").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600));
-    // Who has it may be asking a user something. Then the first save waits in vain, and no other one until it is free.
+    // Who has it may be asking a user something. After one save has waited in vain, others wait only as long as a save
+    // takes, until it is free.
     static bool wasInVain = false;
-    int tries = wasInVain ? 0 : kMostTries;
+    int tries = wasInVain ? kMostTries / 20 : kMostTries;
     while ((wasInVain = flock(lock->Get(), LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) && tries-- > 0) {
         usleep(kPause);
     }

@@ -87,7 +87,7 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
 /// "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.
 bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part, std::size_t at) {
     const std::u16string& signs = evidence.tokens[at].signs;
-    if (signs == u"," && !IsOfTime(part) && !evidence.Mentions(&DateWord::months)) {
+    if (signs == u"," && evidence.tokens.size() == 2 && !IsOfTime(part) && !evidence.Mentions(&DateWord::months)) {
         return false;  // "12,50" is an amount
     }
     const bool hasBlank = Has(signs, u' ');

@@ -151,6 +151,7 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         // Amounts, and what is left over.
         {German, u"1,5", None()},
         {German, u"12,50", None()},
+        {German, u"17,12,2019", {2019, 12, 17, 0, 0, 0}},
         {German, u"17.12.2019.5", None()},
         {German, u"17:12:2019", None()},
         {German, u"Dezember", None()},

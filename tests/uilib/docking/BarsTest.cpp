@@ -258,6 +258,12 @@ TEST_F(Docking, WhoMovesADialogBarGoesOnWithTheTextThatHeWasTyping) {
     CString text;
     name.GetWindowText(text);
     EXPECT_TRUE(text == u"abcde") << text.GetLength();
+
+    CWnd* const kind = bar.GetDlgItem(IDC_KIND);
+    kind->SetFocus();
+    bench.SetFocus();
+    bar.SetFocus();
+    EXPECT_EQ(CWnd::GetFocus(), kind);
 }
 
 TEST_F(Docking, ADockedDialogBarScrollsToItsEndAtAnyHeight) {

@@ -25,13 +25,12 @@ namespace {
 constexpr CZavuStateNames kBaseState{u"ZAVUBaseControlBars", u"ZAVUBaseControlBar"};
 constexpr LPCTSTR kVisibleValue = u"IsVisible";
 
-/// Who had the keyboard in the bar, or else its first control, or what fills it.
+/// Who had the keyboard in the bar, or else its first control, or the text that fills it. None: the bar itself.
 HWND FindTyper(HWND bar) {
     const HWND child = ::GetWindow(bar, GW_CHILD);
-    const HWND only = ::GetWindow(child, GW_HWNDNEXT) ? nullptr : child;
+    const bool isFilled = ::IsWindowVisible(child) && !::GetWindow(child, GW_HWNDNEXT);
     const HWND kept = windows::GetKeptFocus(bar);
-    const HWND control = kept ? kept : ::GetNextDlgTabItem(bar, only, FALSE);
-    return control ? control : bar;
+    return kept ? kept : ::GetNextDlgTabItem(bar, isFilled ? child : nullptr, FALSE);
 }
 
 bool IsForOwner(UINT message) {
@@ -240,7 +239,10 @@ LRESULT CZavuBaseControlBar::WindowProc(UINT message, WPARAM wParam, LPARAM lPar
         return result;
     }
     if (isForContent) {
-        ::SetFocus(FindTyper(m_hWnd));
+        if (const HWND typer = FindTyper(m_hWnd)) {
+            ::SetFocus(typer);
+            return 0;  // a dialog would go on to its first field
+        }
     } else if (CWnd* const owner = GetOwner()) {
         result = owner->SendMessage(message, wParam, lParam);
         if (!IsUnansweredTipRequest(message, lParam)) {

@@ -319,8 +319,8 @@ void CZavuDateTimeCtrl::OnKillFocus(CWnd* next) {
     }
     const bool isRefused = IsRefused();
     // OK would take a date that the user hasn't seen. Who leaves the dialog, or looks at its help, wants none.
-    const int nextId = next ? next->GetDlgCtrlID() : IDCANCEL;
-    const bool takesNone = nextId == IDCANCEL || nextId == IDCLOSE || nextId == IDHELP;
+    const int nextId = next && (next->SendMessage(WM_GETDLGCODE) & DLGC_BUTTON) ? next->GetDlgCtrlID() : 0;
+    const bool takesNone = !next || nextId == IDCANCEL || nextId == IDCLOSE || nextId == IDHELP;
     if (isRefused && !takesNone && IsWindowVisible()) {
         Default();
         ::ReleaseCapture();
