@@ -199,7 +199,7 @@ QString TextOf(const QKeyEvent& event, int virtualKey) {
     }
     const Qt::KeyboardModifiers modifiers = event.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (event.key() == Qt::Key_Backtab && modifiers == Qt::NoModifier) {
-        return u"\t"_qs;  // with Shift, too
+        return QStringLiteral("\t");  // with Shift, too
     }
     if (modifiers != Qt::ControlModifier) {
         return event.text();
