@@ -23,11 +23,13 @@ bool Replaces(const EventDetail& newer, const EventDetail& older) {
 }
 
 /// Of a key that comes again, with this pause, before it was let go. Who takes the keyboard for a moment, like a menu
-/// of the desktop, may have kept the release: then it was pressed anew.
-bool IsHeldOn(DWORD pause) {
+/// of the desktop, may have kept the release, or nobody had it while a dialog closed: then it was pressed anew.
+bool IsHeldOn(DWORD pause, bool hasRepeated) {
     constexpr DWORD kUsualPause = 1000;
+    const DWORD delay = x11::IsRunning() ? x11::RepeatDelay() : 0;
+    const bool isTooEarly = !hasRepeated && pause < delay * 3 / 4;
     // Twice as long as it should be: the server may be busy.
-    return pause < kUsualPause || (x11::IsRunning() && pause < 2 * x11::RepeatDelay());
+    return !isTooEarly && pause < std::max(kUsualPause, 2 * delay);
 }
 
 }  // namespace
@@ -89,8 +91,8 @@ void EventQueue::KeepMeaning(HWND window, KeyInput& key, DWORD time) {
         // Held on, it repeats what it means by now.
         Push(window, KeyInput{held->meaning, key.scanCode, key.extended, false, false, {}}, time);
     }
-    key.repeated = key.repeated || (held && IsHeldOn(time - held->lastHeard));
-    held = {key.virtualKey, time};
+    key.repeated = key.repeated || (held && IsHeldOn(time - held->lastHeard, held->hasRepeated));
+    held = {key.virtualKey, time, key.repeated};
 }
 
 void EventQueue::Follow(HWND window, const EventDetail& detail) {

@@ -47,6 +47,7 @@ private:
     struct HeldKey {
         int meaning;
         DWORD lastHeard;
+        bool hasRepeated;
     };
     std::array<std::optional<HeldKey>, 256> heldKeys_{};  ///< by the places on the keyboard
     POINT lastPointer_{};
