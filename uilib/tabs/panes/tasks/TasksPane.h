@@ -308,7 +308,8 @@ private:
     void FillToolBar();
     /// Throws on damaged data, and then has changed nothing.
     void LoadPages(CArchive& archive);
-    /// Which groups the user has collapsed. They are found by their names: the program may have others by now.
+    /// Its look, and apart from that which groups are collapsed. These are found by their names: the program may have
+    /// others by now.
     bool WriteTo(CZavuRegistry& store);
 
     bool ShowsToolBar() const;
