@@ -931,6 +931,13 @@ TEST_F(PlannerCtrl, AnotherStorageEndsEverythingThatPointedIntoTheOld) {
 
 class Database : public CZavuAppointmentStorage {
     DECLARE_DYNCREATE(Database)
+
+public:
+    static inline int queries = 0;
+    void Query(CZavuAppointmentArray& found, const COleDateTime& from, const COleDateTime& to) override {
+        ++queries;
+        CZavuAppointmentStorage::Query(found, from, to);
+    }
 };
 IMPLEMENT_DYNCREATE(Database, CZavuAppointmentStorage)
 
@@ -1041,6 +1048,7 @@ TEST_F(PlannerCtrl, WhatASaveCouldNotStoreIsStoredWhenTheTypingEnds) {
 }
 
 TEST_F(PlannerCtrl, WhoScrollsBeforeHeTypesTypesIntoTheSameOccurrence) {
+    planner.SetStorageRTC(RUNTIME_CLASS(Database));
     for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_MONTH}) {
         planner.SetType(ZAVU_PLANNER_TYPE_DAY);
         planner.SetDate(March(12));
@@ -1053,6 +1061,9 @@ TEST_F(PlannerCtrl, WhoScrollsBeforeHeTypesTypesIntoTheSameOccurrence) {
         planner.SetDate(March(12) + COleDateTimeSpan(90, 0, 0, 0));
         user::Pump();
         ASSERT_EQ(CWnd::GetFocus(), box);
+        Database::queries = 0;
+        planner.Redraw();
+        EXPECT_EQ(Database::queries, 0) << "painting takes no time there";
         user::Type(u"!");
         user::Keys({VK_RETURN});
         planner.SetDate(March(12));

@@ -330,7 +330,7 @@ void CZavuPlannerView::PlaceEditedAppointment() {
     const auto isEdited = [appointment](const CZavuAppointment* queried) {
         return queried == appointment || queried->IsSameOccurrence(*appointment);
     };
-    if (std::ranges::none_of(GetQueryAppointments(), isEdited)) {
+    if (!m_bEditedFound && std::ranges::none_of(GetQueryAppointments(), isEdited)) {
         const int day = dates::Day(appointment->GetStart());
         CZavuQueriedAppointments thatDay;
         thatDay.Refill([&](CZavuAppointmentArray& found) {
@@ -340,6 +340,7 @@ void CZavuPlannerView::PlaceEditedAppointment() {
             appointment->OnEndEdit(FALSE);
             return;
         }
+        m_bEditedFound = true;
         appointment->ResetDraw();
     }
     appointment->PlaceEditCtrl();
