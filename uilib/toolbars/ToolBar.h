@@ -465,6 +465,13 @@ protected:
     virtual BOOL LoadLastOriginalState(CZavuRegistry& registry);
     void SaveResetItems(CZavuRegistry& registry);
     BOOL LoadResetItems(CZavuRegistry& registry);
+    struct Arrangement {
+        std::vector<BYTE> stored;  ///< as the settings have it; empty when they have none
+        CZavuButtonList buttons;
+        BOOL hasLabels = FALSE;
+        CString name;
+    };
+    std::map<CString, Arrangement> m_known;  ///< by the section of the settings
     /// The program wants saved toolbars to follow changes of their resources.
     static bool KeepsOriginalState();
     /// Gives the bar's row the thickness that the bar needs.
@@ -595,14 +602,6 @@ private:
     static inline std::vector<CZavuToolBar*> allToolbars;
     static inline HHOOK hMouseHook = nullptr;
     static inline CZavuToolBar* pLastHookedBar = nullptr;
-
-    struct Arrangement {
-        std::vector<BYTE> stored;  ///< as the settings have it; empty when they have none
-        CZavuButtonList buttons;
-        BOOL hasLabels = FALSE;
-        CString name;
-    };
-    std::map<CString, Arrangement> m_known;  ///< by the section of the settings
 
     CZavuToolbarDropTarget dropTarget;
     CSize sizeLastWindow;

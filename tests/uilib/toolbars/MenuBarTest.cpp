@@ -8,6 +8,7 @@
 #include "platform/app/frames/MultiDocTemplate.h"
 #include "tests/hands/Keyboard.h"
 #include "tests/uilib/toolbars/Frame.h"
+#include "uilib/docking/Places.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/themes/looks/xp/VisualManagerXP.h"
 #include "uilib/toolbars/commands/CommandManager.h"
@@ -251,7 +252,13 @@ TEST_F(MenuBarTest, ABoxForQuestionsStandsAtTheEnd) {
     expectAt(client.right);
     bar.CreateFromMenu(bar.hDefaultMenu);
     expectAt(client.right);
+    const CZavuHelpComboBoxButton* const box = bar.GetHelpCombobox();
+    box->GetComboBox()->SetFocus();
+    user::Type(u"How");
     ASSERT_TRUE(bar.SaveState(u"Asked"));
+    ASSERT_EQ(bar.GetHelpCombobox(), box) << "who types goes on";
+    user::Type(u" to");
+    EXPECT_EQ(docking::TextOf(box->GetComboBox()), u"How to");
     bar.LoadState(u"Asked");
     expectAt(client.right);
 }

@@ -83,15 +83,19 @@ void CZavuMenuBar::ShowStoredSet(HMENU menu, BOOL maximized) {
 }
 
 BOOL CZavuMenuBar::SaveState(LPCTSTR profile, int index, UINT) {
-    const BOOL wasMaximized = ParkCurrentSet();
+    StoreSet(hMenu);
+    // The sets pass through a bar that nobody sees: in this one the user may be typing.
+    CZavuMenuBar saved;
+    saved.pMenuButtonClass = pMenuButtonClass;
+    saved.m_known.swap(m_known);
     bool isSaved = true;
     for (const Set& set : GetSets(bDocTemplateMenus)) {
-        if (menuHash.LoadMenuBar(set.menu, this)) {
-            BuildOriginalItems(set.resource);
-            isSaved &= SaveButtons(profile, index, set.key);
+        if (menuHash.LoadMenuBar(set.menu, &saved)) {
+            saved.BuildOriginalItems(set.resource);
+            isSaved &= saved.SaveButtons(profile, index == -1 ? GetDlgCtrlID() : index, set.key);
         }
     }
-    ShowStoredSet(hMenu, wasMaximized);
+    saved.m_known.swap(m_known);
     return CZavuBaseToolBar::SaveState(profile, index, kDefaultSetKey) && isSaved;
 }
 
