@@ -267,7 +267,6 @@ bool CZavuFrameImpl::SaveLayout(LPCTSTR profile) {
 }
 
 bool CZavuFrameImpl::LoadLayout(LPCTSTR profile) {
-    const auto lock = LockSettings();  // what others store meanwhile would count as loaded
     const bool hasLayout = m_pFrameDockManager && m_pFrameDockManager->LoadState(profile, m_nFrameResourceId);
     if (hasLayout) {
         m_pFrameDockManager->SetDockState();
@@ -461,14 +460,14 @@ UINT CZavuFrameImpl::FindFreeUserBarId() const {
 CZavuToolBar* CZavuFrameImpl::CreateNewToolBar(LPCTSTR name) {
     auto lock = LockSettings();
     const UINT id = FindFreeUserBarId();
+    CZavuToolBar* const bar = id != 0 ? MakeUserToolBar(id, name) : nullptr;
+    SaveUserToolBars(GetUserBarProfile());
+    lock.reset();
     if (id == 0) {
-        lock.reset();
         CString text;
         text.Format(LibraryString(IDS_ZAVU_TOO_MANY_TOOLBARS), static_cast<int>(GetUserBarIds().size()));
         m_pOwnerFrame->MessageBox(text, nullptr, MB_ICONINFORMATION);
-        return nullptr;
     }
-    CZavuToolBar* const bar = MakeUserToolBar(id, name);
     if (!bar) {
         return nullptr;
     }
@@ -480,7 +479,6 @@ CZavuToolBar* CZavuFrameImpl::CreateNewToolBar(LPCTSTR name) {
     bar->FloatControlBar(rect, kDockByCommand, TRUE);
     bar->nMRUWidth = kUnlimitedLength;
     m_pOwnerFrame->RecalcLayout();
-    SaveUserToolBars(GetUserBarProfile());
     return bar;
 }
 

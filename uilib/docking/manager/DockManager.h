@@ -313,6 +313,7 @@ private:
     LoadedLayout m_loaded;
     CString m_knownSection;  ///< of the settings; empty: none was loaded or stored yet
     docking::KnownPanes m_known;
+    docking::StoredPanes m_lastRead;
     bool m_bKeepsStoredPanes = false;
     bool m_bLoadFailed = false;
 };

@@ -158,10 +158,9 @@ void CZavuDockManager::NoteArrangement(LPCTSTR profile, UINT index) {
     const CString section = GetStateKey(profile, index);
     // Whoever loads another profile into an open window arranges its panes by that.
     if (m_knownSection.IsEmpty() || m_knownSection == section) {
-        const StoredPanes stored = ReadPanes(section);
         const PaneFacts present = DescribePanes(*this);
         m_knownSection = section;
-        m_known = {stored.revision, stored.all.empty() ? present : stored.all, present};
+        m_known = {m_lastRead.revision, m_lastRead.all.empty() ? present : m_lastRead.all, present};
     }
     CZavuBarList bars;
     GetControlBarList(bars, FALSE, RUNTIME_CLASS(CZavuControlBar));
@@ -229,6 +228,7 @@ CZavuPaneList CZavuDockManager::GetPanesAwayFromHome() const {
 }
 
 BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
+    const auto lock = LockSettings();
     DropLoadedLayout();
     CZavuBarList panes;
     GetControlBarList(panes, TRUE, RUNTIME_CLASS(CZavuDockingControlBar), TRUE);
@@ -245,6 +245,7 @@ BOOL CZavuDockManager::LoadState(LPCTSTR profile, UINT index) {
         frame->LoadState(profile);
     }
     const CString section = GetStateKey(profile, index);
+    m_lastRead = ReadPanes(section);
     const CZavuSettingsSection own(section, CZavuSettingsSection::kRead);
     // Earlier versions have kept the layout there also for a program with a store of its own.
     CZavuRegistry former(FALSE, TRUE);
