@@ -61,11 +61,12 @@ void CZavuBaseTabWnd::Serialize(CArchive& archive) {
 void CZavuBaseTabWnd::RestoreTab(const CZavuRestoredTabInfo& saved, int tab) {
     CZavuTabInfo& info = *InfoOf(tab);
     if (IsRestoreTabProps()) {
-        info.SetLabel(saved.m_strLabel);
+        if (const CZavuTabHost* const host = GetHost(); !host || !host->KeepsName(info.GetWindow())) {
+            SetTabLabel(tab, saved.m_strLabel);
+        }
         info.m_clrText = saved.m_clrText;
         info.m_clrBack = saved.m_clrBack;
         info.m_bDetachable = saved.m_bDetachable;
-        UpdateToolText(info);
     }
     ShowTab(tab, saved.m_bVisible, FALSE, FALSE);
 }

@@ -213,6 +213,8 @@ TEST_F(Captions, AGroupIsNamedAfterItsActivePaneAlsoWhereTheTabShowsOnlyAnIcon) 
         group.GetTabWnd()->SetActiveTab(tab);
         EXPECT_EQ(TextOf(&group), TextOf(&bench[static_cast<std::size_t>(tab)]));
     }
+    bench[1].SetWindowText(u"Last");
+    EXPECT_EQ(TextOf(&group), u"Last");
 }
 
 TEST_F(Captions, TheActivePaneOfAGroupStaysInFrontWhenAnotherFloats) {

@@ -415,7 +415,10 @@ TEST_F(TasksPaneTest, ItsSettingsComeBackOnlyWithAWorkspaceAlsoInItsFirstSession
     ASSERT_TRUE(pane.SaveState());
     pane.SetActivePage(0);
     pane.SetMetric(CZavuTasksPane::GroupSpacing, 5);
+    const CString otherLanguage = u"Aufgaben";
+    pane.SetCaption(otherLanguage);
     EXPECT_TRUE(pane.LoadState());
+    EXPECT_EQ(docking::TextOf(&pane), otherLanguage);
     EXPECT_EQ(pane.GetActivePage(), 1);
     EXPECT_EQ(pane.GetMetric(CZavuTasksPane::GroupSpacing), 4);
 }

@@ -1,7 +1,6 @@
 #include "uilib/docking/manager/PaneFacts.h"
 
 #include <algorithm>
-#include <string_view>
 
 #include "platform/app/frames/FrameWnd.h"
 #include "uilib/docking/Places.h"
@@ -111,9 +110,6 @@ void DescribeTab(Pane& pane, PaneFacts& facts) {
     for (int later = tab + 1; later < tabs->GetTabCount(); ++later) {
         facts.push_back({PaneFact::Before, id, {tabs->GetTabWnd(later)->GetDlgCtrlID()}});
     }
-    CString label;
-    tabs->GetTabLabel(tab, label);
-    facts.push_back({PaneFact::Name, id, {static_cast<int>(std::hash<std::u16string_view>()(label.GetString()))}});
 }
 
 /// `there`: a pane that has the same room.

@@ -13,9 +13,9 @@ namespace docking {
 
 /// One thing that the user arranges. It means the same in a frame of another size.
 struct PaneFact {
-    /// In the order in which they are made true. The last two only a layout can bring back. They are stored: 4 and 5
+    /// In the order in which they are made true. The last one only a layout can bring back. They are stored: 4, 5 and 7
     /// have meant something else.
-    enum Kind : int { Room, Sizes, Visible, Front, Before = 6, Name };
+    enum Kind : int { Room, Sizes, Visible, Front, Before = 6 };
 
     Kind kind = Room;
     int paneId = 0;

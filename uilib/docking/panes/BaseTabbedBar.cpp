@@ -517,6 +517,12 @@ bool CZavuBaseTabbedBar::IsDockingPane(const CWnd* window) const {
     return dynamic_cast<const CZavuDockingControlBar*>(window) != nullptr;
 }
 
+bool CZavuBaseTabbedBar::KeepsName(const CWnd* window) const {
+    const auto* const pane = dynamic_cast<const CZavuDockingControlBar*>(window);
+    // Of any other window only the tab can be renamed, where the program allows that.
+    return pane ? pane->IsNameLoaded() : !m_pTabWnd->IsInPlaceEdit();
+}
+
 CWnd* CZavuBaseTabbedBar::WrapWindow(CZavuBaseTabWnd& tabs, CWnd* window, LPCTSTR label) {
     auto wrapper = MakeObject<CZavuDockingCBWrapper>(tabs.m_pWrapperClass ? tabs.m_pWrapperClass
                                                                           : RUNTIME_CLASS(CZavuDockingCBWrapper));

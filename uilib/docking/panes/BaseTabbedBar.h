@@ -91,6 +91,7 @@ public:
 
     bool IsTabMoveToldToFrame() const override { return true; }
     bool IsDockingPane(const CWnd* window) const override;
+    bool KeepsName(const CWnd* window) const override;
     CWnd* WrapWindow(CZavuBaseTabWnd& tabs, CWnd* window, LPCTSTR label) override;
     CWnd* UnwrapWindow(CWnd* window) const override;
     bool GetBarSize(CWnd* window, CSize& size) const override;

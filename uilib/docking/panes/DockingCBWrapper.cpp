@@ -79,14 +79,12 @@ void CZavuDockingCBWrapper::LoadWrappedToolBar(LPCTSTR profile) {
 
 BOOL CZavuDockingCBWrapper::LoadState(LPCTSTR profile, int index, UINT extraId) {
     LoadWrappedToolBar(profile);
+    const BOOL isLoaded = CZavuDockingControlBar::LoadState(profile, index, extraId);
     const CZavuSettingsSection store(GetStateSection(kState, profile, index, extraId), CZavuSettingsSection::kRead);
-    if (!store) {
-        return FALSE;
+    if (CString name; !IsNameLoaded() && store->ReadString(kNameValue, name)) {
+        LoadName(name);
     }
-    if (CString name; store->ReadString(kNameValue, name) && !name.IsEmpty()) {
-        SetWindowText(name);
-    }
-    return CZavuDockingControlBar::LoadState(profile, index, extraId);
+    return store && isLoaded;
 }
 
 BOOL CZavuDockingCBWrapper::SaveState(LPCTSTR profile, int index, UINT extraId) {

@@ -28,6 +28,8 @@ using namespace docking;
 namespace {
 
 constexpr UINT kToolTipType = 0x10;
+constexpr CZavuStateNames kNameState{u"VADControlBars", u"ZAVUPaneName"};
+constexpr LPCTSTR kUserNameValue = u"UserName";
 
 }  // namespace
 
@@ -270,12 +272,18 @@ LRESULT CZavuDockingControlBar::OnSetText(WPARAM, LPARAM) {
     if (!result) {
         return result;
     }
-    HWND tab = nullptr;
-    if (CZavuBaseTabWnd* const tabs = GetParentTabbedBar() ? GetParentTabWnd(tab) : nullptr) {
-        const int index = tabs->GetTabFromHwnd(tab);
-        if (CString label; tabs->GetTabLabel(index, label) && label != TextOf(this)) {
-            tabs->SetTabLabel(index, TextOf(this));
-        }
+    const CString name = TextOf(this);
+    CZavuBaseTabWnd* const tabs = GetParentTabbedBar() ? GetParentTabbedBar()->GetTabWnd() : nullptr;
+    int index = -1;
+    const CZavuTabInfo* const tab = tabs ? tabs->FindTabInfoByCtrlID(GetDlgCtrlID(), index) : nullptr;
+    if (tab && tab->GetLabel() == name) {
+        return result;  // it comes from there
+    }
+    if (!m_strProgramName.IsEmpty()) {
+        m_strProgramName = name;
+    }
+    if (tabs) {
+        tabs->SetTabLabel(index, name);
         return result;
     }
     Reframe();
@@ -303,6 +311,38 @@ void CZavuDockingControlBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHa
 }
 
 // ---- saved state ----
+
+BOOL CZavuDockingControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
+    if (m_strProgramName.IsEmpty()) {
+        m_strProgramName = TextOf(this);
+    }
+    const CZavuSettingsSection store(GetStateSection(kNameState, profile, index, extraId), CZavuSettingsSection::kRead,
+                                     m_knownName);
+    CString name;
+    m_bNameLoaded = store->ReadString(kUserNameValue, name);
+    LoadName(name);
+    WriteName(*store);
+    return CZavuControlBar::LoadState(profile, index, extraId);
+}
+
+BOOL CZavuDockingControlBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
+    const CZavuSettingsSection store(GetStateSection(kNameState, profile, index, extraId), CZavuSettingsSection::kWrite,
+                                     m_knownName);
+    return CZavuControlBar::SaveState(profile, index, extraId) && WriteName(*store);
+}
+
+void CZavuDockingControlBar::LoadName(const CString& name) {
+    const CString programName = m_strProgramName;
+    if (const CString wanted = name.IsEmpty() ? programName : name; wanted != TextOf(this)) {
+        SetWindowText(wanted);
+    }
+    m_strProgramName = programName;
+}
+
+bool CZavuDockingControlBar::WriteName(CZavuRegistry& store) const {
+    const CString name = TextOf(this);
+    return m_strProgramName.IsEmpty() || store.WriteString(kUserNameValue, name == m_strProgramName ? CString() : name);
+}
 
 bool CZavuDockingControlBar::KeepsStoredPlace(const CString&) {
     const CZavuDockManager* const manager = GetSiteManager();

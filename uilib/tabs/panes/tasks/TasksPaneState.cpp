@@ -68,8 +68,8 @@ void CZavuTasksPane::Serialize(CArchive& archive) {
         LoadPages(archive);
     }
     if (HasPaneDataOfVersion(kFirstWithCaption)) {
-        archive >> m_strCaption;
-        UpdateCaption();
+        CString formerCaption;
+        archive >> formerCaption;
     }
 }
 
@@ -84,16 +84,12 @@ void CZavuTasksPane::LoadPages(CArchive& archive) {
     }
     int active = 0;
     archive >> active;
-    std::vector<CString> names;
+    // The names are the program's, in the language that it speaks now.
+    CString formerName;
     for (DWORD_PTR count = archive.ReadCount(); count > 0; --count) {
-        archive >> names.emplace_back();
+        archive >> formerName;
     }
-
     m_Metrics = metrics;
-    for (std::size_t page = 0; names.size() == m_Pages.size() && page < names.size(); ++page) {
-        m_Pages[page]->m_strName = names[page];
-    }
-    RebuildMenu();
     SetActivePage(active >= 0 && active < GetPageCount() ? active : 0);
     m_nScrollOffset = 0;
     RecalcLayout(TRUE);
