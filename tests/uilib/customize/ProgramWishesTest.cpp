@@ -14,9 +14,11 @@
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/markers/SmartDockingManager.h"
-#include "uilib/docking/panes/BaseTabbedBar.h"
+#include "uilib/docking/panes/TabbedControlBar.h"
 #include "uilib/foundation/GlobalUtils.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
+#include "uilib/tabs/TabWnd.h"
 #include "uilib/tabs/panes/outlook/OutlookBar.h"
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
@@ -28,6 +30,7 @@ using namespace docking;
 /// It has something of each kind that a user arranges.
 class Workshop : public CustomizedFrame {
 public:
+    static inline CString title;  ///< of both panes, in the program's language
     CZavuDockingControlBar panes[2];
     CZavuOutlookBar navigation;
     CZavuOutlookBarPane page;
@@ -40,7 +43,7 @@ protected:
         }
         for (CZavuDockingControlBar& pane : panes) {
             const auto id = static_cast<UINT>(500 + (&pane - panes));
-            pane.CreateWithSize(u"Pane", this, CSize(120, 90), TRUE, id,
+            pane.CreateWithSize(title, this, CSize(120, 90), TRUE, id,
                                 WS_CHILD | WS_VISIBLE | (&pane == panes ? CBRS_RIGHT : CBRS_BOTTOM));
             pane.EnableDocking(CBRS_ALIGN_ANY);
             GetDockManager()->DockControlBar(&pane);
@@ -91,6 +94,8 @@ public:
     bool IsContent() const { return CountParts() == partsBefore; }
 
     void UseProgram() {
+        Workshop::title = wish.Pick({u"Pane", u"Bereich"});
+        wish.Note("starts the program, which says", Workshop::title);
         ProgramRun<Workshop> run(name, IDR_MAIN);
         const CRect place = ScreenRectOf(&run.frame);
         EXPECT_EQ(place & CZavuGlobalUtils::GetWorkArea(place.CenterPoint()), place) << "it opens beside the screen";
@@ -148,6 +153,7 @@ private:
         std::map<std::string, Commands> bars;
         std::vector<std::pair<Shortcut, UINT>> keys;
         std::map<std::string, Commands> pages;  ///< that the user has made in the navigation pane
+        CString names[2];                       ///< that the user has given the panes
         std::optional<Arrangement> own;
     };
 
@@ -233,6 +239,16 @@ private:
             Press(wish, shortcut, false);
             EXPECT_EQ(window.commands, Commands{command});
         }
+        for (const CZavuDockingControlBar& pane : window.panes) {
+            const CString& ownName = wanted.names[&pane - window.panes];
+            const CString expected = ownName.IsEmpty() ? Workshop::title : ownName;
+            EXPECT_EQ(NameOf(pane), ToUtf8(expected));
+            if (const CZavuBaseTabbedBar* const group = pane.GetParentTabbedBar()) {
+                CString label;
+                group->GetTabWnd()->GetTabLabel(group->GetTabWnd()->GetTabFromHwnd(pane.m_hWnd), label);
+                EXPECT_EQ(ToUtf8(label), ToUtf8(expected));
+            }
+        }
         if (wanted.own) {
             const Arrangement own = Look(window);
             EXPECT_EQ(own.rooms[0], wanted.own->rooms[0]);
@@ -252,7 +268,7 @@ private:
         window.SetActiveWindow();
         window.BringWindowToTop();
         user::Pump();
-        switch (wish.Number(1, 8)) {
+        switch (wish.Number(1, 9)) {
             case 1:
                 return OnSheet(window, [&] { MakeBar(window); });
             case 2:
@@ -266,6 +282,8 @@ private:
                 return OnSheet(arranged, [&] { MoveShortcut(arranged); });
             case 7:
                 return MakePage(window);
+            case 8:
+                return RenamePane(ofPanes);
             default:
                 return WidenColumn(arranged);
         }
@@ -401,6 +419,30 @@ private:
         move(drop);
         user::Release(nullptr, drop);
     }
+    void RenamePane(Workshop* const (&ofPanes)[2]) {
+        const int index = wish.Number(0, 1);
+        Workshop& window = *ofPanes[index];
+        window.SetActiveWindow();
+        window.BringWindowToTop();
+        user::Pump();
+        const CZavuDockingControlBar& pane = window.panes[index];
+        const CZavuBaseTabbedBar* const group = pane.GetParentTabbedBar();
+        if (!group || !pane.IsVisible()) {
+            return;
+        }
+        CZavuBaseTabWnd& tabs = *group->GetTabWnd();
+        tabs.EnableInPlaceEdit(TRUE);
+        tabs.SetActiveTab(tabs.GetTabFromHwnd(pane.m_hWnd));
+        CRect place;
+        tabs.GetTabRect(tabs.GetActiveTab(), place);
+        wish.Note("renames pane " + std::to_string(index));
+        user::DoubleClick(tabs, place.CenterPoint());
+        CString& name = wanted.names[index];
+        name.Format(u"Mine %d", wish.Number(1, 9));
+        wish.Enter(::GetFocus(), name);
+        wish.Keys({VK_RETURN});
+        EXPECT_EQ(NameOf(pane), ToUtf8(name));
+    }
     void MoveShortcut(Workshop& window) {
         CZavuOutlookBarPane& page = window.page;
         if (page.GetCount() < 3) {
@@ -448,6 +490,7 @@ private:
 TEST(ProgramWishes, AProgramIsAsItWasArrangedInAnyOfItsWindows) {
     controls::RegisterStandardControls();
     CZavuDockManager::SetDockingMode(kDockSmart);
+    const CZavuScopedValue renamable(CZavuTabbedControlBar::m_nTabStyle, int{CZavuTabWnd::StyleFlat});
     int users = 0;
     user::TryWishes(
         [&](user::Wish& wish) {
