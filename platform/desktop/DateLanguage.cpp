@@ -2,8 +2,10 @@
 
 #define U_SHOW_CPLUSPLUS_API 0
 #define U_SHOW_CPLUSPLUS_HEADER_API 0
+#include <unicode/ucal.h>
 #include <unicode/udat.h>
 #include <unicode/udatpg.h>
+#include <unicode/uenum.h>
 #include <unicode/unorm2.h>
 #include <unicode/unum.h>
 
@@ -36,6 +38,7 @@ public:
         ReadPictures();
         ReadNames();
         ReadOrdinals();
+        ReadCalendars();
         return std::move(language_);
     }
 
@@ -122,6 +125,18 @@ private:
             if (std::ranges::any_of(ending, IsDateLetter)) {
                 language_.Add({.text = ending, .sign = u' '});
             }
+        }
+    }
+
+    /// The usual one comes first.
+    void ReadCalendars() {
+        UErrorCode status = U_ZERO_ERROR;
+        const std::unique_ptr<UEnumeration, decltype(&uenum_close)> calendars(
+            ucal_getKeywordValuesForLocale("calendar", name_.c_str(), true, &status), &uenum_close);
+        while (const char* const name = uenum_next(calendars.get(), nullptr, &status)) {
+            const std::unique_ptr<UCalendar, decltype(&ucal_close)> calendar(
+                ucal_open(nullptr, 0, ("@calendar=" + std::string(name)).c_str(), UCAL_DEFAULT, &status), &ucal_close);
+            language_.yearsNow.push_back(ucal_get(calendar.get(), UCAL_YEAR, &status));
         }
     }
 

@@ -50,15 +50,19 @@ std::size_t LongestIn(char16_t part) {
     return part == u'y' ? 4 : 2;
 }
 
-bool IsInRange(char16_t part, int number) {
-    return number >= RangeOf(part).first && number <= RangeOf(part).last;
+/// The year 2567 in Thailand, or 113 in Taiwan, has another calendar than this program.
+bool IsOfOtherCalendar(int year) {
+    const std::vector<int>& years = GetDateLanguage().yearsNow;
+    const bool isHistory = year > 1500 && year < 2400;
+    return !isHistory && std::ranges::any_of(years, [&](int now) { return std::abs(year - now) < 100; });
 }
 
 /// False for what no such part can be.
 bool Enter(WrittenDate& date, char16_t part, int number) {
-    date.*RangeOf(part).place = number;
+    const auto& [letter, place, first, last] = RangeOf(part);
+    date.*place = number;
     date.lastPart = part;
-    return IsInRange(part, number);
+    return number >= first && number <= last && (part != u'y' || !IsOfOtherCalendar(number));
 }
 
 /// Two digits stand for a year near today.
@@ -219,7 +223,9 @@ private:
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
         const std::u16string& order =
             evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
-        return digits == 2 && Has(form_, u'd') && (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
+        const bool mayBeShort = language_.yearsNow.empty() || IsNearYear(language_.yearsNow[0]);
+        return digits == 2 && mayBeShort && Has(form_, u'd') &&
+               (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
     }
 
     void Accept(State state) {
@@ -243,10 +249,11 @@ private:
     std::u16string_view form_;
 };
 
-/// What is typed into one part after the other: each takes as many digits as it can.
+/// What is typed into one part after the other.
 class PartTyping {
 public:
-    /// `yearDigits`: that a year of our time has, where other parts follow.
+    /// `yearDigits`: that the year has in the first number, where each other part has two. 0: all take as many digits
+    /// as they can.
     PartTyping(const DateEvidence& evidence, std::u16string_view parts, std::size_t yearDigits)
         : evidence_(evidence), parts_(parts), yearDigits_(yearDigits) {}
 
@@ -308,14 +315,20 @@ private:
         }
         for (std::u16string_view left = tokens[at].digits; !left.empty(); parts_.remove_prefix(1)) {
             const char16_t part = parts_.empty() ? u'\0' : parts_[0];
-            const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
+            const std::size_t length = !part                    ? 0
+                                       : at > 0 || !yearDigits_ ? CountInPart(left, !date.lastPart)
+                                       : part != u'y'           ? 2
+                                       : IsNearYear(ToNumber(left.substr(0, 4))) || yearDigits_ == 2 ? yearDigits_
+                                                                                                     : 0;
             // Only a whole number is typed once more.
             const bool isAgain = part == date.lastPart && length_ != LongestIn(part);
             // "5/12024" isn't the 12th, 2002, at four.
             const bool isRest = hasSign(at) && at > 0 && left.size() < tokens[at].digits.size();
             const bool isOtherTime = isRest && IsOfTime(part) && !IsOfTime(date.lastPart);
-            const bool isWrong = isOtherTime || (length < left.size() ? isOne : !MayBe(tokens[at], part));
-            if (length == 0 || isWrong || isAgain || !Enter(date, part, NumberOf(left.substr(0, length), part))) {
+            const bool isDigit = part == u'y' && length == 1 && !evidence_.hasLongYears;
+            const bool isWrong = isDigit || isOtherTime || (length < left.size() ? isOne : !MayBe(tokens[at], part));
+            if (length == 0 || length > left.size() || isWrong || isAgain ||
+                !Enter(date, part, NumberOf(left.substr(0, length), part))) {
                 return false;
             }
             length_ = length;
@@ -332,7 +345,7 @@ private:
             // "19" and "20" may begin a year of our time. Any other has four digits where it stands alone.
             const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
             const bool isAlone = isFirst && (parts_.size() == 1 || (digits.size() <= 4 && digits[0] == u'1'));
-            const bool isLong = (isNear && yearDigits_ > 2) || isAlone || evidence_.hasLongYears;
+            const bool isLong = isNear || isAlone || evidence_.hasLongYears;
             return isLong ? longest : std::min(longest, std::size_t{2});
         }
         // "257" is 2:57. On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
@@ -363,23 +376,6 @@ private:
     std::size_t yearDigits_;
     std::size_t length_ = 0;  ///< of the last number
 };
-
-/// Two digits for each part of a whole date: "191217" is a day in 2019 where the year comes first, though "1912" is
-/// that year. So is "1712190930" elsewhere, with its time.
-bool HasShortYear(const DateEvidence& evidence, std::u16string_view parts) {
-    const std::u16string_view digits = evidence.tokens[0].digits;
-    const std::size_t count = digits.size() / 2;
-    if (evidence.hasLongYears || digits.size() % 2 != 0 || count < 3 || count > parts.size() ||
-        parts.find_first_of(u"Hmst") < 3 || (count > 3 && !Has(u"ms", parts[count - 1]))) {
-        return false;
-    }
-    for (std::size_t part = 0; part < count; ++part) {
-        if (parts[part] != u'y' && !IsInRange(parts[part], ToNumber(digits.substr(part * 2, 2)))) {
-            return false;
-        }
-    }
-    return true;
-}
 
 }  // namespace
 
@@ -469,9 +465,27 @@ DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {
     return FitForms(evidence, {u"Hm", u"Hms", u"H"}, answers);
 }
 
-DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, DateAnswers answers) {
-    WrittenDate date;
-    if (PartTyping(evidence, parts, HasShortYear(evidence, parts) ? 2 : 4).Read(date)) {
+DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, const DateAnswers& others) {
+    constexpr std::size_t kDate = 8;
+    const std::size_t digits = evidence.tokens[0].digits.size();
+    DateAnswers answers;
+    const auto add = [&](std::size_t yearDigits) {
+        WrittenDate date;
+        if (PartTyping(evidence, parts, yearDigits).Read(date)) {
+            AddAnswer(answers, date);
+        }
+    };
+    // "171219" is a day in 2019. But is "1712200911" one in 2020, or in 2009 at eleven?
+    add(4);
+    if (digits >= 6 && (digits != kDate || answers.empty()) && !evidence.hasLongYears &&
+        parts.find_first_of(u"Hmst") >= 3) {
+        add(2);
+    }
+    // In this way, nearly all digits fit something.
+    if (answers.empty() && (others.empty() || evidence.tokens.size() > 1)) {
+        add(0);
+    }
+    for (const WrittenDate& date : others) {
         AddAnswer(answers, date);
     }
     return answers;

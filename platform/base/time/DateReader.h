@@ -90,7 +90,7 @@ DateAnswers FindDate(const DateEvidence& evidence);
 DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers = {});
 /// As `FitForms`, for what is typed into one part after the other; t is AM or PM. Each takes as many digits as it can,
 /// and later ones may be left out.
-DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, DateAnswers answers = {});
+DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, const DateAnswers& others = {});
 
 /// A text that is a date, a time or both by itself; else invalid. What may be either is what stood there before.
 COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former = {});

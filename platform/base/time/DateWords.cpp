@@ -140,7 +140,7 @@ std::u16string DateLanguage::AddPicture(std::u16string_view picture) {
     std::u16string between;
     char16_t former = 0;
     while (!picture.empty()) {
-        const PicturePiece piece = TakePiece(picture, u"GyMLdEcabBhHkKmst");
+        const PicturePiece piece = TakePiece(picture, u"GyMLdEcabBhHkKmstz");
         between += piece.text;
         if (!piece.letter && !picture.empty()) {
             continue;
@@ -148,7 +148,12 @@ std::u16string DateLanguage::AddPicture(std::u16string_view picture) {
         const bool isInTime = isOfTime(former) && (!piece.letter || isOfTime(piece.letter));
         hasDotInTime |= isInTime && piece.letter && between == u".";
         const bool isDatePart = former && kDateLetters.find(former) != kDateLetters.npos;
-        const char16_t sign = isInTime ? u':' : isOfTime(piece.letter) ? u'@' : isDatePart ? former : u' ';
+        // The Japanese "day" stands right behind its number, "at" behind a blank.
+        const bool isBehindPart = isDatePart && !between.empty() && IsDateLetter(ToDateText(between)[0]);
+        const char16_t sign = isInTime                                  ? u':'
+                              : isOfTime(piece.letter) && !isBehindPart ? u'@'
+                              : isDatePart                              ? former
+                                                                        : u' ';
         std::u16string word;
         for (const char16_t character : ToDateText(between) + u' ') {
             if (IsDateLetter(character)) {

@@ -28,6 +28,7 @@ struct DateLanguage {
     std::u16string orderWithWeekday{};  ///< a few languages have another one there
     std::u16string orderWithName{};     ///< where the month has its name
     bool hasDotInTime = false;          ///< "17.04"
+    std::vector<int> yearsNow{};        ///< this one in the calendars that the country has: 2026 and 2569
 
     /// Words of the same text become one.
     void Add(const DateWord& word);

@@ -193,6 +193,20 @@ TEST(DateReader, WhatMayBeADateOrATimeIsWhatStoodThereBefore) {
     EXPECT_EQ(ReadDateText(u"05.09.2026", Time(14, 30)), COleDateTime(2026, 9, 5, 0, 0, 0));
 }
 
+TEST(DateReader, AYearOfAnotherCalendarIsRefused) {
+    LocaleSettings thai = Written(u"d/M/yyyy", u"d MMMM yyyy", u"HH:mm:ss");
+    thai.dateLanguage = []() -> const DateLanguage& {
+        static const DateLanguage language{.yearsNow = {2569, 2026}};
+        return language;
+    };
+    const UserLocale user(thai);
+    EXPECT_EQ(ReadDateText(u"1/4/2567").GetStatus(), COleDateTime::invalid);
+    EXPECT_EQ(ReadDateText(u"1/4/67").GetStatus(), COleDateTime::invalid);
+    // As this program writes them.
+    EXPECT_EQ(ReadDateText(u"1/4/2024"), COleDateTime(2024, 4, 1, 0, 0, 0));
+    EXPECT_EQ(ReadDateText(u"1/4/1785"), COleDateTime(1785, 4, 1, 0, 0, 0));
+}
+
 TEST(DateReader, AnswersAtOnceHoweverOftenAWordOfTwoMeaningsStandsThere) {
     LocaleSettings czech = Written(u"dd.MM.yyyy", u"dddd d. MMMM yyyy", u"H:mm:ss");
     czech.shortDayNames[3] = u"st";  // behind a number it is the English "1st"

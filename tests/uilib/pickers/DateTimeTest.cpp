@@ -5,6 +5,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
+#include "platform/desktop/Language.h"
 #include "tests/hands/User.h"
 #include "tests/uilib/lists/ListsHost.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
@@ -155,6 +156,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings danish = Written(u"dd-MM-yyyy", u"HH.mm.ss");
     const LocaleSettings hungarian = Written(u"yyyy. MM. dd.", u"H:mm:ss");
     const LocaleSettings canadian = Written(u"yyyy-MM-dd", u"h:mm:ss tt");
+    const LocaleSettings japanese = desktop::ReadLocale("ja_JP");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";
     const struct {
@@ -244,11 +246,13 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth, 0, u"at 9", "2024-04-19 21:36:00"},
         // Two digits for each part, as many write them.
         {swedish, kDate, 0, u"191217", "2019-12-17 16:36:00"},
-        {swedish, kDate, 0, u"200105", "2020-01-05 16:36:00"},
+        {swedish, kDate, 0, u"200105", kFormer},  // or is that May 2001?
         {swedish, kBoth, 0, u"1912170930", "2019-12-17 09:30:00"},
         {swedish, kBoth, 0, u"261231 16:05", "2026-12-31 16:05:00"},
         {german, kBoth, 0, u"311226 16:05", "2026-12-31 16:05:00"},
         {german, kBoth, 0, u"1712190930", "2019-12-17 09:30:00"},
+        {german, kBoth, 0, u"1712200911", kFormer},  // in 2020, or at eleven in 2009?
+        {german, kBoth, 0, u"171220091145", "2009-12-17 11:45:00"},
         {german, kBoth, 0, u"29042018257", "2018-04-29 02:57:00"},
         {german, kBoth, 0, u"0501201445", "2020-01-05 14:45:00"},
         {german, kBoth, 0, u"20190102093045", "2019-01-02 09:30:00"},
@@ -267,6 +271,9 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kBoth | DATETIME_SECONDS, 3, u"13021325", "2024-04-19 13:02:25"},
         {german, kBoth | DATETIME_SECONDS, 3, u"10.01.45", "2024-04-19 10:01:45"},
         {german, kBoth, 3, u"10.01.45", "2045-01-10 16:36:00"},
+        // A word tells which part its number is, and a single digit is no year.
+        {japanese, kDate, 0, u"21\u65E5", "2024-04-21 16:36:00"},
+        {german, kDate, 0, u"1430", kFormer},
         {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
     };
     for (const auto& each : cases) {
@@ -307,6 +314,7 @@ TEST_F(DateField, APartIsTypedForAsLongAsSomebodyLikes) {
 }
 
 TEST_F(DateField, WhoPausesWithinADateGoesOnWithIt) {
+    const LocaleSettings american;
     const LocaleSettings german = Written(u"dd.MM.yyyy", u"HH:mm:ss");
     const LocaleSettings swedish = Written(u"yyyy-MM-dd", u"HH:mm:ss");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
@@ -332,7 +340,8 @@ TEST_F(DateField, WhoPausesWithinADateGoesOnWithIt) {
         {swedish, kDate, u"2019-01-17|18", "2019-01-18 16:36:00"},
         // Two digits are a year, also where another part follows.
         {swedish, kDate, u"20|12|17", "2020-12-17 16:36:00"},
-        {swedish, kDate, u"20|12|05", "2020-12-05 16:36:00"},
+        {swedish, kDate, u"20|12|05", "2024-04-19 16:36:00"},  // or is that May 2012?
+        {american, kDate, u"12/20|26", "2026-12-20 16:36:00"},
         {swedish, kDate, u"26|12|31", "2026-12-31 16:36:00"},
         {swedish, kDate, u"26|1231", "2026-12-31 16:36:00"},
         {swedish, kDate, u"2612|31", "2026-12-31 16:36:00"},
@@ -372,6 +381,20 @@ TEST_F(DateField, WhoPausesWithinADateGoesOnWithIt) {
         TypeWithPauses(each.typed);
         EXPECT_EQ(Value(), each.result) << ToUtf8(CString(each.typed));
     }
+}
+
+TEST_F(DateField, WhoGoesOnToAnotherPartMeansWhatHeHasSeen) {
+    SetUserLocale(Written(u"yyyy-MM-dd", u"HH:mm:ss"));
+    Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED);
+    user::Type(u"200305");
+    EXPECT_EQ(field.GetDisplayText(), u"2003-05-19");
+    EXPECT_TRUE(field.IsRefused()) << "it may also be the 5th of March 2020";
+    host.codes.clear();
+    user::Keys({VK_LEFT});
+    EXPECT_EQ(Value(), "2003-05-19 16:36:00");
+    EXPECT_EQ(host.codes.size(), 1U);
+    user::Type(u"07");
+    EXPECT_EQ(Value(), "2003-07-19 16:36:00");
 }
 
 TEST_F(DateField, OneDateAfterAnotherIsTypedAndTakenBack) {
@@ -415,7 +438,7 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kDate, 1, u"15061985", "1985-06-15 16:36:00"},
         {kDate, 2, u"20051985", "1985-04-19 16:36:00"},
         {kDate, 2, u"20280415", "2028-04-15 16:36:00"},
-        {kBoth, 2, u"20120920", "2012-09-20 16:36:00"},
+        {kBoth, 2, u"20120920", kFormer},  // or is that 2012, and a time?
         {kDate, 0, u"1985", "1985-04-19 16:36:00"},
     };
     for (const auto& each : cases) {

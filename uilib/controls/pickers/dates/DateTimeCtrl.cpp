@@ -261,8 +261,9 @@ void CZavuDateTimeCtrl::OnDateChanged() {
 
 void CZavuDateTimeCtrl::SelectPart(int index, bool isClicked) {
     if (index != kSelf && (m_bTicked || (index == 0 && m_editor.HasCheckBox()))) {
+        const bool isTaken = m_editor.Confirm();
         m_editor.SelectPart(index, isClicked);
-        Invalidate();
+        Edited(isTaken);
         ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
     }
 }

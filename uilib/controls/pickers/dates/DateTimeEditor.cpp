@@ -68,6 +68,10 @@ void CZavuDateTimeEditor::SelectPart(int index, bool isClicked) {
     m_understood = 0;
 }
 
+bool CZavuDateTimeEditor::Confirm() {
+    return std::exchange(m_isDoubtful, false) && !IsShownRefused() && TakeIfOther(m_wished->Date());
+}
+
 CString CZavuDateTimeEditor::GetPartText(Part part, const COleDateTime& date, int monthFormat) const {
     CString text;
     switch (part) {
@@ -214,7 +218,7 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
 // ---- typing ----
 
 void CZavuDateTimeEditor::EndTyping() {
-    m_isClicked = false;
+    m_isClicked = m_isDoubtful = false;
     m_wished.reset();
     m_typed.signs.clear();
     m_understood = 0;
@@ -296,6 +300,7 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
         typed = ReadSigns(count, entry);
     }
     m_understood = count;
+    m_isDoubtful = typed && typed->isDoubtful;
     if (!typed) {
         // The former date is seen until something can be read; yet the user has to hear if that never comes.
         m_wished = GetField(entry).before;

@@ -49,6 +49,8 @@ public:
     Part CurrentPart() const;
     /// Goes round at both ends. A click may be meant for all of the date; who comes by keys wants just this part.
     void SelectPart(int index, bool isClicked = false);
+    /// Who goes on to another part has seen what he typed. Answers whether the value takes it only now.
+    bool Confirm();
 
     /// Names are in the run-time locale.
     CString GetPartText(Part part, const COleDateTime& date, int monthFormat) const;
@@ -63,7 +65,7 @@ public:
     /// What the user sees: the value, or what is being typed, which may still lie beyond the limits.
     COleDateTime GetShown() const;
     /// All that was typed is understood, and there is such a day.
-    bool IsShownDate() const { return IsUnderstood() && (!m_wished || m_wished->Exists()); }
+    bool IsShownDate() const { return IsUnderstood() && !m_isDoubtful && (!m_wished || m_wished->Exists()); }
     /// What is shown is no date, or none that the limits allow, so that the value is still another.
     bool IsShownRefused() const {
         return m_wished && (!IsShownDate() || !IsDateInRange(FitHiddenParts(m_wished->Date())));
@@ -109,6 +111,7 @@ private:
     std::vector<Part> m_parts;
     int m_part = 0;
     bool m_isClicked = false;
+    bool m_isDoubtful = false;            ///< see `TypedDate`
     std::optional<DateFields> m_wished;   ///< what was typed, as far as it is understood
     std::optional<int> m_partAfterPause;  ///< see `TypedDate`
     TypedText m_typed;

@@ -26,7 +26,7 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
         if (mayBeAll && !date.empty() && !isYearAgain) {
             // Without a place for seconds, the last two digits may be the minute once more: who knows?
             const bool mayBeMinute = date[0].second >= 0 && !field.Shows(u's') && !numbers.empty();
-            return mayBeMinute && numbers[0].minute != date[0].minute ? DateAnswers() : date;
+            return mayBeMinute && numbers[0].minute != date[0].minute ? DateAnswers() : FitParts(evidence, parts, date);
         }
         // "1985" over a month may be that year. "1906" over a day is one in June, as none of it would go to the year.
         if (field.isClicked && isDateChosen && isYear && (numbers.empty() || numbers[0].year >= 0)) {
@@ -87,7 +87,8 @@ DateFields Enter(const WrittenDate& date, const DateField& field) {
 
 std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateField& field) {
     const DateAnswers answers = ReadOnce(text, field);
-    if (answers.size() != 1) {
+    const bool isDoubtful = answers.size() > 1 && std::ranges::all_of(ToDateText(text), IsCharDigit);
+    if (answers.size() != 1 && !isDoubtful) {
         // The same letter once more chooses the next name.
         const bool isAgain = text.size() > 1 && text[0] == text[1] && !IsCharDigit(text[0]);
         const std::optional<TypedDate> former = isAgain ? Read(text.substr(0, 1), field) : std::nullopt;
@@ -107,12 +108,12 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
     const std::size_t last = field.parts.size() - 1;
     const std::size_t place = std::min(field.parts.find(date.lastPart), last);  // seconds may be typed unseen
-    TypedDate typed{Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last), {}};
+    TypedDate typed{
+        Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last), {}, isDoubtful};
     // Whoever pauses goes on with a number as long as any digit fits. But two are a year, unless they may begin one of
     // our time.
     const bool isShortYear = date.lastPart == u'y' && !isFull && longer->year < 1000 && !IsNearYear(longer->year * 10);
-    const bool isOver =
-        date.lastPart == u'y' ? isFull || isShortYear : !longer && (place == last || date.IsWholeDate());
+    const bool isOver = date.lastPart == u'y' ? isFull || isShortYear : !longer;
     if (!hasSignBehind && (!IsCharDigit(sign) || isOver)) {
         typed.partAfterPause = std::min(typed.nextPart + isShortYear, last);
     }
