@@ -39,12 +39,25 @@ bool IsText(const Input& input) {
                : std::holds_alternative<desktop::TextCommitted>(input.event.detail);
 }
 
-/// It may go into a text that the user doesn't see: a letter, Enter or Tab, but no command.
-bool IsTyped(const Input& input) {
+/// For what the user sees, as a click and a menu's key are. What he types then isn't for the former text any more.
+bool LeadsElsewhere(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
-    const bool isCommand =
-        key && (key->text.empty() || key->virtualKey == VK_ESCAPE || IsHeld(VK_CONTROL) || IsHeld(VK_MENU));
-    return key ? !IsModifier(*key) && !(key->pressed && isCommand) : IsText(input);
+    const bool isCommand = key && (key->virtualKey == VK_ESCAPE || std::ranges::count(input.modifiers, VK_MENU) != 0);
+    return key ? key->pressed && isCommand : !IsText(input);
+}
+
+/// As it was pressed: Shift+Tab leads back.
+void GiveBack(const Input& input) {
+    const auto giveModifiers = [&input](bool pressed) {
+        for (const int key : input.modifiers) {
+            const desktop::KeyInput modifier{key, 0, false, pressed, false, {}};
+            ReturnInput({input.number, {input.event.window, input.event.time, modifier}});
+        }
+    };
+    // Each comes before the one that has the same number.
+    giveModifiers(false);
+    ReturnInput(input);
+    giveModifiers(true);
 }
 
 LRESULT CodeOfFocus() {
@@ -78,12 +91,11 @@ Interruption::~Interruption() {
     if (current && !current->isAnswering_) {
         current->typed_.merge(typed_);  // the user hasn't seen that one either
     }
-    // Enter alone was an answer that came too soon. Before a word it belongs to the text.
-    const auto isText = [](const auto& typed) { return IsText(typed.second); };
+    const auto leadsElsewhere = [](const auto& typed) { return LeadsElsewhere(typed.second); };
+    typed_.erase(std::ranges::find_if(typed_, leadsElsewhere), typed_.end());
     // A document's window may say nothing of what it takes. A button does.
     const LRESULT code = CodeOfFocus();
-    if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS)) &&
-        std::ranges::any_of(typed_, isText)) {
+    if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS))) {
         for (auto& [number, input] : typed_) {
             input.window = GetActiveWindow();
             waiting.emplace(number, input);
@@ -119,7 +131,7 @@ void Interruption::ReturnTyped() {
         const Input& input = typed.second;
         const bool isBack = input.window == GetActiveWindow();
         if (isBack) {
-            ReturnInput(input);
+            GiveBack(input);
         }
         return isBack || !IsWindow(input.window);
     });
@@ -142,8 +154,14 @@ bool Interruption::Withhold(const Input& input) {
         current->isAnswering_ |= !IsText(input) || (CodeOfFocus() & DLGC_HASSETSEL);
         current->lastAnswer_ = input.number;
     }
-    if (!current->isAnswering_ && IsTyped(input)) {
-        current->typed_.try_emplace(input.number, input);
+    if (!current->isAnswering_ && (isPress || (key && !IsModifier(*key)))) {
+        Input& typed = current->typed_.try_emplace(input.number, input).first->second;
+        typed.modifiers.clear();
+        for (const int modifier : {VK_SHIFT, VK_CONTROL, VK_MENU}) {
+            if (IsHeld(modifier)) {
+                typed.modifiers.push_back(modifier);
+            }
+        }
     }
     return isPress && !isAnswer;
 }
