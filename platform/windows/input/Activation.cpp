@@ -181,11 +181,6 @@ bool Activate(HWND handle, ActivationCause cause) {
         RunHooks(WH_CBT, HCBT_ACTIVATE, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(&hooked)) != 0) {
         return false;
     }
-    const HWND left = GetWindowOfUser();
-    // What is minimized has noted that before.
-    if (Window* const carrier = Find(KeyboardCarrier(left)); carrier && !(carrier->style & WS_MINIMIZE)) {
-        carrier->usedLast = left;
-    }
     // Handlers already ask.
     NoteFocusLeaves(GetFocus(), FinalTaker(handle));
     if (previous && !Deactivate(previous, handle)) {
@@ -239,9 +234,9 @@ void KeyboardArrived(HWND window) {
     const HWND active = GetActiveWindow();
     if (!(data->style & WS_DISABLED)) {
         if (KeyboardCarrier(active) != window) {
-            const HWND left = data->usedLast;
+            const HWND left = GetWindowUsedLast(window, false);
             TellProgram(true);  // shows what floats over this one
-            const bool goesOnThere = KeyboardCarrier(left) == window && IsWindowVisible(left) && IsWindowEnabled(left);
+            const bool goesOnThere = IsWindowVisible(left) && IsWindowEnabled(left);
             BringForward(window, ActivationCause::Desktop);
             Activate(goesOnThere ? left : window, ActivationCause::Desktop);
         }

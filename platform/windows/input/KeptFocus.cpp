@@ -1,7 +1,6 @@
 #include "platform/windows/input/KeptFocus.h"
 
 #include <algorithm>
-#include <functional>
 #include <ranges>
 #include <utility>
 
@@ -16,8 +15,24 @@ namespace windows {
 
 namespace {
 
-std::vector<HWND> lenders;  // who waits for the keyboard, the last one behind
-HWND latest = nullptr;      // who has it, or had it last; nobody who hands it on at once
+struct Holder {
+    HWND window;
+    bool isWaiting = false;  ///< it has only lent the keyboard
+};
+/// Who has had the keyboard before, the latest one last. Bars aren't there: a look at the menus changes nothing.
+std::vector<Holder> holders;
+HWND latest = nullptr;  ///< who has it, or had it last; nobody who hands it on at once
+
+/// Null: nobody for whom `rule` holds.
+template <class Rule>
+HWND FindLatest(Rule rule) {
+    const auto found = std::ranges::find_if(holders | std::views::reverse, rule);
+    return found == holders.rend() ? nullptr : found->window;
+}
+
+void Forget(HWND handle) {
+    std::erase_if(holders, [handle](const Holder& holder) { return holder.window == handle; });
+}
 
 KeyboardUse UseOf(HWND handle) {
     const Window* window = Find(handle);
@@ -79,19 +94,22 @@ bool IsOnlyBorrowed() {
 
 /// Who gets it back then. Null: nobody waits for it here, or can take it.
 HWND FindWaiting() {
-    const auto canTake = [frame = KeyboardCarrier(GetActiveWindow())](HWND lender) {
-        return FrameAround(lender) == frame && IsWindowVisible(lender) && IsWindowEnabled(lender) && IsInFront(lender);
-    };
-    const auto lender = std::ranges::find_if(lenders | std::views::reverse, canTake);
-    return lender == lenders.rend() ? nullptr : *lender;
+    return FindLatest([frame = KeyboardCarrier(GetActiveWindow())](const Holder& holder) {
+        return holder.isWaiting && FrameAround(holder.window) == frame && IsWindowVisible(holder.window) &&
+               IsWindowEnabled(holder.window) && IsInFront(holder.window);
+    });
 }
 
 /// Those for whom `isLeft` holds don't get it back, and hear so.
 template <class Rule>
 void Disappoint(HWND taker, Rule isLeft) {
-    const auto left = std::ranges::stable_partition(lenders, std::not_fn(isLeft));
-    const std::vector<HWND> told(left.begin(), left.end());
-    lenders.erase(left.begin(), left.end());
+    std::vector<HWND> told;
+    for (Holder& holder : holders) {
+        if (holder.isWaiting && isLeft(holder.window)) {
+            holder.isWaiting = false;
+            told.push_back(holder.window);
+        }
+    }
     const CaretKeeper keeper;
     for (const HWND lender : told) {
         SendMessage(lender, WM_KILLFOCUS, reinterpret_cast<WPARAM>(taker), 0);
@@ -119,12 +137,11 @@ void GiveBack() {
 }  // namespace
 
 bool IsFocusOnlyLent(HWND control) {
-    return std::ranges::any_of(lenders, [control](HWND lender) { return IsIn(control, lender); });
+    return FindLatest([control](const Holder& holder) { return holder.isWaiting && IsIn(control, holder.window); });
 }
 
 HWND GetKeptFocus(HWND window) {
-    const Window* const data = Find(window);
-    const HWND kept = data ? data->keptFocus : nullptr;
+    const HWND kept = FindLatest([window](const Holder& holder) { return IsIn(window, holder.window); });
     // In a dialog that is not shown yet, nothing is visible.
     const bool isSeen = IsWindowVisible(kept) || !IsWindowVisible(window);
     return IsChild(window, kept) && isSeen && IsWindowEnabled(kept) ? kept : nullptr;
@@ -137,9 +154,12 @@ void ResumeIn(HWND window) {
     }
 }
 
-HWND GetWindowOfUser() {
-    const HWND waiting = IsBar(GetFocus()) ? FindWaiting() : nullptr;
-    return waiting ? GetAncestor(waiting, GA_ROOT) : GetActiveWindow();
+HWND GetWindowUsedLast(HWND frame, bool withDialogs) {
+    const auto isThere = [=](const Holder& holder) {
+        return FrameAround(holder.window) == frame ||
+               (withDialogs && GetAncestor(holder.window, GA_ROOTOWNER) == frame);
+    };
+    return GetAncestor(FindLatest(isThere), GA_ROOT);
 }
 
 HWND GetKeyboardOwner() {
@@ -148,15 +168,26 @@ HWND GetKeyboardOwner() {
 }
 
 std::vector<HWND> GetKeyboardOwners() {
-    std::vector<HWND> owners = lenders;
-    owners.push_back(GetFocus());
+    std::vector<HWND> owners{GetFocus()};
+    for (const Holder& holder : holders) {
+        if (holder.isWaiting) {
+            owners.push_back(holder.window);
+        }
+    }
     return owners;
 }
 
 void KeepFocusFor(HWND control) {
-    for (Window* window = Find(control); window; window = window->parent) {
-        window->keptFocus = IsIn(control, window->keptFocus) ? window->keptFocus : control;
+    const auto isElsewhere = [control](const Holder& holder) { return !IsIn(control, holder.window); };
+    if (std::ranges::all_of(holders, isElsewhere)) {
+        holders.insert(holders.begin(), {control});
     }
+    // Before that of another window, in which the user may have worked since.
+    const auto isInSameWindow = [root = GetAncestor(control, GA_ROOT)](const Holder& holder) {
+        return IsIn(root, holder.window);
+    };
+    const auto end = std::ranges::find_if(holders | std::views::reverse, isInSameWindow).base();
+    std::stable_partition(holders.begin(), end, isElsewhere);
     Disappoint(control, [control](HWND lender) {
         return !IsIn(control, lender) && !IsChild(lender, control) && IsBeside(lender, control);
     });
@@ -187,32 +218,27 @@ bool IsIn(HWND window, HWND other) {
 }
 
 void NoteFocusLeaves(HWND handle, HWND next) {
-    if (handle == latest) {
-        std::erase(lenders, handle);  // else it hands the keyboard on, and goes on waiting
-    }
-    // A look at the menus changes nothing.
-    for (Window* window = IsBar(handle) ? nullptr : Find(handle); window; window = window->parent) {
-        // Who takes it from a window within hands it on.
-        window->keptFocus = IsChild(window->handle, next) && !IsBar(next) ? nullptr : handle;
+    if (handle != latest || IsBar(handle)) {
+        return;  // it hands the keyboard on, and goes on waiting, or has had it for the menus
     }
     const Window* const place = PlaceAround(handle);
     const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
     // A window around it may give it back at once.
-    if (handle == latest && isOpen && !IsBar(handle) &&
-        ((IsChild(next, handle) && IsWindowVisible(handle)) || !IsBeside(handle, next))) {
-        lenders.push_back(handle);
-    }
+    const bool isAround = IsChild(next, handle) && IsWindowVisible(handle);
+    Forget(handle);
+    holders.push_back({handle, isOpen && (isAround || !IsBeside(handle, next))});
 }
 
 void NoteFocusArrived(HWND handle) {
     latest = handle;
-    std::erase(lenders, handle);
+    Forget(handle);
     Disappoint(handle, [handle](HWND lender) { return IsBeside(lender, handle); });
 }
 
 void NoteFocusIsGone(HWND handle) {
     if (const Window* const window = Find(handle); window && window->destroying) {
         Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });
+        std::erase_if(holders, [handle](const Holder& holder) { return IsIn(handle, holder.window); });
     }
     const Window* const window = Find(handle);
     if (window && window->keyboardUse != KeyboardUse::Own && IsIn(handle, GetFocus())) {

@@ -183,27 +183,23 @@ void ChangeState(HWND handle, int command, UINT moreFlags) {
     }
     window->style = (window->style & ~(WS_MINIMIZE | WS_MAXIMIZE)) | wanted;
     if (wanted == WS_MINIMIZE) {
-        const Window* const active = Find(GetWindowOfUser());
-        // Else the keyboard has gone before, and that is noted.
-        if (active && (active == window || BelongsTo(*active, *window))) {
-            window->usedLast = active->handle;
-        }
         ShowOwned(handle, false);
     }
     SetWindowPos(handle, nullptr, place.left, place.top, place.Width(), place.Height(),
                  flags | SWP_FRAMECHANGED | kStateChanged);
     if (before == WS_MINIMIZE && IsWindow(handle)) {
         ShowOwned(handle, true);
-        // While it was minimized, the active window had no use for the keyboard.
-        if (IsWindow(handle) && GetActiveWindow() == handle && !GetFocus()) {
-            ResumeIn(handle);
-        }
-        // What was hidden with it has missed that the keyboard came back: a dialog, or where the user worked.
         const Window* const shown = Find(handle);
         const HWND active = GetActiveWindow();
-        const HWND popup = !shown ? nullptr : (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : shown->usedLast;
-        if (popup != handle && IsWindowVisible(popup) && (!active || active == handle)) {
-            Activate(popup, ActivationCause::Program);
+        if (!shown || (active && active != handle)) {
+            return;
+        }
+        // What was hidden with it has missed that the keyboard came back: a dialog, or where the user worked.
+        const HWND user = (shown->style & WS_DISABLED) ? EnabledPopup(*shown) : GetWindowUsedLast(handle, true);
+        if (user != handle && IsWindowVisible(user)) {
+            Activate(user, ActivationCause::Program);
+        } else if (active && !GetFocus()) {
+            ResumeIn(handle);  // while it was minimized, it had no use for the keyboard
         }
     }
 }

@@ -140,8 +140,6 @@ struct Window {
     bool updateLocked = false;  ///< LockWindowUpdate
     bool drawnActive = false;   ///< the caption, by WM_NCACTIVATE
 
-    HWND keptFocus = nullptr;  ///< who had the keyboard in there when that went elsewhere
-    HWND usedLast = nullptr;   ///< the user worked there: the window itself, or one that belongs to it
     KeyboardUse keyboardUse = KeyboardUse::Own;
     ScrollBarData scrollBars[2];  ///< SB_HORZ, SB_VERT
     std::unique_ptr<TopLevelData> top;
