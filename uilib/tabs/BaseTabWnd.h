@@ -312,6 +312,7 @@ protected:
     void OnDestroy();
     void OnSysColorChange();
     void OnWindowPosChanged(WINDOWPOS* position);
+    void OnSetFocus(CWnd* former);
     void OnLButtonDown(UINT keys, CPoint point);
     void OnLButtonUp(UINT keys, CPoint point);
     void OnLButtonDblClk(UINT keys, CPoint point);

@@ -42,6 +42,13 @@ void CZavuBaseTabWnd::OnWindowPosChanged(WINDOWPOS* position) {
     m_bMovedDuringActivation = true;
 }
 
+void CZavuBaseTabWnd::OnSetFocus(CWnd* former) {
+    CZavuWnd::OnSetFocus(former);
+    if (CWnd* const window = GetActiveWnd(); window && window->m_hWnd) {
+        window->SetFocus();
+    }
+}
+
 // ---- pressing ----
 
 bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {

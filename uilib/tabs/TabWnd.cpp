@@ -70,7 +70,6 @@ ON_WM_MOUSEMOVE()
 ON_WM_CANCELMODE()
 ON_WM_SETCURSOR()
 ON_WM_HSCROLL()
-ON_WM_SETFOCUS()
 ON_WM_SYSCOLORCHANGE()
 ON_WM_SETTINGCHANGE()
 ON_WM_WINDOWPOSCHANGING()
@@ -454,11 +453,4 @@ BOOL CZavuTabWnd::PreTranslateMessage(MSG* message) {
         return TRUE;
     }
     return CZavuBaseTabWnd::PreTranslateMessage(message);
-}
-
-void CZavuTabWnd::OnSetFocus(CWnd* former) {
-    CZavuBaseTabWnd::OnSetFocus(former);
-    if (CWnd* const window = GetActiveWnd(); window && window->m_hWnd) {
-        window->SetFocus();
-    }
 }

@@ -178,7 +178,6 @@ protected:
     void OnCancelMode();
     BOOL OnSetCursor(CWnd* window, UINT hitCode, UINT message);
     void OnHScroll(UINT code, UINT position, CScrollBar* bar);
-    void OnSetFocus(CWnd* former);
     void OnSysColorChange();
     void OnSettingChange(UINT flags, LPCTSTR section);
     void OnWindowPosChanging(WINDOWPOS* position);

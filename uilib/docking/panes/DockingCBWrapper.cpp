@@ -18,7 +18,6 @@ IMPLEMENT_SERIAL(CZavuDockingCBWrapper, CZavuDockingControlBar, VERSIONABLE_SCHE
 
 BEGIN_MESSAGE_MAP(CZavuDockingCBWrapper, CZavuDockingControlBar)
 ON_WM_SIZE()
-ON_WM_SETFOCUS()
 END_MESSAGE_MAP()
 
 void CZavuDockingCBWrapper::PostNcDestroy() {
@@ -57,13 +56,6 @@ void CZavuDockingCBWrapper::FitWrappedWnd() {
 void CZavuDockingCBWrapper::OnSize(UINT kind, int width, int height) {
     CZavuDockingControlBar::OnSize(kind, width, height);
     FitWrappedWnd();
-}
-
-void CZavuDockingCBWrapper::OnSetFocus(CWnd* former) {
-    CZavuDockingControlBar::OnSetFocus(former);
-    if (CWnd* const window = GetWrappedWnd()) {
-        window->SetFocus();
-    }
 }
 
 CZavuBaseToolBar* CZavuDockingCBWrapper::GetWrappedToolBar() const {

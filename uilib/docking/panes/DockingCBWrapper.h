@@ -32,8 +32,6 @@ public:
 protected:
     void PostNcDestroy() override;
     void OnSize(UINT kind, int width, int height);
-    /// What it wraps gets the keyboard.
-    void OnSetFocus(CWnd* former);
     DECLARE_MESSAGE_MAP()
 
 private:

@@ -105,7 +105,6 @@ protected:
     void OnTimer(UINT_PTR id);
     void OnLButtonUp(UINT keys, CPoint point);
     BOOL OnMouseWheel(UINT keys, short delta, CPoint point);
-    void OnSetFocus(CWnd*) { Default(); }
     void OnContextMenu(CWnd* window, CPoint screen);
     DECLARE_MESSAGE_MAP()
 

@@ -32,7 +32,6 @@ ON_WM_LBUTTONDOWN()
 ON_WM_LBUTTONUP()
 ON_WM_MOUSEMOVE()
 ON_WM_CANCELMODE()
-ON_WM_SETFOCUS()
 ON_COMMAND_RANGE(kShowMoreCommand, kLastCommand, OnToolBarCommand)
 ON_UPDATE_COMMAND_UI_RANGE(kShowMoreCommand, kLastCommand, OnUpdateToolBarCommand)
 END_MESSAGE_MAP()
@@ -436,13 +435,6 @@ void CZavuOutlookWnd::SlideToPage(int formerTab, CWnd& former) {
         ::Sleep(kSlidePause);
     }
     EnableScrollButtons(hadScrollButtons, m_btnUp.IsWindowEnabled(), m_btnDown.IsWindowEnabled());
-}
-
-void CZavuOutlookWnd::OnSetFocus(CWnd* former) {
-    CZavuBaseTabWnd::OnSetFocus(former);
-    if (CWnd* const page = GetActiveWnd()) {
-        page->SetFocus();
-    }
 }
 
 bool CZavuOutlookWnd::OpenOptionsMenu() {

@@ -103,7 +103,6 @@ protected:
     void OnLButtonUp(UINT keys, CPoint point);
     void OnMouseMove(UINT keys, CPoint point);
     void OnCancelMode();
-    void OnSetFocus(CWnd* former);
     void OnToolBarCommand(UINT command);
     void OnUpdateToolBarCommand(CCmdUI* ui);
     DECLARE_MESSAGE_MAP()

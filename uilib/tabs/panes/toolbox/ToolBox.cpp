@@ -38,7 +38,6 @@ IMPLEMENT_DYNCREATE(CZavuToolBox, CZavuDockingControlBar)
 BEGIN_MESSAGE_MAP(CZavuToolBox, CZavuDockingControlBar)
 ON_WM_CREATE()
 ON_WM_SIZE()
-ON_WM_SETFOCUS()
 END_MESSAGE_MAP()
 
 int CZavuToolBox::OnCreate(LPCREATESTRUCT create) {
@@ -121,13 +120,6 @@ void CZavuToolBox::OnSize(UINT kind, int width, int height) {
     CZavuDockingControlBar::OnSize(kind, width, height);
     RecalcLayout();
     Invalidate();
-}
-
-void CZavuToolBox::OnSetFocus(CWnd* former) {
-    CZavuDockingControlBar::OnSetFocus(former);
-    if (CZavuToolBoxPage* const page = GetPage(GetActivePage())) {
-        page->SetFocus();
-    }
 }
 
 HRESULT CZavuToolBox::get_accChildCount(LONG* count) {

@@ -56,7 +56,6 @@ public:
 protected:
     int OnCreate(LPCREATESTRUCT create);
     void OnSize(UINT kind, int width, int height);
-    void OnSetFocus(CWnd* former);
     DECLARE_MESSAGE_MAP()
 
 private:
