@@ -6,6 +6,7 @@ Usage: dbus-run-session -- frame_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTU
 
 import os
 import pathlib
+import signal
 import sys
 import unittest
 
@@ -33,9 +34,9 @@ class StockTrial(Trial):
         place = self.place(node)
         self.xdotool("mousemove", place.x + place.width // 2, place.y + place.height // 2, "click", 1)
 
-    def is_seen(self, node):
+    def is_in(self, node, state):
         import pyatspi
-        return node.getState().contains(pyatspi.STATE_SHOWING)
+        return node.getState().contains(getattr(pyatspi, "STATE_" + state))
 
     def answer(self):
         """What has come unasked takes a key only after a pause."""
@@ -63,13 +64,27 @@ class FloatingNotes(StockTrial):
         for rest, text in ("er", "norther"), ("n", "northern"):
             # A busy program would see both at once, and nothing would have happened to it.
             self.xdotool("windowminimize", "--sync", window)
-            wait_for("the program to be minimized", lambda: not self.is_seen(notes))
+            wait_for("the program to be minimized", lambda: not self.is_in(notes, "SHOWING"))
             self.xdotool("windowactivate", "--sync", window)
             wait_for("the keyboard", self.has_keyboard)
             self.accessible("Notes", "filler")
             self.xdotool("type", rest)
             wait_for("the rest of the word", lambda: self.text(self.notes()) == text)
             self.xdotool("key", "alt")  # the menus, in the main window
+
+    def test_a_busy_program_learns_that_the_user_has_left_the_menus(self):
+        self.click_on(self.notes())
+        self.xdotool("type", "nor")
+        wait_for("half the word", lambda: self.text(self.notes()) == "nor")
+        self.xdotool("key", "alt")
+        wait_for("the menus", lambda: self.is_in(self.accessible("File", "menu item"), "FOCUSED"))
+        window = self.xdotool("getwindowfocus").strip()
+        self.program.send_signal(signal.SIGSTOP)
+        self.xdotool("windowminimize", "--sync", window, "windowactivate", "--sync", window)
+        wait_for("the keyboard", self.has_keyboard)
+        self.xdotool("type", "thern")
+        self.program.send_signal(signal.SIGCONT)
+        wait_for("the rest of the word", lambda: self.text(self.notes()) == "northern")
 
 
 class Comeback(StockTrial):

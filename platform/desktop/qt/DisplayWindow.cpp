@@ -286,6 +286,13 @@ bool DisplayWindow::event(QEvent* event) {
             }
             return true;
         }
+        case QEvent::Expose:
+            // A busy program finds its window as it was, and hears nothing else of the user who has minimized and
+            // restored it meanwhile.
+            if (isVisible() && QGuiApplication::focusWindow() == this) {
+                emit qGuiApp->focusWindowChanged(isExposed() ? this : nullptr);
+            }
+            return QWindow::event(event);
         case QEvent::Close:
             event->ignore();
             if (type() == kPopup) {

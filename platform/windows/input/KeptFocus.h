@@ -9,8 +9,8 @@
 // Only the user ends a text: by a key, or by going to something else in the same window or document. Everybody else
 // borrows the keyboard: dialogs, other windows, documents and programs, and the bars of the same window.
 //
-// So there is one list: who has had the keyboard, in that order, and who of them has only lent it. The user comes back to
-// the last field of a window (`GetKeptFocus`), and a text that waits goes on there (`IsFocusOnlyLent`).
+// So there is one list: who has had the keyboard, in that order, and who of them has only lent it. The user comes back
+// to the last field of a window (`GetKeptFocus`), and a text that waits goes on there (`IsFocusOnlyLent`).
 namespace windows {
 
 /// For a control that loses the keyboard or gets it: whether that was or is only away. Then what is being typed goes on
