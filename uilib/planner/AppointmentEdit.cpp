@@ -34,17 +34,22 @@ void CZavuAppointmentEdit::OnFocusLost() {
 
 void CZavuAppointmentEdit::ShowText(const CString& text) {
     SetWindowText(text);
-    m_known.text = windows::TextOf(*this);
-    SetSel(m_known.text.GetLength(), m_known.text.GetLength());
+    m_strKnown = windows::TextOf(*this);
+    SetSel(m_strKnown.GetLength(), m_strKnown.GetLength());
 }
 
 std::optional<CString> CZavuAppointmentEdit::GetNewText(bool isCalledOff) const {
+    if (isCalledOff) {
+        // The program may have set another text since.
+        return m_pAppointment->GetDescription() == m_strKnown ? m_strFormer : std::nullopt;
+    }
     const CString text = windows::TextOf(*this);
-    return isCalledOff ? m_known.former : text == m_known.text ? std::nullopt : std::optional(text);
+    return text == m_strKnown ? std::nullopt : std::optional(text);
 }
 
-CZavuAppointmentEdit::Known CZavuAppointmentEdit::NoteStored(const CString& former) {
-    return std::exchange(m_known, {windows::TextOf(*this), m_known.former.value_or(former)});
+void CZavuAppointmentEdit::NoteStored(const CString& former) {
+    m_strKnown = windows::TextOf(*this);
+    m_strFormer = m_strFormer.value_or(former);
 }
 
 // ---- the appointment's side ----
@@ -102,16 +107,15 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
 
 void CZavuAppointment::StoreEdit() {
     const auto text = m_pWndInPlace ? m_pWndInPlace->GetNewText(false) : std::nullopt;
-    if (!text) {
+    // The planner's owner may have all stored again before he answers.
+    if (!text || *text == m_strDescription) {
         return;
     }
     const CZavuWeakPtr box(m_pWndInPlace);
     const CString former = m_strDescription;
-    // First, since the planner's owner may have all stored again before he answers.
-    const CZavuAppointmentEdit::Known known = box->NoteStored(former);
     StoreText(box->GetParent(), *text);
-    if (box && m_strDescription == former) {
-        box->Restore(known);  // he has refused it, and is asked again when the typing ends
+    if (box && m_strDescription != former) {  // else he has refused it, and is asked again when the typing ends
+        box->NoteStored(former);
     }
 }
 

@@ -18,15 +18,8 @@ public:
     void ShowText(const CString& text);
     /// What is to become the appointment's when the typing ends or is called off; none: it has that already.
     std::optional<CString> GetNewText(bool isCalledOff) const;
-    /// What the box knows of its appointment's text.
-    struct Known {
-        CString text;                   ///< as shown or stored last; the box may hold less than it was given
-        std::optional<CString> former;  ///< before the first storing
-    };
-    /// It is about to become the appointment's, instead of `former`. Answers what was known so far, for `Restore` if it
-    /// is refused.
-    Known NoteStored(const CString& former);
-    void Restore(const Known& known) { m_known = known; }
+    /// The appointment has the box's text now, instead of `former`.
+    void NoteStored(const CString& former);
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
     void SetAppointment(CZavuAppointment* appointment) { m_pAppointment = appointment; }
 
@@ -35,5 +28,6 @@ protected:
     DECLARE_MESSAGE_MAP()
 
     CZavuAppointment* m_pAppointment;
-    Known m_known;
+    CString m_strKnown;                  ///< as shown or stored last; the box may hold less than it was given
+    std::optional<CString> m_strFormer;  ///< before the first storing
 };

@@ -834,6 +834,38 @@ TEST_F(KeepingTest, EscapeLeavesAloneWhatTheProgramHasSetSinceASave) {
     }
 }
 
+TEST_F(KeepingTest, EscapeTakesBackWhatASaveStoredAlsoWhereTheRowIsBroughtAnew) {
+    Fill(grid, 0, 1);
+    const auto fill = [this](const CString& text) {
+        grid.RemoveAllRows();
+        AddRow(grid, {_variant_t(text)});
+    };
+    for (const bool isBySave : {false, true}) {
+        SCOPED_TRACE(isBySave);
+        fill(u"old");
+        user::Pump();
+        grid.SetCurSel(Id(0, 0));
+        Type("ne");
+        owner.answer = [&](UINT message, LPARAM) -> LRESULT {
+            if (isBySave && message == ROVA_GRID_ITEM_CHANGED) {
+                fill(CString(grid.GetItem(Id(0, 0))->FormatItem()));
+            }
+            return 0;
+        };
+        EXPECT_TRUE(grid.StoreEdit());
+        if (!isBySave) {
+            fill(CString(grid.GetItem(Id(0, 0))->FormatItem()));
+        }
+        user::Pump();
+        owner.answer = nullptr;
+        EXPECT_NE(grid.GetEditedRow(), nullptr);
+        EXPECT_EQ(Text(0, 0), "ne");
+        Type("w");
+        user::Keys({VK_ESCAPE});
+        EXPECT_EQ(Text(0, 0), "old");
+    }
+}
+
 TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another cell is selected", [this] { grid.SetCurSel(Id(2, 0)); }},

@@ -1047,6 +1047,21 @@ TEST_F(PlannerCtrl, WhatASaveCouldNotStoreIsStoredWhenTheTypingEnds) {
     }
 }
 
+TEST_F(PlannerCtrl, EscapeLeavesAloneWhatTheProgramHasSetSinceASave) {
+    planner.Add(March(12, 9), March(12, 10), u"Visit");
+    for (const bool isCorrected : {false, true}) {
+        planner.SelectAppointment(planner.Shown(0));
+        ASSERT_TRUE(planner.Shown(0)->OnEdit(&planner));
+        planner.Shown(0)->GetEditWindow()->SetWindowText(u"Half");
+        EXPECT_TRUE(FinishTyping());
+        if (isCorrected) {
+            planner.Shown(0)->SetDescription(u"Corrected");
+        }
+        user::Keys({VK_ESCAPE});
+        EXPECT_EQ(planner.Stored()[0], isCorrected ? "12 09:00-12 10:00 Corrected" : "12 09:00-12 10:00 Visit");
+    }
+}
+
 TEST_F(PlannerCtrl, WhoScrollsBeforeHeTypesTypesIntoTheSameOccurrence) {
     planner.SetStorageRTC(RUNTIME_CLASS(Database));
     for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_MONTH}) {

@@ -109,11 +109,11 @@ struct CZavuGridEditing::InterruptedEdit {
     CZavuGridItemID id;
     DWORD_PTR data;
     std::vector<CString> texts;  ///< its row's
+    const CString& GetLabel() const { return texts[id.m_nColumn]; }
     bool isAlone;                ///< no other row shows the same
     const std::type_info& itemClass;
     CZavuGridItem::Change change;  ///< that its item took
     bool hasNewInput;
-    bool wasStored;
     CZavuGridItemEditor editor;
 };
 
@@ -155,7 +155,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     const CZavuWeakPtr<CZavuGridRow> wanted = row;
     const DWORD reason = m_dwBeginReason;
     m_dwEndReason = 0;
-    m_pStored = nullptr;
+    m_Former.reset();
     m_LossTip.Hide();
     if (!row || !EndEditItem(TRUE) || !wanted || (row->IsGroup() && !row->HasValueField())) {
         return FALSE;
@@ -221,31 +221,26 @@ BOOL CZavuGridEditing::StoreEdit() {
     if (!row || m_bEnding) {
         return TRUE;
     }
-    CZavuGridItem* const item = row->GetEditedItem();
-    const CZavuWeakPtr<CZavuGridItem> stored = item && item->IsMerged() ? item->GetMergedMainItem() : item;
-    const bool isNew = stored && item->HasNewInput();
-    const bool isFirst = isNew && !m_pStored;
-    if (isFirst) {
-        m_pStored = stored;
-        m_varFormer = stored->GetValue();
-    }
+    const CZavuWeakPtr<CZavuGridItem> item = m_Grid.GetKnownCurrentItem();
+    const bool isNew = GetEditedItem() && GetEditedItem()->HasNewInput();
+    const _variant_t former = isNew ? item->GetValue() : _variant_t();
     const CZavuScopedValue ending(m_bEnding, true);
-    const bool isAccepted = StoreText(*row);
-    if (isFirst && !isAccepted) {
-        m_pStored = nullptr;
-    }
-    if (isNew && isAccepted && m_pStored) {
-        m_strStored = m_pStored->FormatItem();
+    const BOOL isAccepted = StoreText(*row);
+    if (isNew && isAccepted) {
+        // The owner, who has heard of the text, may be bringing all rows anew.
+        const CString label = m_pInterrupted ? m_pInterrupted->GetLabel() : item ? item->FormatItem() : CString();
+        m_Former = {m_Former ? m_Former->value : former, label};
     }
     return isAccepted;
 }
 
 /// Escape takes back all that has been typed, also what was stored meanwhile, but nothing that the program has set.
 void CZavuGridEditing::TakeBackStored() {
-    const CZavuWeakPtr<CZavuGridItem> item = std::exchange(m_pStored, nullptr);
-    if (item && item->FormatItem() == m_strStored) {
+    const std::optional<Former> former = std::exchange(m_Former, std::nullopt);
+    CZavuGridItem* const item = m_Grid.GetKnownCurrentItem();
+    if (former && item && item->FormatItem() == former->stored) {
         item->EmptyValue(FALSE);
-        item->SetValue(std::exchange(m_varFormer, {}));
+        item->SetValue(former->value);
         item->NotifyChanged();
     }
 }
@@ -365,20 +360,19 @@ bool CZavuGridEditing::EndEditForLostFocus(CWnd* editor) {
     return false;
 }
 
-void CZavuGridEditing::RetireEditor(std::unique_ptr<CWnd> editor) {
-    if (!editor) {
-        return;
-    }
+void CZavuGridEditing::RetireEditor(CZavuGridItemEditor&& editor) {
     const CZavuScopedValue deferred(m_Grid.m_bUpdateDeferred, true);
+    const CZavuGridItemEditor doomed = std::move(editor);
     const HWND focus = ::GetFocus();
-    const bool hadFocus = focus && (focus == editor->m_hWnd || ::IsChild(editor->m_hWnd, focus));
+    const auto hasFocus = [focus](const CWnd* window) {
+        return focus && window && (focus == window->m_hWnd || ::IsChild(window->m_hWnd, focus));
+    };
     m_Grid.ReleaseOwnCapture();
-    if (hadFocus && m_Grid.IsControlCreated()) {
+    if ((hasFocus(doomed.edit.get()) || hasFocus(doomed.list.get())) && m_Grid.IsControlCreated()) {
         m_Grid.SetFocus();
         // Screen readers have heard only of the grid.
         m_Grid.NotifyRowAccessibilityFocus(m_Grid.GetKnownCurrentRow(), m_Grid.GetKnownCurrentItem());
     }
-    editor.reset();
 }
 
 void CZavuGridEditing::RepositionEditor() {
@@ -434,7 +428,7 @@ void CZavuGridEditing::InterruptEdit() {
         const auto change = item->CanChange() ? CZavuGridItem::Change::Any : CZavuGridItem::Change::Choice;
         m_pInterrupted.reset(
             new InterruptedEdit{item->GetGridItemID(), row.GetData(), texts, FindOnlyRow(texts) == &row, typeid(*item),
-                                change, item->HasNewInput() != FALSE, m_pStored != nullptr, item->HandOverEditor()});
+                                change, item->HasNewInput() != FALSE, item->HandOverEditor()});
         m_Grid.PostAdjustLayout();
     }
 }
@@ -461,7 +455,6 @@ void CZavuGridEditing::GoOnEditing() {
         m_Grid.SetCurSel(item->GetGridItemID());
     }
     if (item && item == m_Grid.GetKnownCurrentItem()) {
-        m_pStored = edit->wasStored ? item : nullptr;
         item->GoOnEditing(std::move(edit->editor));
         if (::GetFocus() == m_Grid.m_hWnd) {
             item->GetInPlaceEdit()->SetFocus();
@@ -495,9 +488,7 @@ void CZavuGridEditing::TellOfLostText(const CWnd& editor) {
 
 void CZavuGridEditing::EndInterrupted(std::unique_ptr<InterruptedEdit> edit) {
     if (edit) {
-        RetireEditor(std::move(edit->editor.list));
-        RetireEditor(std::move(edit->editor.edit));
-        RetireEditor(std::move(edit->editor.spin));
+        RetireEditor(std::move(edit->editor));
         TellOfEnd({nullptr, edit->id.m_nRow, edit->id.m_nColumn});
     }
 }

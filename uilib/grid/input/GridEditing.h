@@ -1,11 +1,13 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "platform/app/core/Wnd.h"
 #include "platform/controls/tips/BalloonTip.h"
 #include "uilib/grid/GridMessages.h"
-#include "uilib/grid/GridWeakPtr.h"
+
+struct CZavuGridItemEditor;
 
 /// The part of a grid that decides when the current item is edited, and hears from its editors. How it is edited is the
 /// item's business.
@@ -84,8 +86,8 @@ public:
 
     // ---- among the parts of the grid ----
 
-    /// Destroys its window at once and the object later: an edit may end inside one of the editor's own handlers.
-    void RetireEditor(std::unique_ptr<CWnd> editor);
+    /// Destroys its windows at once and the objects later: an edit may end inside one of the editor's own handlers.
+    void RetireEditor(CZavuGridItemEditor&& editor);
     /// Moves it to its item, which is brought back into view.
     void RepositionEditor();
     /// The rows have been scrolled. Where its item is out of sight the next key brings it back.
@@ -112,6 +114,11 @@ protected:
 
 private:
     struct InterruptedEdit;
+    /// What was there before a text was stored while the user types on.
+    struct Former {
+        _variant_t value;
+        CString stored;  ///< that text as the item shows it; the program may have set another value since
+    };
 
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
@@ -130,9 +137,7 @@ private:
     CZavuGridCtrl& m_Grid;
     DWORD m_dwBeginReason = 0;
     DWORD m_dwEndReason = 0;
-    CZavuWeakPtr<CZavuGridItem> m_pStored;  ///< what was typed so far is its value by now, instead of the former one
-    _variant_t m_varFormer;
-    CString m_strStored;  ///< as the item shows it; the program may have set another value since
+    std::optional<Former> m_Former;
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
     controls::BalloonTip m_LossTip;
     bool m_bStoreValues = true;

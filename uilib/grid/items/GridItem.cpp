@@ -142,26 +142,21 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
     if (m_varValue.vt != VT_EMPTY && m_varValue.vt != value.vt) {
         return;
     }
-    const auto textOf = [this](VARIANT& other) {
-        std::swap<VARIANT>(m_varValue, other);
-        CString text = FormatItem();
-        std::swap<VARIANT>(m_varValue, other);
-        return text;
-    };
-    const bool wasEditing = m_bEditing && !HasNewInput() && textOf(value) != FormatItem();
-    // Who types elsewhere, as in a form beside the grid, goes on there.
-    const HWND focus = wasEditing ? ::GetFocus() : nullptr;
-    const bool isElsewhere = focus && !::IsChild(*GetOwnerGrid(), focus);
-    if (wasEditing) {
-        OnEndEdit();
-    }
+    const bool wasLookedAt = m_bEditing && !HasNewInput();
+    const CString former = wasLookedAt ? FormatItem() : CString();
     StoreValue(std::move(value));
     if (redraw) {
         Redraw();
     }
-    if (wasEditing && !isElsewhere) {
-        const CPoint corner = GetRect().TopLeft();
-        GetOwnerGrid()->BeginEdit(m_pRow, GridBeginEdit::ValueSet, &corner);
+    if (wasLookedAt && FormatItem() != former) {
+        // Who types elsewhere, as in a form beside the grid, goes on there.
+        const HWND focus = ::GetFocus();
+        const bool isElsewhere = focus && !::IsChild(*GetOwnerGrid(), focus);
+        OnEndEdit();
+        if (!isElsewhere) {
+            const CPoint corner = GetRect().TopLeft();
+            GetOwnerGrid()->BeginEdit(m_pRow, GridBeginEdit::ValueSet, &corner);
+        }
     }
 }
 

@@ -319,20 +319,15 @@ void CZavuGridItem::DestroyInPlaceEdit() {
     if (!GetInPlaceEdit()) {
         return;
     }
-    m_bEditing = m_bButtonPressed = false;
-    m_pRow->OnEditorClosed();
-    const bool hadTruthOptions = m_pDetails->list && GetType() == VT_BOOL;
-    std::unique_ptr<CWnd> editors[] = {std::move(m_pDetails->list), std::move(m_pDetails->edit),
-                                       std::move(m_pDetails->spin)};
-    for (std::unique_ptr<CWnd>& editor : editors) {
-        GetOwnerGrid()->RetireEditor(std::move(editor));
-    }
-    if (hadTruthOptions) {
+    m_bButtonPressed = false;
+    CZavuGridItemEditor editor = HandOverEditor();
+    const bool wasEmpty = editor.wasEmpty;
+    if (editor.list && GetType() == VT_BOOL) {
         m_pDetails->settings.options.clear();
     }
+    GetOwnerGrid()->RetireEditor(std::move(editor));
     // An empty item that was only looked at is empty again.
-    if (std::exchange(m_pDetails->wasEmpty, false) && m_varValue.vt == VT_BSTR &&
-        CZavuGridValueText::ViewOf(m_varValue.bstrVal).empty()) {
+    if (wasEmpty && m_varValue.vt == VT_BSTR && !HasContent()) {
         m_varValue = _variant_t();
         m_bLabelStale = true;
     }
