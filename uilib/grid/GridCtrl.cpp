@@ -603,7 +603,7 @@ void CZavuGridCtrl::LoseFocusTo(CWnd* taker) {
                                      (taker == GetParent() && dynamic_cast<CZavuGridView*>(taker)));
     CZavuGridRow* row = GetKnownCurrentRow();
     if (!staysNear) {
-        m_OptionSearch.Forget();
+        m_OptionSearch.NoteFocus(m_hWnd);
     }
     if (!staysNear && (!row || row->OnKillFocus(taker))) {
         EndEdit(GridEndEdit::FocusLost, TRUE);

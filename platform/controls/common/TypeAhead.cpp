@@ -4,6 +4,7 @@
 
 #include "platform/base/text/Characters.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/TypingTime.h"
 
 namespace controls {
@@ -28,6 +29,12 @@ void TypeAhead::NoteKey(WPARAM key) {
     const bool isNavigation = key >= VK_PRIOR && key <= VK_DELETE;
     const bool isFunction = key >= VK_F1 && key <= VK_F24;
     if (isNavigation || isFunction || key == VK_RETURN || key == VK_ESCAPE || key == VK_BACK) {
+        Forget();
+    }
+}
+
+void TypeAhead::NoteFocus(HWND list) {
+    if (!windows::IsFocusOnlyLent(list)) {
         Forget();
     }
 }

@@ -32,7 +32,9 @@ public:
     bool IsSought(char16_t sign, const FindRow& find) const;
     /// Keys that do something else end the search.
     void NoteKey(WPARAM key);
-    /// So do the mouse, and another control that has the keyboard meanwhile.
+    /// So does another control that has the keyboard meanwhile, unless that was only lent.
+    void NoteFocus(HWND list);
+    /// So does the mouse.
     void Forget() { text_.clear(); }
 
 private:

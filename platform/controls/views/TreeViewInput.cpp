@@ -117,7 +117,7 @@ void TreeView::OnCharacter(char16_t character) {
 
 void TreeView::OnFocus(bool hasIt) {
     FollowFocus(Window(), hasIt);
-    typeAhead_.Forget();
+    typeAhead_.NoteFocus(Window());
     InvalidateItem(selected_);
     Notify(hasIt ? NM_SETFOCUS : NM_KILLFOCUS, nullptr);
     // Who comes with the keyboard sees where it is.

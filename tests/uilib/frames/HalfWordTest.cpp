@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
 #include "platform/app/dialogs/MessageBox.h"
@@ -237,6 +238,45 @@ public:
     }
     static CZavuGridItem* MakeDate() { return new CZavuGridDateTimeItem(COleDateTime(2020, 1, 1, 0, 0, 0).m_dt); }
     CString Stored() override { return COleDateTime(edited->GetItem(0)->GetValue().date).Format(u"%Y-%m-%d"); }
+};
+
+/// Its value is typed by its name.
+class ChoiceCell : public Cell {
+public:
+    ChoiceCell(CWnd& page, CWnd& frame) : Cell(page, frame, MakeChoice) {
+        half = u"d";
+        rest = u"one";
+        whole = u"Done";
+    }
+    static CZavuGridItem* MakeChoice() {
+        auto* const item = new CZavuGridItem(_variant_t(u"Begun"));
+        item->SetReadOnly();
+        for (const LPCTSTR option : {u"Open", u"Begun", u"Done"}) {
+            item->AddOption(option);
+        }
+        return item;
+    }
+};
+
+class ListRow : public Editor {
+public:
+    ListRow(CWnd& page, CWnd&) {
+        half = u"d";
+        rest = u"one";
+        whole = u"Done";
+        list.Create(kShown, kPlace, &page, 1);
+        for (const LPCTSTR name : {u"Open", u"Begun", u"Done"}) {
+            list.AddString(name);
+        }
+        list.SetFocus();
+    }
+    CString Stored() override {
+        CString name;
+        list.GetText(list.GetCurSel(), name);
+        return name;
+    }
+
+    CListBox list;
 };
 
 class MaskedField : public Editor {
@@ -829,6 +869,24 @@ TEST_F(HalfWordTest, WhatIsTypedIntoTheRibbonIsForTheDocumentThatWasActive) {
         leave(static_cast<CZavuMDIChildWnd&>(*next->GetViews().front()->GetParentFrame()));
         user::Pump();
         EXPECT_EQ(Report::changed, "Report");
+    }
+}
+
+/// A pause or the mouse ends the name, but nobody who only borrows the keyboard.
+TEST_F(HalfWordTest, WhatIsChosenByItsNameStaysThatInSpiteOfAMessage) {
+    CZavuMDIChildWnd* const document = Child(u"A");
+    CWnd* const page = document->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
+    for (const Maker make : {Make<ChoiceCell>, Make<ListRow>}) {
+        for (const auto& [name, happens, isInFrame] : kEvents) {
+            if (std::string_view(name) == "a message" || std::string_view(name) == "another program") {
+                const std::unique_ptr<Editor> editor = make(*page, *frame);
+                Scene scene{*frame, *document, *Child(u"B"), notes, window, *editor};
+                user::Type(editor->half);
+                happens(scene);
+                user::Type(editor->rest);
+                EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(editor->whole)) << name;
+            }
+        }
     }
 }
 
