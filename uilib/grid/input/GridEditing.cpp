@@ -110,7 +110,7 @@ struct CZavuGridEditing::InterruptedEdit {
     DWORD_PTR data;
     std::vector<CString> texts;  ///< its row's
     const CString& GetLabel() const { return texts[id.m_nColumn]; }
-    bool isAlone;                ///< no other row shows the same
+    bool isAlone;  ///< no other row shows the same
     const std::type_info& itemClass;
     CZavuGridItem::Change change;  ///< that its item took
     bool hasNewInput;
@@ -426,9 +426,9 @@ void CZavuGridEditing::InterruptEdit() {
             texts.push_back(row.GetItem(column) ? row.GetItem(column)->FormatItem() : CString());
         }
         const auto change = item->CanChange() ? CZavuGridItem::Change::Any : CZavuGridItem::Change::Choice;
-        m_pInterrupted.reset(
-            new InterruptedEdit{item->GetGridItemID(), row.GetData(), texts, FindOnlyRow(texts) == &row, typeid(*item),
-                                change, item->HasNewInput() != FALSE, item->HandOverEditor()});
+        m_pInterrupted.reset(new InterruptedEdit{item->GetGridItemID(), row.GetData(), texts,
+                                                 FindOnlyRow(texts) == &row, typeid(*item), change,
+                                                 item->HasNewInput() != FALSE, item->HandOverEditor()});
         m_Grid.PostAdjustLayout();
     }
 }
