@@ -1,7 +1,7 @@
 #include "engine/container/BackupFile.h"
 
 #include <algorithm>
-#include <iterator>
+#include <span>
 #include <utility>
 
 #include "engine/Errors.h"
@@ -30,6 +30,14 @@ constexpr const char* unreadableRefusal =
 constexpr const char* unreadableStartRefusal =
     "The beginning of this file can't be read: its disk is failing or gone. Use a copy on another disk, or choose the "
     "Advanced scan, which searches the whole file.";
+
+std::uint64_t bytesOf(std::span<const PageRun> pieces) {
+    std::uint64_t bytes = 0;
+    for (const PageRun& piece : pieces) {
+        bytes += piece.length;
+    }
+    return bytes;
+}
 
 /// What is said of each set, as it follows from its pieces.
 class Account {
@@ -67,7 +75,8 @@ private:
     BackupSet setOf(const Group& group) const {
         BackupSet set;
         bool hasStart = false;
-        const bool isFamilyKnown = readFamily(evidence_.pieces[*group.pieces.begin()].offset, set);
+        const PageRun& family = evidence_.pieces[*group.pieces.begin()].family;
+        const bool isFamilyKnown = readFamily(file_.read(family.offset, family.length), set);
         std::vector<PageRun> repeated;
         std::optional<std::uint64_t> counted;  // how much these were
         std::optional<ExtentId> last;
@@ -94,13 +103,14 @@ private:
             } else if (piece.kind == Kind::End) {
                 set.isComplete = isSearched_ || !piece.isParted;
             } else if (piece.origin.version != 0) {
+                const std::string stream = file_.read(run.offset, run.length);
                 BackupSet told;
-                readConfiguration(file_.read(run.offset, run.length), told);
+                readConfiguration(stream, told);
                 if (piece.kind == Kind::Summary && !told.files.empty()) {
                     counted = announcedBytes(told);
                 }
                 if (set.files.empty()) {
-                    readConfiguration(file_.read(run.offset, run.length), set);
+                    readConfiguration(stream, set);
                 }
             }
         }
@@ -114,7 +124,6 @@ private:
         set.databaseName = set.databaseName.empty() ? told.ownName : set.databaseName;
         set.firstCheckpoint = told.firstCheckpoint ? told.firstCheckpoint : told.ownCheckpoint;
         set.lateChanges = {told.lastCheckpoint, told.lastChange};
-        set.lastChange = set.isMixed ? LogPosition{} : told.lastChange;
         // What is refused when the blocks tell of it is refused without them, too.
         const bool isUntold = set.kind == SetKind::Unknown || (set.kind == SetKind::Full && !isFamilyKnown);
         set.isOnlyAPart = isUntold && isPart(group, set);
@@ -128,13 +137,6 @@ private:
         }
         // Others may stand in their place.
         return repeated != 0 || *counted == 0 || bytesOf(set.pages) < announcedBytes(set) + *counted;
-    }
-
-    /// Over how many files the set is spread. False where nothing tells it.
-    bool readFamily(std::uint64_t offset, BackupSet& set) const {
-        const auto behind = std::ranges::upper_bound(evidence_.families, offset, {}, &PageRun::offset);
-        return behind != evidence_.families.begin() &&
-               engine::readFamily(file_.read(std::prev(behind)->offset, std::prev(behind)->length), set);
     }
 
     bool isPart(const Group& group, const BackupSet& set) const {
@@ -186,19 +188,16 @@ BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Sc
     refuseOtherFiles(*file_);
     Pulse pulse(progress);
     const Evidence evidence = listPieces(*file_, pulse, scan);
-    const auto isOfDatabaseFile = [this](const Piece& first) {
-        return first.kind == Kind::Pages && liesAsInDatabaseFile(*file_, {first.offset, first.length});
-    };
-    if (!evidence.pieces.empty() && isOfDatabaseFile(evidence.pieces.front())) {
+    const std::vector<Piece>& pieces = evidence.pieces;
+    if (!pieces.empty() && liesAsInDatabaseFile(*file_, {pieces.front().offset, pieces.front().length})) {
         throw Refused(databaseFileRefusal);
     }
-    sets_ = Account(*file_, pulse, evidence, scan == Scan::Advanced).tell(groupsOf(evidence.pieces));
+    sets_ = Account(*file_, pulse, evidence, scan == Scan::Advanced).tell(groupsOf(pieces));
     if (sets_.empty() && file_->isFailing()) {
         throw Refused(scan == Scan::Quick ? unreadableStartRefusal : unreadableRefusal);
     }
     // A file may have been set up for backups, and have none yet.
-    if (sets_.empty() &&
-        (file_->read(0, BlockWalk::nameLength) != "TAPE" || evidence.isDamaged || !evidence.pieces.empty())) {
+    if (sets_.empty() && (file_->read(0, BlockWalk::nameLength) != "TAPE" || evidence.isDamaged || !pieces.empty())) {
         throw Refused(scan == Scan::Quick ? damagedStartRefusal : nothingLeftRefusal);
     }
 }

@@ -86,8 +86,6 @@ struct BackupSet {
     LogRange lateChanges;        // what the server wrote while it copied the pages
     /// As the copying began: the pages that newer servers repeat were changed behind it. Empty where nothing tells it.
     LogPosition firstCheckpoint;
-    /// Pages that were changed behind it are another backup's. Empty where nothing tells it.
-    LogPosition lastChange;
     std::vector<DatabaseFile> files;
     std::vector<PageRun> pages;  // without fillers, and repeated ones last; each of the two in file order
     std::vector<PageRun> log;    // the same

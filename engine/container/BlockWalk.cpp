@@ -81,13 +81,13 @@ std::optional<BlockWalk::Stream> BlockWalk::nextStream() {
     if (!hasStreams_) {
         return std::nullopt;
     }
-    const std::string header = read(next_, streamHeaderLength);
+    const std::string_view header = read(next_, streamHeaderLength);
     if (!isWhole(header, streamHeaderLength)) {
         isDamaged_ = header.size() == streamHeaderLength;
         hasStreams_ = false;
         return std::nullopt;
     }
-    Stream stream{header.substr(0, nameLength), next_ + streamHeaderLength,
+    Stream stream{std::string(header.substr(0, nameLength)), next_ + streamHeaderLength,
                   numberAt<std::uint64_t>(header, streamLengthOffset)};
     stream.there = std::min(stream.length, file_.size() - stream.offset);
     hasStreams_ = stream.id != "SPAD";
@@ -102,9 +102,16 @@ void BlockWalk::resume(std::uint64_t position, bool isStream) {
     isDamaged_ = false;
 }
 
-std::string BlockWalk::read(std::uint64_t offset, std::uint64_t length) {
+std::string_view BlockWalk::read(std::uint64_t offset, std::size_t length) {
     pulse_.beat();
-    return file_.read(offset, length);
+    // Most headers stand close to each other, and disks read so many bytes at once.
+    constexpr std::uint64_t unit = 4096;
+    const std::uint64_t end = offset + length;
+    if (offset < nearOffset_ || end > nearOffset_ + near_.size()) {
+        nearOffset_ = offset;
+        near_ = file_.read(offset, (end + unit - 1) / unit * unit - offset);
+    }
+    return std::string_view(near_).substr(offset - nearOffset_, length);
 }
 
 }  // namespace engine

@@ -50,12 +50,14 @@ public:
     /// Goes on at the header of a block, or of a stream.
     void resume(std::uint64_t position, bool isStream);
 
-    /// Fewer bytes where the file ends. Throws `Stopped`.
-    std::string read(std::uint64_t offset, std::uint64_t length);
-
 private:
+    /// Fewer bytes where the file ends. Throws `Stopped`.
+    std::string_view read(std::uint64_t offset, std::size_t length);
+
     const InputFile& file_;
     Pulse& pulse_;
+    std::string near_;  // what was read last
+    std::uint64_t nearOffset_ = 0;
     std::string block_;
     std::uint64_t next_ = 0;
     bool hasStreams_ = false;

@@ -17,21 +17,6 @@ std::uint64_t announcedBytes(const BackupSet& set) {
     return pages * pageSize;
 }
 
-std::uint64_t bytesOf(std::span<const PageRun> pieces) {
-    std::uint64_t bytes = 0;
-    for (const PageRun& piece : pieces) {
-        bytes += piece.length;
-    }
-    return bytes;
-}
-
-std::uint64_t roomForPages(const BackupSet& set) {
-    // Padding may stand behind each data file, and isn't announced.
-    constexpr std::uint64_t mostPadding = 16 * extentSize;
-    const auto files = static_cast<std::uint64_t>(std::ranges::count(set.files, false, &DatabaseFile::isLog));
-    return files == 0 ? 0 : announcedBytes(set) + (files - 1) * mostPadding;
-}
-
 BootPage bootPageOf(const ExtentMap& map) {
     using namespace std::string_view_literals;
     constexpr PageId id{1, 9};

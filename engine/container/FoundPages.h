@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <span>
 #include <string>
 
 #include "engine/container/BackupFile.h"
@@ -13,11 +12,6 @@ namespace engine {
 
 /// Of all pages that the set's configuration tells of; 0 where it is lost.
 std::uint64_t announcedBytes(const BackupSet& set);
-
-std::uint64_t bytesOf(std::span<const PageRun> pieces);
-
-/// The most that these can take.
-std::uint64_t roomForPages(const BackupSet& set);
 
 /// What a database tells of itself. Empty where that page is lost.
 struct BootPage {

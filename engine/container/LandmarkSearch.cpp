@@ -6,7 +6,7 @@
 #include "engine/container/BlockWalk.h"
 #include "engine/container/ExtentMap.h"
 #include "engine/pages/PageStore.h"
-#include "engine/records/Record.h"
+#include "engine/records/PageFlaw.h"
 
 namespace engine {
 
@@ -109,11 +109,8 @@ bool LandmarkSearch::beginsPages(std::uint64_t offset) const {
 
 /// Whether the page's own sum bears it out: a table of one page may be all that an extent has.
 bool LandmarkSearch::isGuarded(std::uint64_t offset, PageId id) const {
-    constexpr std::size_t flags = 4;
-    constexpr std::uint16_t hasSum = 0x200;
     std::array<char, pageSize> page;
-    return id && file_.read(offset, page.data(), page.size()) == page.size() &&
-           (numberAt<std::uint16_t>({page.data(), page.size()}, flags) & hasSum) != 0 &&
+    return id && file_.read(offset, page.data(), page.size()) == page.size() && hasChecksum(page.data()) &&
            PageStore::check(page.data(), id);
 }
 
@@ -129,6 +126,9 @@ Landmark LandmarkSearch::followPages(std::uint64_t begin) {
         if (const PageId ahead{last.file, last.page + stride};
             at == end && last.page % pagesPerExtent == 0 && claimedPage(file_, at + (stride - 1) * pageSize) == ahead) {
             at += (stride - 1) * pageSize;
+            last = ahead;
+            end = at + pageSize;
+            continue;
         }
         const PageId id = claimedPage(file_, at);
         const bool isInPlace = id && (id.page - first.page - (at - begin) / pageSize) % pagesPerExtent == 0;

@@ -76,9 +76,6 @@ void add(Group& group, Group&& other) {
     extents.length += other.extents.length;
     extents.twice += other.extents.twice;
     extents.last = other.extents.last ? other.extents.last : extents.last;
-    if (extents.ages.size() < other.extents.ages.size()) {
-        std::swap(extents.ages, other.extents.ages);
-    }
     extents.ages.merge(other.extents.ages);
 }
 
@@ -214,11 +211,6 @@ void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
     groups = std::move(sets);
 }
 
-/// Whether it has more pages than it announces.
-bool isTooLong(const Group& set) {
-    return set.origin.room != 0 && set.extents.length > set.origin.room + extentSize;
-}
-
 /// What is left without pages tells that another backup was there. Where a whole header leads to it from pages, or from
 /// it to some, it stands in the place of what their own backup had there. Else the last pages before it may be its own.
 void attach(std::vector<Group>& groups, std::span<const Piece> pieces) {
@@ -246,7 +238,9 @@ void attach(std::vector<Group>& groups, std::span<const Piece> pieces) {
             set->isDoubted = true;
         } else if (first != 0 && pieces[first].kind > Kind::Pages) {
             Group& before = *owner[first - 1];
-            before.isDoubted = before.isDoubted || isTooLong(before);
+            const std::uint64_t room = before.origin.room;
+            const bool hasTooMany = room != 0 && before.extents.length > room + extentSize;
+            before.isDoubted = before.isDoubted || hasTooMany;
         }
     }
     std::erase_if(groups, [](const Group& group) { return group.pieces.empty(); });
@@ -279,6 +273,11 @@ std::vector<Group> groupsOf(std::span<const Piece> pieces) {
     std::ranges::sort(groups, {}, [](const Group& group) { return *group.pieces.begin(); });
     doubt(groups, pieces);
     return groups;
+}
+
+bool areOneBackup(std::span<const Piece> pieces) {
+    const std::vector<Group> groups = bind(pieces);
+    return groups.size() == 1 && isDescribed(groups.front());
 }
 
 bool beginRepeats(const Piece& pages, std::optional<ExtentId> last) {

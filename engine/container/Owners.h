@@ -29,6 +29,9 @@ struct Group {
 /// Each piece is in one group, and these stand in the order of their first pieces.
 std::vector<Group> groupsOf(std::span<const Piece> pieces);
 
+/// Whether headers alone tell that all of them are one backup's: then no ages of pages are needed.
+bool areOneBackup(std::span<const Piece> pieces);
+
 /// Whether these pages begin what newer servers repeat behind all pages, the last of which is `last`.
 bool beginRepeats(const Piece& pages, std::optional<ExtentId> last);
 

@@ -49,15 +49,15 @@ struct Piece {
     std::uint64_t length = 0;
     std::uint64_t place = 0;  // how far from the start of its set its block was written
     bool isParted = false;    // no whole header leads here from the piece before
+    PageRun family;           // the last stream before it that tells over how many files the set is spread
     Origin origin;
     Extents extents;  // of pages
 };
 
 struct Evidence {
-    std::vector<Piece> pieces;      // in the order of the file
-    std::vector<PageRun> families;  // streams that tell over how many files all behind them are spread
-    std::uint64_t lastMark = 0;     // behind the last file mark that ends a backup
-    bool isDamaged = false;         // something that is no whole header stands behind the last piece
+    std::vector<Piece> pieces;   // in the order of the file
+    std::uint64_t lastMark = 0;  // behind the last file mark that ends a backup
+    bool isDamaged = false;      // something that is no whole header stands behind the last piece
 };
 
 /// Ends at the first damage, or searches behind it for what has survived.

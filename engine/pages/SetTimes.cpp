@@ -6,7 +6,8 @@ SetTimes::SetTimes(const BackupSet& set)
     : former(set.isCopyOnly || isDifferential(set.kind) ? LogPosition{} : set.baseCheckpoint),
       begin(set.firstCheckpoint),
       checkpoint(set.lateChanges.begin),
-      end(set.lastChange) {}
+      // A mixture may have its end from another backup than its pages.
+      end(set.isMixed ? LogPosition{} : set.lateChanges.end) {}
 
 PageAge SetTimes::ageOf(LogPosition change) const {
     if (!end) {
