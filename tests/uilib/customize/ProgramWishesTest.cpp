@@ -434,7 +434,12 @@ private:
         tabs.EnableInPlaceEdit(TRUE);
         tabs.SetActiveTab(tabs.GetTabFromHwnd(pane.m_hWnd));
         CRect place;
+        CRect strip;
         tabs.GetTabRect(tabs.GetActiveTab(), place);
+        tabs.GetTabsRect(strip);
+        if (!strip.PtInRect(place.CenterPoint())) {
+            return;  // there is no room to show it
+        }
         wish.Note("renames pane " + std::to_string(index));
         user::DoubleClick(tabs, place.CenterPoint());
         CString& name = wanted.names[index];
