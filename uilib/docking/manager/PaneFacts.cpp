@@ -134,16 +134,17 @@ void MoveTo(Pane& pane, const Values& room, Pane* there) {
 }  // namespace
 
 PanesToStore Merge(const KnownPanes& known, const PaneFacts& present, const StoredPanes& stored) {
-    const bool isNews = stored.all != known.stored && !stored.all.empty();
+    const bool isNews = stored.revision != known.revision && !stored.all.empty();
     const PaneFacts own = Without(present, known.own);
+    const int revision = stored.revision + !own.empty();
     const bool isArrangedHere =
         std::ranges::any_of(own, [&present](const PaneFact& fact) { return LiesBesideOthers(fact, present); });
     if (isNews && !isArrangedHere) {
-        return {true, {Add(stored.all, own), Add(stored.changes, own)}};
+        return {true, {revision, Add(stored.all, own), Add(stored.changes, own)}};
     }
     PaneFacts changes = WithoutSubjects(Without(stored.all, known.stored), own);
     std::erase_if(changes, [](const PaneFact& fact) { return fact.kind > PaneFact::Front; });
-    return {false, {Add(present, changes), changes}};
+    return {false, {revision, Add(present, changes), changes}};
 }
 
 PaneFacts DescribePanes(const CZavuDockManager& manager) {

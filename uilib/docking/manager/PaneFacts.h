@@ -27,12 +27,14 @@ struct PaneFact {
 using PaneFacts = std::vector<PaneFact>;
 
 struct StoredPanes {
+    int revision = 0;   ///< how often something was done with panes
     PaneFacts all;      ///< as they are when everything is restored
     PaneFacts changes;  ///< those of them that the layout doesn't have yet
 };
 
 /// As they were when the window was opened, or has stored its own: in the settings, and here.
 struct KnownPanes {
+    int revision = 0;
     PaneFacts stored;
     PaneFacts own;
 };

@@ -32,6 +32,7 @@ namespace {
 // done with panes in other windows since: see `StoredPanes`.
 constexpr LPCTSTR kLayoutValue = u"DockingCBAndSliders";
 constexpr LPCTSTR kPlacesValue = u"RecentPlaces";
+constexpr LPCTSTR kRevisionValue = u"Revision";
 constexpr LPCTSTR kPanesValue = u"Panes";
 constexpr LPCTSTR kChangesValue = u"Changes";
 constexpr LPCTSTR kFactsScaleName = u"PanesScalePercent";
@@ -100,7 +101,9 @@ BOOL WriteFacts(CZavuRegistry& store, LPCTSTR name, const PaneFacts& facts) {
 
 StoredPanes ReadPanes(const CString& section) {
     const CZavuSettingsSection store(section, CZavuSettingsSection::kRead);
-    return {ReadFacts(*store, kPanesValue), ReadFacts(*store, kChangesValue)};
+    int revision = 0;
+    store->ReadInt(kRevisionValue, revision);
+    return {revision, ReadFacts(*store, kPanesValue), ReadFacts(*store, kChangesValue)};
 }
 
 /// They have no place in the layout, but come and go like other bars.
@@ -157,7 +160,7 @@ void CZavuDockManager::NoteArrangement(LPCTSTR profile, UINT index) {
     if (m_knownSection.IsEmpty() || m_knownSection == section) {
         const PaneFacts present = DescribePanes(*this);
         m_knownSection = section;
-        m_known = {m_lastRead.all.empty() ? present : m_lastRead.all, present};
+        m_known = {m_lastRead.revision, m_lastRead.all.empty() ? present : m_lastRead.all, present};
     }
     CZavuBarList bars;
     GetControlBarList(bars, FALSE, RUNTIME_CLASS(CZavuControlBar));
@@ -181,7 +184,7 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
     const PaneFacts present = DescribePanes(*this);
     const StoredPanes stored = ReadPanes(section);
     // What was never loaded is replaced as a whole.
-    const PanesToStore panes = Merge(isKnown ? m_known : KnownPanes{stored.all, {}}, present, stored);
+    const PanesToStore panes = Merge(isKnown ? m_known : KnownPanes{stored.revision, stored.all, {}}, present, stored);
     const CZavuScopedValue saving(bSavingState, TRUE);
     const CZavuScopedValue keeping(m_bKeepsStoredPanes, panes.keepsLayout);
     for (CZavuBaseControlBar* bar : GetBarsWithOwnState()) {
@@ -192,12 +195,13 @@ BOOL CZavuDockManager::SaveState(LPCTSTR profile, UINT index) {
     }
     const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite);
     const bool isSaved =
-        store && (panes.keepsLayout || WriteLayout(*store)) && WriteFacts(*store, kPanesValue, panes.stored.all) &&
-        WriteFacts(*store, kChangesValue, panes.stored.changes) && CZavuSavedScale::Store(*store, kFactsScaleName);
+        store && (panes.keepsLayout || WriteLayout(*store)) && store->WriteInt(kRevisionValue, panes.stored.revision) &&
+        WriteFacts(*store, kPanesValue, panes.stored.all) && WriteFacts(*store, kChangesValue, panes.stored.changes) &&
+        CZavuSavedScale::Store(*store, kFactsScaleName);
     if (isSaved && (isKnown || m_knownSection.IsEmpty())) {
         m_knownSection = section;
         // What others have done is not here, and stays theirs.
-        m_known = {present, present};
+        m_known = {panes.keepsLayout ? m_known.revision : panes.stored.revision, present, present};
     }
     return isSaved;
 }
