@@ -500,6 +500,22 @@ TEST_F(ArrangingTest, AWindowInWhichNothingWasArrangedReplacesNothing) {
     }
 }
 
+/// The lower one is as high as the other was there.
+TEST_F(ArrangingTest, NorDoesItSwapPanesBack) {
+    const CRect size(0, 0, 120, 60);
+    {
+        ProgramRun<FrameWithPane> run(user, IDR_MAIN);
+        run.frame.lower.DockNextToBar(&run.frame.pane, CBRS_ALIGN_BOTTOM, &size);
+    }
+    {
+        TwoWindows<FrameWithPane> program(user);
+        program.second->pane.DockNextToBar(&program.second->lower, CBRS_ALIGN_BOTTOM, &size);
+        user::Pump();
+    }
+    ProgramRun<FrameWithPane> run(user, IDR_MAIN);
+    EXPECT_GT(docking::ScreenRectOf(&run.frame.pane).top, docking::ScreenRectOf(&run.frame.lower).top);
+}
+
 TEST_F(ArrangingTest, NorDoesItTouchTabsAndFloatingPanes) {
     const auto tabsOf = [](const FrameWithStack& frame) { return frame.stack[0].GetParentTabbedBar()->GetTabWnd(); };
     const struct {
