@@ -98,10 +98,10 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     const windows::LoopScope loop;
     // Whatever has the mouse, an open menu for one, would keep it from the dialog.
     windows::ReleaseCaptureOf(::GetCapture());
-    // The given window, or else the program's main one, or rather what lies in front of it now. Menus own no questions:
-    // they may go at any time.
-    const CWnd* const chosen = wantedOwner ? wantedOwner : AfxGetMainWnd();
-    const HWND behind = chosen ? chosen->m_hWnd : ::GetActiveWindow();
+    // The given window, or else the one in which the user works, or rather what lies in front of it now. Menus own no
+    // questions: they may go at any time.
+    const CWnd* const chosen = wantedOwner ? wantedOwner : ::GetActiveWindow() ? GetActiveWindow() : AfxGetMainWnd();
+    const HWND behind = chosen ? chosen->m_hWnd : nullptr;
     const HWND lender = ::GetFocus();
     const HWND owner = behind ? ::GetLastActivePopup(::GetAncestor(behind, GA_ROOT)) : nullptr;
     if (owner && owner != ::GetDesktopWindow() && (::IsWindowEnabled(owner) || IsWaiting(owner))) {

@@ -159,6 +159,9 @@ CDocument* CSingleDocTemplate::OpenDocumentFile(LPCTSTR path, BOOL makeVisible) 
     if (!FinishTyping() || !document->SaveModified()) {
         return nullptr;
     }
+    if (document->m_life.IsGone()) {
+        return OpenInNewFrame(path, makeVisible);  // he has closed it before he answered
+    }
     if (!frame) {
         document->OnCloseDocument();
         return OpenInNewFrame(path, makeVisible);

@@ -273,6 +273,10 @@ BOOL CDocument::DoSave(LPCTSTR path) {
             return FALSE;
         }
     }
+    // While the user was asked, he may have closed it in another window.
+    if (m_life.IsGone()) {
+        return TRUE;
+    }
     if (target.path != m_strPathName && IsOpenElsewhere(*this, target.path)) {
         TellOfFile(kCantSave, target.path, u"It is open in another window. Close it there, or choose another name.");
         return FALSE;
@@ -299,7 +303,8 @@ BOOL CDocument::SaveModified() {
     const UINT unasked = CWnd::GetCurrentMessage()->message == WM_QUERYENDSESSION ? MB_UNASKED : 0;
     switch (AfxMessageBox(u"Save changes to " + name + u"?", MB_YESNOCANCEL | MB_ICONQUESTION | unasked)) {
         case IDYES:
-            return DoSave(m_strPathName);
+            // He may have done so in another window meanwhile.
+            return m_life.IsGone() || !IsModified() || DoSave(m_strPathName);
         case IDNO:
             return TRUE;
         default:

@@ -8,6 +8,7 @@
 #include <map>
 #include <stdexcept>
 
+#include "platform/app/dialogs/FileDialog.h"
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/View.h"
@@ -112,6 +113,37 @@ TEST_F(DocumentTest, WhatIsTypedWhenTheSessionEndsDoesntGiveChangesUp) {
         EXPECT_EQ(endsSession ? program.m_pMainWnd->SendMessage(WM_QUERYENDSESSION) : note->SaveModified(),
                   !endsSession);
     }
+}
+
+TEST_F(DocumentTest, WhatWasClosedWhileTheUserIsAskedIsNotSavedEmpty) {
+    program.asksUser = true;
+    const auto answer = [](UINT id) { return [id] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, id); }; };
+    for (const bool isQuestion : {true, false}) {
+        auto* const closed = static_cast<Note*>(note->GetDocTemplate()->CreateNewDocument());
+        closed->text = u"mine";
+        ASSERT_TRUE(closed->DoSave(PathOf("mine.pap")));
+        const std::string mine = Read(folder / "mine.pap");
+        closed->SetModifiedFlag();
+        // In another window, where he has saved it.
+        const Script script(
+            {[closed] { closed->OnCloseDocument(); }, answer(isQuestion ? IDYES : IDOK), answer(IDYES)});
+        EXPECT_TRUE(isQuestion ? closed->SaveModified() : closed->DoSave(u""));
+        EXPECT_EQ(Read(folder / "mine.pap"), mine);
+    }
+}
+
+TEST_F(DocumentTest, ADialogBelongsToTheWindowInWhichTheUserWorks) {
+    auto* const second = new CFrameWnd;  // deletes itself
+    second->Create(nullptr, u"Second", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(300, 300, 600, 500));
+    user::Pump();
+    const Script script({[&] {
+        EXPECT_TRUE(program.m_pMainWnd->IsWindowEnabled());
+        EXPECT_FALSE(second->IsWindowEnabled());
+        CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDCANCEL);
+    }});
+    CFileDialog(TRUE).DoModal();
+    EXPECT_EQ(CWnd::GetActiveWindow(), second);
+    second->DestroyWindow();
 }
 
 TEST_F(DocumentTest, AFileThatCantBeReadLeavesNoOtherFilesName) {
