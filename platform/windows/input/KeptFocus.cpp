@@ -88,11 +88,7 @@ bool IsBeside(HWND holder, HWND taker) {
     return around != nullptr;
 }
 
-bool IsOnlyBorrowed() {
-    return !GetFocus() || IsBorrowed(GetFocus());
-}
-
-/// Who gets it back then. Null: nobody waits for it here, or can take it.
+/// Who gets it back from a bar. Null: nobody waits for it here, or can take it.
 HWND FindWaiting() {
     return FindLatest([frame = KeyboardCarrier(GetActiveWindow())](const Holder& holder) {
         return holder.isWaiting && FrameAround(holder.window) == frame && IsWindowVisible(holder.window) &&
@@ -163,7 +159,7 @@ HWND GetWindowUsedLast(HWND frame, bool withDialogs) {
 }
 
 HWND GetKeyboardOwner() {
-    const HWND waiting = IsOnlyBorrowed() ? FindWaiting() : nullptr;
+    const HWND waiting = IsBorrowed(GetFocus()) ? FindWaiting() : nullptr;
     return waiting ? waiting : GetFocus();
 }
 
@@ -188,9 +184,6 @@ void KeepFocusFor(HWND control) {
     };
     const auto end = std::ranges::find_if(holders | std::views::reverse, isInSameWindow).base();
     std::stable_partition(holders.begin(), end, isElsewhere);
-    Disappoint(control, [control](HWND lender) {
-        return !IsIn(control, lender) && !IsChild(lender, control) && IsBeside(lender, control);
-    });
 }
 
 void SetKeyboardUse(HWND handle, KeyboardUse use) {
@@ -200,7 +193,7 @@ void SetKeyboardUse(HWND handle, KeyboardUse use) {
 }
 
 void ReturnKeyboard() {
-    if (IsOnlyBorrowed()) {
+    if (IsBorrowed(GetFocus())) {
         GiveBack();
     }
 }
