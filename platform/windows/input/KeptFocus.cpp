@@ -175,7 +175,7 @@ std::vector<HWND> GetKeyboardOwners() {
 
 void KeepFocusFor(HWND control) {
     const auto isElsewhere = [control](const Holder& holder) { return !IsIn(control, holder.window); };
-    if (std::ranges::all_of(holders, isElsewhere)) {
+    if (control && std::ranges::all_of(holders, isElsewhere)) {
         holders.insert(holders.begin(), {control});
     }
     // Before that of another window, in which the user may have worked since.

@@ -409,6 +409,17 @@ public:
     }
 };
 
+class FloatingCell : public FloatingPaneField {
+public:
+    FloatingCell(CWnd& page, CZavuMDIFrameWnd& frame) : FloatingPaneField(page, frame), cell(pane, frame) {
+        last = VK_RETURN;
+        cell.grid.SetWindowPos(nullptr, 0, 60, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
+    }
+    CString Stored() override { return cell.Stored(); }
+
+    Cell cell;
+};
+
 constexpr struct {
     const char* name;
     Maker make;
@@ -429,7 +440,8 @@ constexpr struct {
                 {"a ribbon's field", Make<RibbonField>, true},
                 {"a dialog's field", Make<DialogField>},
                 {"a pane's field", Make<PaneField>},
-                {"a floating pane's field", Make<FloatingPaneField>}};
+                {"a floating pane's field", Make<FloatingPaneField>},
+                {"a floating pane's cell", Make<FloatingCell>}};
 
 struct Scene {
     CZavuMDIFrameWnd& frame;
