@@ -215,7 +215,7 @@ void NoteFocusLeaves(HWND handle, HWND next) {
         return;  // it hands the keyboard on, and goes on waiting, or has had it for the menus
     }
     const Window* const place = PlaceAround(handle);
-    const bool isOpen = place && !place->destroying && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
+    const bool isOpen = place && ((place->style & WS_VISIBLE) || place->hiddenByOwner);
     // A window around it may give it back at once.
     const bool isAround = IsChild(next, handle) && IsWindowVisible(handle);
     Forget(handle);

@@ -167,6 +167,18 @@ TEST_F(CompanionTest, ANameThatIsBeingWrittenIsKeptWhateverHappensWhileTheUserIs
     }
 }
 
+TEST_F(CompanionTest, ANameThatIsBeingWrittenIsStoredAsSoonAsItsWindowCloses) {
+    for (const bool isDestroyed : {false, true}) {
+        SCOPED_TRACE(isDestroyed);
+        CWnd window;
+        window.CreateEx(0, ::AfxRegisterWndClass(0), u"", WS_POPUP | WS_VISIBLE, CRect(0, 0, 200, 200), frame, 0);
+        const NamesPage page(&window);
+        isDestroyed ? window.DestroyWindow() : window.ShowWindow(SW_HIDE);
+        EXPECT_EQ(ToUtf8(page.stored), "New");
+        window.DestroyWindow();
+    }
+}
+
 TEST_F(CompanionTest, WhoLooksAtAnotherProgramComesBackToTheSameFieldOfAFrame) {
     CEdit document;
     CEdit note;
