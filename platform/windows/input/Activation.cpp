@@ -132,8 +132,7 @@ bool IsMenuOverOwner(const Window& window) {
 /// Who comes next when the active window goes: its owner, else the topmost window that can be worked with.
 HWND Successor(const Window& leaving) {
     const auto usable = [&](const Window& window) {
-        return &window != &leaving && !window.destroying && (window.style & WS_VISIBLE) &&
-               !(window.style & WS_DISABLED);
+        return &window != &leaving && (window.style & WS_VISIBLE) && !(window.style & WS_DISABLED);
     };
     if (leaving.owner && usable(*leaving.owner)) {
         return leaving.owner->handle;
@@ -301,9 +300,7 @@ void ReleaseInput(HWND handle) {
     }
     if (IsIn(handle, GetFocus())) {
         // It came here with a window that was moved from the active one.
-        const HWND active = GetActiveWindow();
-        const bool canTakeOver = active != handle && IsWindowEnabled(active) && !IsIconic(active);
-        ChangeFocus(canTakeOver ? active : nullptr);
+        ChangeFocus(GetActiveWindow() != handle ? GetActiveWindow() : nullptr);
     }
     leavingWindow = outer;
     ForgetCaret(handle);
