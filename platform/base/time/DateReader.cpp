@@ -95,8 +95,7 @@ bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part,
         return false;  // "12,50" is an amount
     }
     const bool hasBlank = Has(signs, u' ');
-    const bool isApart =
-        IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || evidence.tokens[at - 1].digits.empty();
+    const bool isApart = IsOfTime(former) == IsOfTime(part) || hasBlank || evidence.tokens[at - 1].digits.empty();
     return isApart && (!Has(signs, u':') || (part == u'H' && hasBlank));
 }
 
@@ -201,28 +200,23 @@ private:
     bool MayBeJoined(std::u16string_view form, std::size_t at) const {
         const std::size_t digits = tokens_[at].digits.size();
         constexpr std::size_t kDate = 8;
-        constexpr std::size_t kHourAndMinute = 3;
-        constexpr std::size_t kTime = 6;
-        return form[0] == u'H' ? tokens_.size() > 1 && digits >= kHourAndMinute && digits <= kTime &&
-                                     (Has(form_, u'y') == Has(form_, u'd') || IsApart(at))
+        return form[0] == u'H' ? tokens_.size() > 1 && (Has(form_, u'y') == Has(form_, u'd') || IsApart(at))
                                : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]);
     }
 
     /// Other signs stand before it than in the date, as in "12/17 1430".
     bool IsApart(std::size_t at) const {
         return at > 0 && Has(tokens_[at].signs, u' ') && !tokens_[at - 1].digits.empty() &&
-               !tokens_[at - 1].signs.empty() && !Has(tokens_[at - 1].signs, u' ');
+               !Has(tokens_[at - 1].signs, u' ');
     }
 
     /// `mayBeOther`: if it isn't near today, it is a slip, a time, or a date in another order.
     bool IsYear(int year, std::size_t digits, bool mayBeOther) const {
         if (digits > 2) {
-            // Three digits are a year only behind a day and a month.
-            return (digits > 3 || Has(form_, u'd')) && (!mayBeOther || IsNearYear(year));
+            return !mayBeOther || IsNearYear(year);
         }
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
-        const std::u16string& order =
-            evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
+        const std::u16string& order = evidence_.Mentions(&DateWord::months) ? language_.orderWithName : language_.order;
         const bool mayBeShort = language_.yearsNow.empty() || IsNearYear(language_.yearsNow[0]);
         return digits == 2 && mayBeShort && Has(form_, u'd') &&
                (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
@@ -267,7 +261,7 @@ public:
                 if (!TakeNumber(date, at)) {
                     return false;
                 }
-            } else if (const int month = parts_.starts_with(u'M') ? MonthOf(token, at + 1 == tokens.size()) : 0) {
+            } else if (const int month = parts_.starts_with(u'M') ? MonthOf(token) : 0) {
                 Enter(date, u'M', month);
                 parts_.remove_prefix(1);
             } else if (token.word.hours && (IsOfTime(date.lastPart) || parts_.starts_with(u't'))) {
@@ -284,12 +278,12 @@ public:
 
 private:
     /// 0: it is none. Letters choose the next month whose name begins so.
-    int MonthOf(const DateToken& token, bool isLast) const {
+    int MonthOf(const DateToken& token) const {
         if (token.IsMonth()) {
             return token.Month();
         }
         const std::u16string& text = token.word.text;
-        for (int step = text.size() == 1; token.isBegun && isLast && evidence_.showsNames && step <= 12; ++step) {
+        for (int step = text.size() == 1; token.isBegun && evidence_.showsNames && step <= 12; ++step) {
             const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
             if (ToDateText(month.Format(u"%B").View()).starts_with(text)) {
                 return month.GetMonth();
@@ -305,8 +299,7 @@ private:
         // Between signs it is one, but "191217 9:30" is a date. A time may go on behind several: "0930:15".
         constexpr std::size_t kShortDate = 6;
         const bool isDate = at == 0 && tokens[at].digits.size() == kShortDate;
-        const bool isYear = parts_.starts_with(u'y');
-        const bool isOne = (at > 0 && hasSign(at) && (isYear || hasSign(at + 1) || tokens[at - 1].digits.empty())) ||
+        const bool isOne = (hasSign(at) && at > 0 && tokens[at - 1].digits.empty()) ||
                            (hasSign(at + 1) && !isDate && !Has(tokens[at + 1].signs, u':'));
         const char16_t former = date.lastPart;
         if (parts_.empty() || (former && !(IsOfTime(former) && IsOfTime(parts_[0])) &&
@@ -315,18 +308,13 @@ private:
         }
         for (std::u16string_view left = tokens[at].digits; !left.empty(); parts_.remove_prefix(1)) {
             const char16_t part = parts_.empty() ? u'\0' : parts_[0];
-            const std::size_t length = !part                    ? 0
-                                       : at > 0 || !yearDigits_ ? CountInPart(left, !date.lastPart)
-                                       : part != u'y'           ? 2
-                                       : IsNearYear(ToNumber(left.substr(0, 4))) || yearDigits_ == 2 ? yearDigits_
-                                                                                                     : 0;
+            const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
             // Only a whole number is typed once more.
             const bool isAgain = part == date.lastPart && length_ != LongestIn(part);
             // "5/12024" isn't the 12th, 2002, at four.
             const bool isRest = hasSign(at) && at > 0 && left.size() < tokens[at].digits.size();
             const bool isOtherTime = isRest && IsOfTime(part) && !IsOfTime(date.lastPart);
-            const bool isDigit = part == u'y' && length == 1 && !evidence_.hasLongYears;
-            const bool isWrong = isDigit || isOtherTime || (length < left.size() ? isOne : !MayBe(tokens[at], part));
+            const bool isWrong = isOtherTime || (length < left.size() ? isOne : !MayBe(tokens[at], part));
             if (length == 0 || length > left.size() || isWrong || isAgain ||
                 !Enter(date, part, NumberOf(left.substr(0, length), part))) {
                 return false;
@@ -334,19 +322,25 @@ private:
             length_ = length;
             left.remove_prefix(length);
         }
+        yearDigits_ = 0;
         return true;
     }
 
-    /// How many of the digits belong to the next part. `isFirst`: nothing stands before them.
+    /// How many of the digits belong to the next part; 0: it has another number. `isFirst`: nothing stands before them.
     std::size_t CountInPart(std::u16string_view digits, bool isFirst) const {
         const char16_t part = parts_[0];
         const std::size_t longest = std::min(digits.size(), LongestIn(part));
+        // These may begin a year of our time. Any other has four digits where it stands alone.
+        const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
+        if (yearDigits_ > 0) {
+            return part != u'y' ? 2 : isNear || yearDigits_ == 2 ? yearDigits_ : 0;
+        }
         if (part == u'y') {
-            // "19" and "20" may begin a year of our time. Any other has four digits where it stands alone.
-            const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
             const bool isAlone = isFirst && (parts_.size() == 1 || (digits.size() <= 4 && digits[0] == u'1'));
-            const bool isLong = isNear || isAlone || evidence_.hasLongYears;
-            return isLong ? longest : std::min(longest, std::size_t{2});
+            if (evidence_.hasLongYears || (longest > 1 && (isNear || isAlone))) {
+                return longest;
+            }
+            return longest > 1 ? 2 : 0;
         }
         // "257" is 2:57. On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
         const int last = RangeOf(part).last;
@@ -373,8 +367,8 @@ private:
 
     const DateEvidence& evidence_;
     std::u16string_view parts_;  ///< that are still to come
-    std::size_t yearDigits_;
-    std::size_t length_ = 0;  ///< of the last number
+    std::size_t yearDigits_;     ///< until the first number is read
+    std::size_t length_ = 0;     ///< of the last number
 };
 
 }  // namespace
