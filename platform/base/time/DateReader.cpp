@@ -388,7 +388,7 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
         // word, but also the beginning of a month.
         if (letters > 0 && (!word || word->text.size() < letters || (isLast && word->IsSignOnly()))) {
             token.word = language.Beginning(rest.substr(0, letters));
-            token.isBegun = !token.word.IsSignOnly() && (isLast || letters >= DateToken::kShortestName);
+            token.isBegun = !token.word.IsSignOnly();
         }
         if (!token.isBegun && word) {
             token.word = *word;
@@ -407,7 +407,7 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
         const bool isTimeWord = sign == u':' && IsDateLetter(token.word.text[0]);
         // "9/7 月" is a Monday, and "7月" July.
         const bool isBehind = token.word.weekdays ? signs.empty() : signs.find_first_not_of(u' ') == signs.npos;
-        if ((isPart || isTimeWord) && isBehind && !token.word.hours && !tokens.empty()) {
+        if ((isPart || isTimeWord) && isBehind && !tokens.empty()) {
             tokens.back().part = isPart ? sign : u'H';
         }
         if (token.digits.empty() && token.word.IsSignOnly()) {
@@ -460,24 +460,24 @@ DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {
 }
 
 DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, const DateAnswers& others) {
-    constexpr std::size_t kDate = 8;
-    const std::size_t digits = evidence.tokens[0].digits.size();
     DateAnswers answers;
-    const auto add = [&](std::size_t yearDigits) {
+    const auto fit = [&](std::size_t yearDigits) {
         WrittenDate date;
         if (PartTyping(evidence, parts, yearDigits).Read(date)) {
             AddAnswer(answers, date);
         }
     };
-    // "171219" is a day in 2019. But is "1712200911" one in 2020, or in 2009 at eleven?
-    add(4);
-    if (digits >= 6 && (digits != kDate || answers.empty()) && !evidence.hasLongYears &&
-        parts.find_first_of(u"Hmst") >= 3) {
-        add(2);
+    fit(4);
+    // "171219" is a day in 2019. But is "1712200911" one in 2020, or in 2009 at eleven? Eight digits have all of a
+    // year.
+    const std::size_t digits = evidence.tokens[0].digits.size();
+    const bool hasDate = digits >= 6 && parts.find_first_of(u"Hmst") >= 3;
+    if (hasDate && !evidence.hasLongYears && (digits != 8 || answers.empty())) {
+        fit(2);
     }
-    // In this way, nearly all digits fit something.
+    // Nearly all digits fit something in this way, also those of a date in another order.
     if (answers.empty() && (others.empty() || evidence.tokens.size() > 1)) {
-        add(0);
+        fit(0);
     }
     for (const WrittenDate& date : others) {
         AddAnswer(answers, date);

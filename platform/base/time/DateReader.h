@@ -88,8 +88,8 @@ DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u1
 DateAnswers FindDate(const DateEvidence& evidence);
 /// A time alone.
 DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers = {});
-/// As `FitForms`, for what is typed into one part after the other; t is AM or PM. Each takes as many digits as it can,
-/// and later ones may be left out.
+/// What is typed into one part after the other, then what others have answered; t is AM or PM. Later parts may be left
+/// out. Each has two digits, and the year two or four; only where nothing fits so, each takes as many as it can.
 DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, const DateAnswers& others = {});
 
 /// A text that is a date, a time or both by itself; else invalid. What may be either is what stood there before.

@@ -157,6 +157,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings hungarian = Written(u"yyyy. MM. dd.", u"H:mm:ss");
     const LocaleSettings canadian = Written(u"yyyy-MM-dd", u"h:mm:ss tt");
     const LocaleSettings japanese = desktop::ReadLocale("ja_JP");
+    const LocaleSettings french = desktop::ReadLocale("fr_FR");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";
     const struct {
@@ -271,8 +272,12 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kBoth | DATETIME_SECONDS, 3, u"13021325", "2024-04-19 13:02:25"},
         {german, kBoth | DATETIME_SECONDS, 3, u"10.01.45", "2024-04-19 10:01:45"},
         {german, kBoth, 3, u"10.01.45", "2045-01-10 16:36:00"},
-        // A word tells which part its number is, and a single digit is no year.
+        // A word tells which part its number is. Behind a date, the Japanese "month" is a Monday.
         {japanese, kDate, 0, u"21\u65E5", "2024-04-21 16:36:00"},
+        {japanese, kDate, 0, u"9/9 \u6708", "2024-09-09 16:36:00"},
+        {french, kBoth, 0, u"17 mai 18h", "2024-05-17 18:36:00"},
+        // A time is no date, and a single digit no year.
+        {american, kDate, 0, u"9:30", kFormer},
         {german, kDate, 0, u"1430", kFormer},
         {swedish, kDate, 2, u"1985-6-15", "1985-06-15 16:36:00"},
     };
