@@ -65,8 +65,7 @@ private:
         UErrorCode status = U_ZERO_ERROR;
         const std::unique_ptr<UDateTimePatternGenerator, decltype(&udatpg_close)> patterns(
             udatpg_open(name_.c_str(), &status), &udatpg_close);
-        for (const std::u16string_view parts :
-             {u"yMEd", u"yMMMEd", u"yMMMd", u"MMMd", u"yMMM", u"Hms", u"Hm", u"hm", u"H"}) {
+        for (const std::u16string_view parts : {u"yMEd", u"yMMMEd", u"H"}) {
             const std::u16string order =
                 language_.AddPicture(TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
                     return udatpg_getBestPattern(patterns.get(), parts.data(), static_cast<int>(parts.size()), buffer,

@@ -54,7 +54,7 @@ std::size_t LongestIn(char16_t part) {
 bool IsOfOtherCalendar(int year) {
     const std::vector<int>& years = GetDateLanguage().yearsNow;
     const bool isHistory = year > 1500 && year < 2400;
-    return !isHistory && std::ranges::any_of(years, [&](int now) { return std::abs(year - now) < 100; });
+    return !isHistory && std::ranges::any_of(years, [&](int now) { return now >= 100 && std::abs(year - now) < 100; });
 }
 
 /// False for what no such part can be.

@@ -148,14 +148,12 @@ std::u16string DateLanguage::AddPicture(std::u16string_view picture) {
         const bool isInTime = isOfTime(former) && (!piece.letter || isOfTime(piece.letter));
         hasDotInTime |= isInTime && piece.letter && between == u".";
         const bool isDatePart = former && kDateLetters.find(former) != kDateLetters.npos;
+        const std::u16string text = ToDateText(between) + u' ';
         // The Japanese "day" stands right behind its number, "at" behind a blank.
-        const bool isBehindPart = isDatePart && !between.empty() && IsDateLetter(ToDateText(between)[0]);
-        const char16_t sign = isInTime                                  ? u':'
-                              : isOfTime(piece.letter) && !isBehindPart ? u'@'
-                              : isDatePart                              ? former
-                                                                        : u' ';
+        const bool isAt = isOfTime(piece.letter) && !(isDatePart && IsDateLetter(text[0]));
+        const char16_t sign = isInTime ? u':' : isAt ? u'@' : isDatePart ? former : u' ';
         std::u16string word;
-        for (const char16_t character : ToDateText(between) + u' ') {
+        for (const char16_t character : text) {
             if (IsDateLetter(character)) {
                 word += character;
             } else {
