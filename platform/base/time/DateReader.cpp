@@ -216,7 +216,8 @@ private:
             return !mayBeOther || IsNearYear(year);
         }
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
-        const std::u16string& order = evidence_.Mentions(&DateWord::months) ? language_.orderWithName : language_.order;
+        const std::u16string& order =
+            evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
         const bool mayBeShort = language_.yearsNow.empty() || IsNearYear(language_.yearsNow[0]);
         return digits == 2 && mayBeShort && Has(form_, u'd') &&
                (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
@@ -261,7 +262,7 @@ public:
                 if (!TakeNumber(date, at)) {
                     return false;
                 }
-            } else if (const int month = parts_.starts_with(u'M') ? MonthOf(token) : 0) {
+            } else if (const int month = parts_.starts_with(u'M') ? MonthOf(token, at + 1 == tokens.size()) : 0) {
                 Enter(date, u'M', month);
                 parts_.remove_prefix(1);
             } else if (token.word.hours && (IsOfTime(date.lastPart) || parts_.starts_with(u't'))) {
@@ -278,12 +279,12 @@ public:
 
 private:
     /// 0: it is none. Letters choose the next month whose name begins so.
-    int MonthOf(const DateToken& token) const {
+    int MonthOf(const DateToken& token, bool isLast) const {
         if (token.IsMonth()) {
             return token.Month();
         }
         const std::u16string& text = token.word.text;
-        for (int step = text.size() == 1; token.isBegun && evidence_.showsNames && step <= 12; ++step) {
+        for (int step = text.size() == 1; token.isBegun && isLast && evidence_.showsNames && step <= 12; ++step) {
             const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
             if (ToDateText(month.Format(u"%B").View()).starts_with(text)) {
                 return month.GetMonth();
@@ -388,7 +389,7 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
         // word, but also the beginning of a month.
         if (letters > 0 && (!word || word->text.size() < letters || (isLast && word->IsSignOnly()))) {
             token.word = language.Beginning(rest.substr(0, letters));
-            token.isBegun = !token.word.IsSignOnly();
+            token.isBegun = !token.word.IsSignOnly() && (isLast || letters >= DateToken::kShortestName);
         }
         if (!token.isBegun && word) {
             token.word = *word;

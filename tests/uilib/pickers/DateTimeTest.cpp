@@ -679,7 +679,8 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
         {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},
         {british, u"1q5/may/2030", kFormer},
         {british, u"june 15", "2024-06-15 10:03:00"},
-        {british, u">june/15", kFormer},  // of which year?
+        {british, u"28april3849", kFormer},  // or is that in 2038, at 4:09?
+        {british, u">june/15", kFormer},     // of which year?
         {vietnamese, u"5 thang 12 2030", "2030-12-05 10:03:00"},
         {vietnamese, u"5 thg 1 2030", "2030-01-05 10:03:00"},
     };

@@ -47,7 +47,7 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
         return time;
     }
     if (!date.empty()) {
-        return mayBeAll || !isDateChosen ? date : FitParts(evidence, parts, date);
+        return isDateChosen && !field.isClicked ? FitParts(evidence, parts, date) : date;
     }
     return !time.empty()       ? time
            : field.Shows(u'd') ? FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"}, typed)
