@@ -273,7 +273,8 @@ void UpdateOnDisplay(Window& window, UINT flags) {
     if (flags & (SWP_SHOWWINDOW | SWP_HIDEWINDOW | kStateChanged)) {
         top.states.Add(ShowStateOf(window));
         const bool isQuiet = (flags & SWP_NOACTIVATE) != 0;
-        const bool disturbs = !isQuiet && (flags & SWP_SHOWWINDOW) && IsUserElsewhere();
+        const bool disturbs =
+            !isQuiet && (flags & SWP_SHOWWINDOW) && (IsUserElsewhere() || DisturbsTyping(window.handle));
         display.Show(window.handle, ShowStateOf(window), isQuiet || disturbs);
         if (disturbs) {
             display.AskForAttention(window.handle);

@@ -7,6 +7,7 @@
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Composition.h"
 #include "platform/windows/input/Input.h"
+#include "platform/windows/input/Interruption.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
@@ -175,6 +176,10 @@ bool Activate(HWND handle, ActivationCause cause) {
     if (handle == previous) {
         return true;
     }
+    if (cause == ActivationCause::Program && DisturbsTyping(handle)) {
+        BringForward(handle, cause);
+        return false;
+    }
     CBTACTIVATESTRUCT hooked{cause == ActivationCause::Mouse, previous};
     if (handle &&
         RunHooks(WH_CBT, HCBT_ACTIVATE, reinterpret_cast<WPARAM>(handle), reinterpret_cast<LPARAM>(&hooked)) != 0) {
@@ -272,6 +277,13 @@ bool IsUserElsewhere() {
     return hasLostKeyboard && desktop::Display::Instance().IsOtherProgramActive();
 }
 
+bool DisturbsTyping(HWND window) {
+    constexpr DWORD kStates = WS_VISIBLE | WS_DISABLED | WS_MINIMIZE;
+    const Window* const active = Find(activeWindow);
+    return active && window && window != activeWindow && activeWindow != leavingWindow &&
+           (active->style & kStates) == WS_VISIBLE && IsTypingInterrupted();
+}
+
 void NoteUser() {
     hasLostKeyboard = false;
 }
@@ -343,6 +355,7 @@ HWND SetFocus(HWND handle) {
         const HWND root = RootOf(*window)->handle;
         const NextFocusScope next(handle);
         if (root != GetActiveWindow() && !Activate(root, ActivationCause::Program)) {
+            KeepFocusFor(handle);  // for when the user goes there
             return nullptr;
         }
         if (!IsWindow(handle)) {

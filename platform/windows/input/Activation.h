@@ -15,6 +15,9 @@ void KeyboardArrived(HWND window);
 void KeyboardLeft(HWND window);
 /// Whether the user works in another program. What the program shows by itself then takes no keyboard away from it.
 bool IsUserElsewhere();
+/// Whether a timer shows or activates that window while the user is typing a text in the active one. He types on there,
+/// and goes to the other one by himself.
+bool DisturbsTyping(HWND window);
 /// He has clicked or dropped something here, and the keyboard may follow.
 void NoteUser();
 

@@ -22,6 +22,9 @@ namespace {
 Interruption* current = nullptr;         // the latest one
 std::map<std::uint64_t, Input> waiting;  // what was typed for windows that aren't active yet
 
+/// Long for somebody who types, and short for somebody who reads.
+constexpr int kPause = 500;
+
 const desktop::KeyInput* KeyOf(const Input& input) {
     return std::get_if<desktop::KeyInput>(&input.event.detail);
 }
@@ -64,17 +67,48 @@ LRESULT CodeOfFocus() {
     return SendMessage(GetFocus(), WM_GETDLGCODE, 0, 0);
 }
 
+/// A document's window may say nothing of what it takes. A button does.
+bool IsInText() {
+    const LRESULT code = CodeOfFocus();
+    return code == 0 || (code & DLGC_WANTCHARS);
+}
+
+/// A window that comes soon after it may be the answer.
+bool IsCommand(const MSG& message) {
+    const WPARAM key = message.wParam;
+    const bool isClick = (message.message > WM_MOUSEMOVE && message.message <= WM_MOUSELAST) ||
+                         (message.message > WM_NCMOUSEMOVE && message.message <= WM_NCXBUTTONDBLCLK);
+    return isClick || message.message == WM_SYSKEYDOWN ||
+           (message.message == WM_KEYDOWN &&
+            (key == VK_RETURN || key == VK_ESCAPE || IsHeld(VK_CONTROL) || (key >= VK_F1 && key <= VK_F24)));
+}
+
+/// Until then the user is taken to be typing. 0: he isn't.
+ULONGLONG endOfTyping = 0;
+
 }  // namespace
 
 bool EndsPause(const desktop::Event& event) {
-    /// Long for somebody who types, and short for somebody who reads.
-    constexpr int kPause = 500;
     static DWORD lastTime = 0;
     const auto* const key = std::get_if<desktop::KeyInput>(&event.detail);
     // An input method may leave no more of a key than its release.
     const bool isTyping = key ? !IsModifier(*key) : std::holds_alternative<desktop::TextCommitted>(event.detail);
     return isTyping && static_cast<int>(event.time - std::exchange(lastTime, event.time)) >= kPause &&
            !(key && (key->repeated || !key->pressed));
+}
+
+void NoteTyping(const MSG& message) {
+    const ULONGLONG now = GetTickCount64();
+    const bool isForMenu = GetCapture() != nullptr;
+    if (message.message == WM_CHAR && message.wParam >= u' ' && !isForMenu) {
+        endOfTyping = now + kPause;
+    } else if (IsCommand(message) || (message.message == WM_TIMER && now >= endOfTyping)) {
+        endOfTyping = 0;
+    }
+}
+
+bool IsTypingInterrupted() {
+    return IsInTimer() && endOfTyping != 0 && IsInText();
 }
 
 Interruption::Interruption(DWORD milliseconds)
@@ -93,9 +127,7 @@ Interruption::~Interruption() {
     }
     const auto leadsElsewhere = [](const auto& typed) { return LeadsElsewhere(typed.second); };
     typed_.erase(std::ranges::find_if(typed_, leadsElsewhere), typed_.end());
-    // A document's window may say nothing of what it takes. A button does.
-    const LRESULT code = CodeOfFocus();
-    if (typedInto_ && typedInto_ == GetFocus() && (code == 0 || (code & DLGC_WANTCHARS))) {
+    if (typedInto_ && typedInto_ == GetFocus() && IsInText()) {
         for (auto& [number, input] : typed_) {
             input.window = GetActiveWindow();
             waiting.emplace(number, input);

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/desktop/Events.h"
+#include "platform/windows/queue/MessageLoop.h"
 
 namespace windows {
 
@@ -19,6 +20,11 @@ struct Input {
 
 /// To be asked once for each event, as it comes.
 bool EndsPause(const desktop::Event& event);
+
+/// To be told of each message that is taken from the queue.
+void NoteTyping(const MSG& message);
+/// Whether a timer is at work that has begun while the user was typing a text, and had called for nothing since.
+bool IsTypingInterrupted();
 
 /// A dialog that comes by itself, while the user may be typing or clicking for something else. Who types goes on, and
 /// perhaps doesn't even look up. So a key is for the dialog only after a pause, and what was typed until then goes

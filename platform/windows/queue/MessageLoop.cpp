@@ -335,6 +335,7 @@ bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
     if (found || TakePaint(filter, message) || (filter.Allows(WM_TIMER) && TakeTimer(filter.window, message, remove))) {
         if (remove) {
             queue.lastTaken = message;
+            NoteTyping(message);
             if (message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST) {
                 queue.typingTime = message.time;
             }
