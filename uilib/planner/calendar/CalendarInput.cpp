@@ -487,6 +487,13 @@ BOOL CZavuCalendar::PreTranslateMessage(MSG* message) {
     if (message->message == WM_KEYDOWN && m_hwndPopupOwner && TakePopupKey(message->wParam)) {
         return TRUE;
     }
+    if (message->message == WM_CHAR && m_hwndPopupOwner && message->wParam > u' ') {
+        // Whoever types the date instead goes on in the field.
+        const HWND field = m_hwndPopupOwner;
+        CloseAsPopup({});
+        ::SendMessage(field, WM_CHAR, message->wParam, message->lParam);
+        return TRUE;
+    }
     if (message->message == WM_KEYDOWN && m_pClient && m_pClient->GetKeyWindow() && MovesInPlanner(message->wParam)) {
         ::SendMessage(m_pClient->GetKeyWindow(), WM_KEYDOWN, message->wParam, message->lParam);
         return TRUE;
