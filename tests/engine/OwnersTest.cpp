@@ -158,6 +158,36 @@ TEST(Owners, EachPieceBelongsToTheBackupThatItTellsOf) {
              {"the end of the first", none.lost(some).pages(0, 40).lost(some).end(monday, 1), "aa"},
              {"the end of the second, and nothing else of two", none.lost(some).pages(0, 40).lost(some).end(monday, 2),
               "AA"},
+             {"an end of another day, and nothing tells how many pages there were",
+              none.start(monday).pages(0, 40).lost(many).end(tuesday), "aab"},
+             {"two ends of a day don't hide that the last one is another's",
+              none.start(monday).pages(0, 40).lost(some).end(monday).lost(some).end(tuesday), "aaab"},
+             {"a copy has doubled some pages of a backup that is described",
+              none.start(monday).description(monday, 80).pages(0, 20).lost(some).pages(0, 20).lost(some).pages(20, 40),
+              "aaaaa"},
+             {"a cut one before a whole one of the same number",
+              none.start(monday, 1)
+                  .description(monday, 40)
+                  .pages(0, 20)
+                  .lost(some)
+                  .start(tuesday, 1)
+                  .description(tuesday, 40)
+                  .pages(0, 40, tuesday)
+                  .end(tuesday, 1),
+              "aaabbbb"},
+             {"two logs' backups have no pages that may be the other's",
+              none.start(monday).log().summary(tuesday).end(tuesday), "aabb"},
+             {"a whole log's backup before one without its start",
+              none.start(monday)
+                  .description(monday, 0)
+                  .log()
+                  .end(monday)
+                  .description(tuesday, 40)
+                  .pages(0, 40, tuesday)
+                  .end(tuesday),
+              "aaaabbb"},
+             {"the start of the second tells that its end is no lost one's",
+              none.lost(some).start(monday, 2).pages(0, 40).lost(some).end(0, 2), "aaa"},
              {"what is left of a log's backup is no part of the next one",
               none.whole(monday, 40).lost(some).description(tuesday, 0).log().whole(tuesday + 1, 50), "aaaaaabbcccccc"},
          }) {
