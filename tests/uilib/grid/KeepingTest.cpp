@@ -866,6 +866,34 @@ TEST_F(KeepingTest, EscapeTakesBackWhatASaveStoredAlsoWhereTheRowIsBroughtAnew) 
     }
 }
 
+TEST_F(KeepingTest, AnEditEndsWhateverTheOwnerDoesWhenHeHearsOfTheText) {
+    const auto refill = [this] {
+        const CString text = grid.GetItem(Id(1, 0))->FormatItem();
+        grid.RemoveAllRows();
+        AddRow(grid, {u"first"});
+        AddRow(grid, {_variant_t(text)});
+    };
+    const auto selectAnother = [this] { grid.SetCurSel(Id(0, 0)); };
+    for (const auto& act : {std::function<void()>(refill), std::function<void()>(selectAnother)}) {
+        grid.RemoveAllColumns();
+        Fill(grid, 2, 1);
+        grid.SetCurSel(Id(1, 0));
+        Type("new");
+        owner.answer = [&](UINT message, LPARAM) -> LRESULT {
+            if (message == ROVA_GRID_ITEM_CHANGED) {
+                act();
+            }
+            return 0;
+        };
+        user::Keys({VK_RETURN});
+        user::Pump();
+        owner.answer = nullptr;
+        EXPECT_EQ(Text(1, 0), "new");
+        EXPECT_EQ(grid.GetEditedRow(), nullptr);
+        EXPECT_EQ(grid.GetDlgItem(CZavuGridCtrl::kEditorId), nullptr);
+    }
+}
+
 TEST_F(KeepingTest, WhatEndsAnEditStoresIt) {
     const std::pair<const char*, std::function<void()>> events[] = {
         {"another cell is selected", [this] { grid.SetCurSel(Id(2, 0)); }},
@@ -1781,6 +1809,19 @@ TEST_F(KeepingTest, WhatIsBeingTypedStaysInViewWhereverTheSelectionEnds) {
     Type("er");
     user::Keys({VK_RETURN});
     EXPECT_EQ(Text(0, 5), "newer");
+}
+
+TEST_F(KeepingTest, AnEditorWhoseRowIsHalfScrolledAwayLiesOverNoHeader) {
+    Fill(grid, 60, 1);
+    grid.SetCurSel(Id(0, 0));
+    Type("new");
+    grid.ScrollVertTo(grid.GetRowHeight() / 2);
+    const CWnd& editor = *grid.GetEditedRow()->GetInPlaceEdit();
+    EXPECT_TRUE((grid.GetChildRect(editor) & grid.GetHeaderRect()).IsRectEmpty());
+    Type("er");
+    EXPECT_FALSE((grid.GetChildRect(editor) & grid.GetListRect()).IsRectEmpty());
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(0, 0), "newer");
 }
 
 // ---- all of it at once ----

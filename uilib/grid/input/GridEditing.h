@@ -90,8 +90,8 @@ public:
     void RetireEditor(CZavuGridItemEditor&& editor);
     /// Moves it to its item, which is brought back into view.
     void RepositionEditor();
-    /// The rows have been scrolled. Where its item is out of sight the next key brings it back.
-    void PlaceEditor();
+    /// The rows have been scrolled. False: the item is out of sight, and the next key brings it back.
+    bool PlaceEditor();
     /// All rows are about to go. The user types on where the program has brought the edited one anew by the next
     /// layout, or before it selects a cell.
     void InterruptEdit();
@@ -142,5 +142,4 @@ private:
     controls::BalloonTip m_LossTip;
     bool m_bStoreValues = true;
     bool m_bEnding = false;
-    bool m_bRepositioning = false;
 };
