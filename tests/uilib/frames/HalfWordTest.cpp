@@ -609,6 +609,9 @@ constexpr struct {
              cell->grid.GetColumnsInfo().GetColumnRect(0, heading);
              const CPoint edge(heading.right - 1, heading.CenterPoint().y);
              user::Drag(cell->grid, edge, edge + CSize(30, 0));
+             const int former = heading.Width();
+             cell->grid.GetColumnsInfo().GetColumnRect(0, heading);
+             EXPECT_GT(heading.Width(), former);
              EXPECT_EQ(cell->grid.GetColumnsInfo().GetColumnWidth(0), 129);
          }
      }},
@@ -984,6 +987,8 @@ TEST_F(HalfWordTest, WhoTypesOnWhileHisTextIsRefusedLosesNothing) {
     cell.edited->GetItem(0)->EmptyValue();
     cell.edited->GetItem(0)->SetValue(_variant_t(LONG{1}));
     user::Type(u"-");
+    LeaveProgram();
+    EXPECT_EQ(cell.grid.questions, 0);
     ::SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR id, DWORD) {
         ::KillTimer(nullptr, id);
         user::Type(u"25");

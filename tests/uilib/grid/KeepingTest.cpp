@@ -727,6 +727,9 @@ TEST_F(KeepingTest, TypingGoesOnWhereTheProgramBringsTheRowAnew) {
         fill(after);
         user::Pump();
         EXPECT_EQ(grid.GetEditedRow(), row < 0 ? nullptr : grid.GetRow(row));
+        if (const CZavuGridRow* const edited = grid.GetEditedRow()) {
+            EXPECT_TRUE(edited->GetRect().PtInRect(grid.GetChildRect(*edited->GetInPlaceEdit()).CenterPoint()));
+        }
         EXPECT_EQ(IsLossTold(), row < 0);
         Type("w");
         user::Keys({VK_RETURN});
@@ -740,6 +743,7 @@ TEST_F(KeepingTest, TypingGoesOnWhereTheProgramBringsTheRowAnew) {
         grid.SetCurSel(Id(1, 1));
         Type("ne");
         fill({{u"a"}, {u"b"}});
+        grid.SetFocus();
         grid.SetCurSel(Id(selected, 1));
         Type("w");
         user::Keys({VK_RETURN});
