@@ -41,15 +41,16 @@ void CZavuAppointmentEdit::ShowText(const CString& text) {
 std::optional<CString> CZavuAppointmentEdit::GetNewText(bool isCalledOff) const {
     if (isCalledOff) {
         // The program may have set another text since.
-        return m_pAppointment->GetDescription() == m_strKnown ? m_strFormer : std::nullopt;
+        const bool isStored = m_Former && m_pAppointment->GetDescription() == m_Former->stored;
+        return isStored ? std::optional(m_Former->text) : std::nullopt;
     }
     const CString text = windows::TextOf(*this);
     return text == m_strKnown ? std::nullopt : std::optional(text);
 }
 
-void CZavuAppointmentEdit::NoteStored(const CString& former) {
-    m_strKnown = windows::TextOf(*this);
-    m_strFormer = m_strFormer.value_or(former);
+void CZavuAppointmentEdit::NoteStored(const CString& text, const CString& former) {
+    m_strKnown = text;
+    m_Former = {m_Former ? m_Former->text : former, m_pAppointment->GetDescription()};
 }
 
 // ---- the appointment's side ----
@@ -115,7 +116,7 @@ void CZavuAppointment::StoreEdit() {
     const CString former = m_strDescription;
     StoreText(box->GetParent(), *text);
     if (box && m_strDescription != former) {  // else he has refused it, and is asked again when the typing ends
-        box->NoteStored(former);
+        box->NoteStored(*text, former);
     }
 }
 

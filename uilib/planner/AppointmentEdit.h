@@ -18,8 +18,8 @@ public:
     void ShowText(const CString& text);
     /// What is to become the appointment's when the typing ends or is called off; none: it has that already.
     std::optional<CString> GetNewText(bool isCalledOff) const;
-    /// The appointment has the box's text now, instead of `former`.
-    void NoteStored(const CString& former);
+    /// The appointment has been given the text, instead of `former`.
+    void NoteStored(const CString& text, const CString& former);
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
     void SetAppointment(CZavuAppointment* appointment) { m_pAppointment = appointment; }
 
@@ -28,6 +28,10 @@ protected:
     DECLARE_MESSAGE_MAP()
 
     CZavuAppointment* m_pAppointment;
-    CString m_strKnown;                  ///< as shown or stored last; the box may hold less than it was given
-    std::optional<CString> m_strFormer;  ///< before the first storing
+    CString m_strKnown;  ///< as shown or stored last; the box may hold less than it was given
+    struct Former {
+        CString text;
+        CString stored;  ///< instead of it; the planner's owner may have changed what was typed
+    };
+    std::optional<Former> m_Former;  ///< before the first storing
 };

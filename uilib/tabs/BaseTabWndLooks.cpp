@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/windows/tree/WindowText.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/TextMargins.h"
 #include "uilib/foundation/ToolBarImages.h"
@@ -73,7 +74,8 @@ BOOL CZavuBaseTabWnd::SetTabLabel(int tab, const CString& label) {
     info->SetLabel(label);
     UpdateToolText(*info);
     // What the user has written in a text that fills the page is not its name.
-    if (info->HasWindow() && !(info->m_pWnd->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL)) {
+    if (info->HasWindow() && windows::TextOf(*info->m_pWnd) != label &&
+        !(info->m_pWnd->SendMessage(WM_GETDLGCODE) & DLGC_HASSETSEL)) {
         info->m_pWnd->SetWindowText(label);
     }
     RecalcLayout();

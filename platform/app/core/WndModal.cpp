@@ -100,7 +100,10 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     windows::ReleaseCaptureOf(::GetCapture());
     // The given window, or else the one in which the user works, or rather what lies in front of it now. Menus own no
     // questions: they may go at any time.
-    const CWnd* const chosen = wantedOwner ? wantedOwner : ::GetActiveWindow() ? GetActiveWindow() : AfxGetMainWnd();
+    const CWnd* chosen = wantedOwner ? wantedOwner : GetActiveWindow();
+    if (!wantedOwner && AfxGetMainWnd() && (!chosen || (chosen->GetStyle() & WS_CAPTION) != WS_CAPTION)) {
+        chosen = AfxGetMainWnd();  // a picture that is shown while the program starts may go as well
+    }
     const HWND behind = chosen ? chosen->m_hWnd : nullptr;
     const HWND lender = ::GetFocus();
     const HWND owner = behind ? ::GetLastActivePopup(::GetAncestor(behind, GA_ROOT)) : nullptr;

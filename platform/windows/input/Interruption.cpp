@@ -45,8 +45,8 @@ bool IsText(const Input& input) {
 /// For what the user sees, as a click and a menu's key are. What he types then isn't for the former text any more.
 bool LeadsElsewhere(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
-    const bool isCommand = key && (key->virtualKey == VK_ESCAPE || std::ranges::count(input.modifiers, VK_MENU) != 0);
-    return key ? key->pressed && isCommand : !IsText(input);
+    constexpr int kKeys[] = {VK_MENU, VK_F10, VK_ESCAPE};
+    return key ? key->pressed && std::ranges::find(kKeys, key->virtualKey) != std::end(kKeys) : !IsText(input);
 }
 
 /// As it was pressed: Shift+Tab leads back.
@@ -61,6 +61,23 @@ void GiveBack(const Input& input) {
     giveModifiers(false);
     ReturnInput(input);
     giveModifiers(true);
+}
+
+/// One Enter ends what was typed. Who presses it again and again has seen the dialog.
+void DropAnswers(std::map<std::uint64_t, Input>& typed) {
+    int count = 0;
+    auto first = typed.end();
+    for (auto place = typed.end(); place != typed.begin();) {
+        const desktop::KeyInput* const key = KeyOf((--place)->second);
+        if (!key || (key->pressed && key->virtualKey != VK_RETURN)) {
+            break;
+        }
+        count += key->pressed;
+        first = key->pressed ? place : first;
+    }
+    if (count > 1) {
+        typed.erase(first, typed.end());
+    }
 }
 
 LRESULT CodeOfFocus() {
@@ -127,6 +144,7 @@ Interruption::~Interruption() {
     }
     const auto leadsElsewhere = [](const auto& typed) { return LeadsElsewhere(typed.second); };
     typed_.erase(std::ranges::find_if(typed_, leadsElsewhere), typed_.end());
+    DropAnswers(typed_);
     if (typedInto_ && typedInto_ == GetFocus() && IsInText()) {
         for (auto& [number, input] : typed_) {
             input.window = GetActiveWindow();
@@ -186,11 +204,12 @@ bool Interruption::Withhold(const Input& input) {
         current->isAnswering_ |= !IsText(input) || (CodeOfFocus() & DLGC_HASSETSEL);
         current->lastAnswer_ = input.number;
     }
-    if (!current->isAnswering_ && (isPress || (key && !IsModifier(*key)))) {
+    const bool isTyped = key && (key->virtualKey == VK_MENU ? key->pressed : !IsModifier(*key));
+    if (!current->isAnswering_ && (isPress || isTyped)) {
         Input& typed = current->typed_.try_emplace(input.number, input).first->second;
         typed.modifiers.clear();
-        for (const int modifier : {VK_SHIFT, VK_CONTROL, VK_MENU}) {
-            if (IsHeld(modifier)) {
+        for (const int modifier : {VK_SHIFT, VK_CONTROL}) {
+            if (isPress && IsHeld(modifier)) {
                 typed.modifiers.push_back(modifier);
             }
         }

@@ -31,7 +31,8 @@ HWND FindLatest(Rule rule) {
 }
 
 void Forget(HWND handle) {
-    std::erase_if(holders, [handle](const Holder& holder) { return holder.window == handle; });
+    std::erase_if(holders,
+                  [handle](const Holder& holder) { return holder.window == handle || !IsWindow(holder.window); });
 }
 
 KeyboardUse UseOf(HWND handle) {

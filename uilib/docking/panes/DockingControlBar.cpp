@@ -274,9 +274,8 @@ LRESULT CZavuDockingControlBar::OnSetText(WPARAM, LPARAM) {
     }
     const CString name = TextOf(this);
     CZavuBaseTabWnd* const tabs = GetParentTabbedBar() ? GetParentTabbedBar()->GetTabWnd() : nullptr;
-    int index = -1;
-    const CZavuTabInfo* const tab = tabs ? tabs->FindTabInfoByCtrlID(GetDlgCtrlID(), index) : nullptr;
-    if (tab && tab->GetLabel() == name) {
+    const int index = tabs ? tabs->GetTabFromHwnd(m_hWnd) : -1;
+    if (CString label; tabs && tabs->GetTabLabel(index, label) && label == name) {
         return result;  // it comes from there
     }
     if (!m_strProgramName.IsEmpty()) {

@@ -235,9 +235,8 @@ BOOL CZavuGridEditing::StoreEdit() {
 }
 
 /// Escape takes back all that has been typed, also what was stored meanwhile, but nothing that the program has set.
-void CZavuGridEditing::TakeBackStored() {
+void CZavuGridEditing::TakeBackStored(CZavuGridItem* item) {
     const std::optional<Former> former = std::exchange(m_Former, std::nullopt);
-    CZavuGridItem* const item = m_Grid.GetKnownCurrentItem();
     if (former && item && item->FormatItem() == former->stored) {
         item->EmptyValue(FALSE);
         item->SetValue(former->value);
@@ -563,6 +562,7 @@ DWORD CZavuGridEditing::GetSelectionFlags(CZavuGridItem*, DWORD endReason) const
 BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
     reason =
         WithModifiers(reason, withModifiers && Keys::IsKeyHeld(VK_SHIFT), withModifiers && Keys::IsKeyHeld(VK_CONTROL));
+    const CZavuWeakPtr<CZavuGridItem> edited = m_Grid.GetKnownCurrentItem();
     if (!EndEdit(reason, (reason & GridEndEdit::Accepted) != 0)) {
         // The editor keeps the focus, so that the text can be corrected.
         ::MessageBeep(static_cast<UINT>(-1));
@@ -570,7 +570,7 @@ BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
         return TRUE;
     }
     if (reason & GridEndEdit::Cancelled) {
-        TakeBackStored();
+        TakeBackStored(edited);
     }
     m_Grid.SetFocus();
     if (const DWORD direction = GetSelectionFlags(m_Grid.GetKnownCurrentItem(), reason)) {

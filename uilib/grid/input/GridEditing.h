@@ -126,7 +126,7 @@ private:
     void EndInterrupted(std::unique_ptr<InterruptedEdit> edit);
     void TellOfEnd(ZAVU_GRID_ITEM_INFO record);
     bool StoreText(CZavuGridRow& row);
-    void TakeBackStored();
+    void TakeBackStored(CZavuGridItem* item);
     /// False: there is nothing left to do for the press.
     bool EndEditByPress(CPoint point);
 
