@@ -511,8 +511,8 @@ bool CZavuBaseTabbedBar::IsDockingPane(const CWnd* window) const {
 
 bool CZavuBaseTabbedBar::KeepsName(const CWnd* window) const {
     const auto* const pane = dynamic_cast<const CZavuDockingControlBar*>(window);
-    // Of any other window only the tab can be renamed, where the program allows that.
-    return pane ? pane->IsNameLoaded() : !m_pTabWnd->IsInPlaceEdit();
+    // Nobody has renamed a tab where the program doesn't allow it.
+    return (pane && pane->IsNameLoaded()) || !m_pTabWnd->IsInPlaceEdit();
 }
 
 CWnd* CZavuBaseTabbedBar::WrapWindow(CZavuBaseTabWnd& tabs, CWnd* window, LPCTSTR label) {
