@@ -65,13 +65,15 @@ private:
         UErrorCode status = U_ZERO_ERROR;
         const std::unique_ptr<UDateTimePatternGenerator, decltype(&udatpg_close)> patterns(
             udatpg_open(name_.c_str(), &status), &udatpg_close);
-        for (const std::u16string_view parts : {u"yMEd", u"yMMMEd", u"H"}) {
-            const std::u16string order =
-                language_.AddPicture(TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
-                    return udatpg_getBestPattern(patterns.get(), parts.data(), static_cast<int>(parts.size()), buffer,
-                                                 size, failure);
-                }));
+        for (const std::u16string_view parts : {u"yMEd", u"yMMMEd", u"Md", u"H"}) {
+            const std::u16string picture = TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
+                return udatpg_getBestPattern(patterns.get(), parts.data(), static_cast<int>(parts.size()), buffer, size,
+                                             failure);
+            });
+            // The order has all parts.
+            const std::u16string order = language_.AddPicture(parts == u"Md" ? picture + u" y" : picture);
             language_.orderWithWeekday = parts == u"yMEd" ? order : language_.orderWithWeekday;
+            language_.orderWithoutYear = parts == u"Md" ? order : language_.orderWithoutYear;
         }
     }
 

@@ -67,6 +67,8 @@ BOOL CZavuAppointment::OnEdit(CWnd* owner) {
         return FALSE;
     }
     m_pWndInPlace->ShowText(m_strDescription);
+    // Last: the box of another appointment ends by it, and the planner is painted with this one.
+    m_pWndInPlace->SetFocus();
     return TRUE;
 }
 
@@ -85,7 +87,6 @@ CZavuAppointmentEdit* CZavuAppointment::CreateEditCtrl(CWnd* owner) {
     }
     editor->SendMessage(WM_SETFONT, static_cast<WPARAM>(owner->SendMessage(WM_GETFONT)), TRUE);
     typing_in_place::Begin(*editor);
-    editor->SetFocus();
     return editor.release();
 }
 

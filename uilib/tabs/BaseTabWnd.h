@@ -100,6 +100,10 @@ public:
     /// A tab keeps its id wherever it moves.
     int GetTabID(int tab) const;
     CZavuTabInfo* FindTabInfoByCtrlID(int controlId, int& tab) const;
+    /// Null for an index that names no tab.
+    CZavuTabInfo* InfoOf(int tab) const {
+        return static_cast<std::size_t>(tab) < m_Tabs.size() ? m_Tabs[static_cast<std::size_t>(tab)].get() : nullptr;
+    }
     /// These answer the tab's window. The search from a start goes on at the first tab.
     virtual CWnd* GetFirstVisibleTabFrom(int start, int& tab) const;
     virtual CWnd* GetFirstVisibleTab(int& tab) const { return GetFirstVisibleTabFrom(0, tab); }
@@ -276,10 +280,6 @@ protected:
     virtual void InitAutoColors();
     virtual void CleanUp();
 
-    /// Null for an index that names no tab.
-    CZavuTabInfo* InfoOf(int tab) const {
-        return static_cast<std::size_t>(tab) < m_Tabs.size() ? m_Tabs[static_cast<std::size_t>(tab)].get() : nullptr;
-    }
     int GetTabAtPosition(int position) const {
         return InfoOf(position) && HasDisplayOrder() ? m_DisplayOrder[position] : position;
     }

@@ -100,7 +100,7 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
     windows::ReleaseCaptureOf(::GetCapture());
     // The given window, or else the one in which the user works, or rather what lies in front of it now. Menus own no
     // questions: they may go at any time.
-    const CWnd* chosen = wantedOwner ? wantedOwner : GetActiveWindow();
+    const CWnd* chosen = wantedOwner ? wantedOwner : FromHandle(::GetAncestor(::GetActiveWindow(), GA_ROOTOWNER));
     if (!wantedOwner && AfxGetMainWnd() && (!chosen || (chosen->GetStyle() & WS_CAPTION) != WS_CAPTION)) {
         chosen = AfxGetMainWnd();  // a picture that is shown while the program starts may go as well
     }

@@ -18,11 +18,13 @@ PrintProgress::PrintProgress(CWnd* owner, const CString& title) {
     dialog.controls = {{u"Static", kTitle, {title}, WS_VISIBLE | SS_CENTER | SS_NOPREFIX, 0, 0, 7, 7, 146, 9},
                        {u"Static", kPage, {}, WS_VISIBLE | SS_CENTER, 0, 0, 7, 20, 146, 9},
                        {u"Button", IDCANCEL, {u"Cancel"}, WS_VISIBLE | WS_TABSTOP, 0, 0, 55, 37, 50, 14}};
-    if (CreateIndirect(dialog, owner) && owner->IsWindowVisible()) {
-        ShowWindow(SW_SHOW);
-    }
+    const BOOL isThere = CreateIndirect(dialog, owner);
+    // First: who types there goes on with what comes by itself, unless his window is blocked.
     if (!owner->EnableWindow(FALSE)) {
         disabled_ = owner->m_hWnd;
+    }
+    if (isThere && owner->IsWindowVisible()) {
+        ShowWindow(SW_SHOW);
     }
 }
 

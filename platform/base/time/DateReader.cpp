@@ -95,7 +95,8 @@ bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part,
         return false;  // "12,50" is an amount
     }
     const bool hasBlank = Has(signs, u' ');
-    const bool isApart = IsOfTime(former) == IsOfTime(part) || hasBlank || evidence.tokens[at - 1].digits.empty();
+    const bool isApart =
+        IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || evidence.tokens[at - 1].digits.empty();
     return isApart && (!Has(signs, u':') || (part == u'H' && hasBlank));
 }
 
@@ -191,7 +192,9 @@ private:
             return Has(signs, u':') ||
                    (hasDot && (evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || date.day >= 0));
         }
-        return IsBorderRight(evidence_, former, part, at);
+        // "25/4-24" begins with no year.
+        const bool isYearLast = at == 2 && form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/";
+        return !isYearLast && IsBorderRight(evidence_, former, part, at);
     }
 
     /// One number holds all of a date, "20190102", also with its time, "201901020930"; or a time beside a date or with
@@ -200,7 +203,8 @@ private:
     bool MayBeJoined(std::u16string_view form, std::size_t at) const {
         const std::size_t digits = tokens_[at].digits.size();
         constexpr std::size_t kDate = 8;
-        return form[0] == u'H' ? tokens_.size() > 1 && (Has(form_, u'y') == Has(form_, u'd') || IsApart(at))
+        return form[0] == u'H' ? tokens_.size() > 1 && (Has(form_, u'y') == Has(form_, u'd') ||
+                                                        (IsApart(at) && !tokens_[at - 1].signs.empty()))
                                : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]);
     }
 
@@ -453,7 +457,9 @@ DateAnswers FindDate(const DateEvidence& evidence) {
     DateAnswers answers = FitForms(evidence, {own, language.otherOrder, withWeekday});
     answers = answers.empty() ? FitForms(evidence, {u"yMd"}) : answers;
     answers = answers.empty() ? FitForms(evidence, {u"dMy", u"Mdy"}) : answers;
-    return answers.empty() ? FitForms(evidence, {own.find(u'd') < own.find(u'M') ? u"dM" : u"Md"}) : answers;
+    const bool hasStroke = own[0] == u'y' && evidence.tokens.size() > 1 && evidence.tokens[1].signs == u"/";
+    const std::u16string& order = hasStroke && !language.orderWithoutYear.empty() ? language.orderWithoutYear : own;
+    return answers.empty() ? FitForms(evidence, {order.find(u'd') < order.find(u'M') ? u"dM" : u"Md"}) : answers;
 }
 
 DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {

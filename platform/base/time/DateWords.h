@@ -27,6 +27,7 @@ struct DateLanguage {
     std::u16string otherOrder{};        ///< that the host's other programs have
     std::u16string orderWithWeekday{};  ///< a few languages have another one there
     std::u16string orderWithName{};     ///< where the month has its name
+    std::u16string orderWithoutYear{};  ///< between strokes: "25/4" is in April also where the year comes first
     bool hasDotInTime = false;          ///< "17.04"
     std::vector<int> yearsNow{};        ///< this one in the calendars that the country has: 2026 and 2569
 

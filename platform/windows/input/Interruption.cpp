@@ -45,8 +45,8 @@ bool IsText(const Input& input) {
 /// For what the user sees, as a click and a menu's key are. What he types then isn't for the former text any more.
 bool LeadsElsewhere(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
-    constexpr int kKeys[] = {VK_MENU, VK_F10, VK_ESCAPE};
-    return key ? key->pressed && std::ranges::find(kKeys, key->virtualKey) != std::end(kKeys) : !IsText(input);
+    const bool isCommand = key && (key->virtualKey == VK_ESCAPE || std::ranges::count(input.modifiers, VK_MENU) != 0);
+    return key ? key->pressed && isCommand : !IsText(input);
 }
 
 /// As it was pressed: Shift+Tab leads back.
@@ -204,11 +204,10 @@ bool Interruption::Withhold(const Input& input) {
         current->isAnswering_ |= !IsText(input) || (CodeOfFocus() & DLGC_HASSETSEL);
         current->lastAnswer_ = input.number;
     }
-    const bool isTyped = key && (key->virtualKey == VK_MENU ? key->pressed : !IsModifier(*key));
-    if (!current->isAnswering_ && (isPress || isTyped)) {
+    if (!current->isAnswering_ && (isPress || (key && !IsModifier(*key)))) {
         Input& typed = current->typed_.try_emplace(input.number, input).first->second;
         typed.modifiers.clear();
-        for (const int modifier : {VK_SHIFT, VK_CONTROL}) {
+        for (const int modifier : {VK_SHIFT, VK_CONTROL, VK_MENU}) {
             if (isPress && IsHeld(modifier)) {
                 typed.modifiers.push_back(modifier);
             }

@@ -15,7 +15,7 @@ struct Input {
     desktop::Event event;
     bool endsPause = false;  ///< a key that was pressed half a second after the last one: nobody types on like that
     HWND window = nullptr;   ///< what was typed while a dialog hid it is for no other one
-    std::vector<int> modifiers{};  ///< held with it then: Shift and Ctrl
+    std::vector<int> modifiers{};  ///< held with it then: Shift, Ctrl and Alt
 };
 
 /// To be asked once for each event, as it comes.

@@ -155,7 +155,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{lookAndType(u"d"), click}, "Miller-Lud, Town"},
         {{type(u"\r"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\n, Town"},
         {{type(u"d\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
-        {{type(u"d"), press(VK_MENU), type(u"n"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
+        {{type(u"d"), press(VK_MENU, VK_SHIFT), type(u"n"), lookAndPress(VK_RETURN)}, "Miller-Ludn, Town"},
         {{type(u"\rY"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\nY, Town"},
         {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
         {{type(u"d"), press(VK_ESCAPE), press(VK_MENU, VK_F4), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},

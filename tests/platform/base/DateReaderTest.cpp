@@ -129,6 +129,8 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {Swedish, u"15/4 2024", {2024, 4, 15, 0, 0, 0}},
         {Swedish, u"1/4 2024", None()},  // January or April
         {American, u"Dec 17 2015", {2015, 12, 17, 0, 0, 0}},
+        {American, u"Dec17 2015", {2015, 12, 17, 0, 0, 0}},
+        {American, u"12/17/2015,9:30", {2015, 12, 17, 9, 30, 0}},
         {American, u"12/17/2015 2015", {2015, 12, 17, 20, 15, 0}},
         {German, u"171220190930", {2019, 12, 17, 9, 30, 0}},
         {German, u"17. 12. 1430", {1430, 12, 17, 0, 0, 0}},

@@ -579,7 +579,10 @@ TEST_F(ArrangingTest, WhatTheUserCallsAPaneStaysWhereverItGoes) {
     }
     {
         TwoWindows<FrameWithStack> program(user);
-        program.second->stack[0].GetParentTabbedBar()->GetTabWnd()->SetTabLabel(0, u"Mine");
+        CZavuBaseTabWnd& tabs = *program.second->stack[0].GetParentTabbedBar()->GetTabWnd();
+        tabs.SetTabIconOnly(0);
+        tabs.SetTabLabel(0, u"Mine");
+        tabs.SetTabIconOnly(0, FALSE);
         program.CloseSecond();
         program.first.stack[3].DockToFrameWindow(CBRS_ALIGN_LEFT);
     }

@@ -157,6 +157,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings hungarian = Written(u"yyyy. MM. dd.", u"H:mm:ss");
     const LocaleSettings canadian = Written(u"yyyy-MM-dd", u"h:mm:ss tt");
     const LocaleSettings japanese = desktop::ReadLocale("ja_JP");
+    const LocaleSettings swede = desktop::ReadLocale("sv_SE");
     const LocaleSettings french = desktop::ReadLocale("fr_FR");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";
@@ -274,6 +275,10 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kBoth, 3, u"10.01.45", "2045-01-10 16:36:00"},
         // A word tells which part its number is. Behind a date, the Japanese "month" is a Monday.
         {japanese, kDate, 0, u"21\u65E5", "2024-04-21 16:36:00"},
+        {japanese, kDate, 0, u"12/25", "2024-12-25 16:36:00"},
+        {swede, kDate, 0, u"5/4", "2024-04-05 16:36:00"},
+        {swede, kDate, 0, u"15 apr", "2024-04-15 16:36:00"},
+        {swede, kDate, 0, u"25/4-24", "2024-04-25 16:36:00"},
         {japanese, kDate, 0, u"9/9 \u6708", "2024-09-09 16:36:00"},
         {french, kBoth, 0, u"17 mai 18h", "2024-05-17 18:36:00"},
         // A time is no date, and a single digit no year.

@@ -1114,6 +1114,21 @@ TEST_F(PlannerCtrl, TabWalksThroughTheAppointmentsAndBringsThemIntoView) {
     EXPECT_EQ(planner.GetSelectedAppointment(), nullptr);
 }
 
+TEST_F(PlannerCtrl, TheNextAppointmentIsNamedWhileTheLastOneIsStillOpen) {
+    for (const int hour : {9, 11, 13}) {
+        auto* const appointment = new CZavuAppointment(March(10, hour), March(10, hour + 1), u"");
+        planner.Add(appointment);
+        user::Pump();
+        planner.SelectAppointment(appointment);
+        planner.GetCurrentView()->EditAppointment(appointment);
+        user::Type(u"Named");
+    }
+    user::Keys({VK_RETURN});
+    for (const CZavuAppointment* const appointment : planner.GetQueryAppointments()) {
+        EXPECT_EQ(appointment->GetDescription(), u"Named");
+    }
+}
+
 // ---- screen readers, and languages that read from the right ----
 
 TEST_F(PlannerCtrl, TabFindsNoAppointmentThatIsOver) {

@@ -275,7 +275,7 @@ LRESULT CZavuDockingControlBar::OnSetText(WPARAM, LPARAM) {
     const CString name = TextOf(this);
     CZavuBaseTabWnd* const tabs = GetParentTabbedBar() ? GetParentTabbedBar()->GetTabWnd() : nullptr;
     const int index = tabs ? tabs->GetTabFromHwnd(m_hWnd) : -1;
-    if (CString label; tabs && tabs->GetTabLabel(index, label) && label == name) {
+    if (const CZavuTabInfo* const tab = tabs ? tabs->InfoOf(index) : nullptr; tab && tab->GetLabel() == name) {
         return result;  // it comes from there
     }
     if (!m_strProgramName.IsEmpty()) {

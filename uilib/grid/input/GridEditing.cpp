@@ -319,7 +319,9 @@ bool CZavuGridEditing::PlaceEditor() {
     item->AdjustInPlaceEditRect(editRect, spinRect);
     const CRect list = m_Grid.GetListRect();
     const CRect seen = editRect & list;
-    const bool isSeen = !seen.IsRectEmpty() && seen.Height() >= std::min(editRect.Height(), list.Height());
+    // Of a row that is higher than the list, all that there is room for.
+    const int room = list.Height() - (editRect.top - item->GetCellRect().top);
+    const bool isSeen = !seen.IsRectEmpty() && seen.Height() >= std::min(editRect.Height(), room);
     // Otherwise it waits beside the grid, and nothing of it lies over the headers.
     const int away = isSeen ? 0 : kFarAway;
     item->GetInPlaceEdit()->MoveWindow(editRect - CPoint(away, 0));

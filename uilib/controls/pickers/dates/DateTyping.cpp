@@ -47,7 +47,9 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
         return time;
     }
     if (!date.empty()) {
-        return isDateChosen && !field.isClicked ? FitParts(evidence, parts, date) : date;
+        // "28april3849" may go on with a time.
+        const bool isYearOdd = date[0].year >= 0 && !IsNearYear(date[0].year);
+        return (mayBeAll && !isYearOdd) || !isDateChosen ? date : FitParts(evidence, parts, date);
     }
     return !time.empty()       ? time
            : field.Shows(u'd') ? FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"}, typed)
