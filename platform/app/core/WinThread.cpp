@@ -122,7 +122,8 @@ BOOL CWinThread::PreTranslateMessage(MSG* message) {
         return FALSE;
     }
     const HWND root = ::GetAncestor(message->hwnd, GA_ROOT);
-    return root != main->m_hWnd && main->IsWindowEnabled() && main->PreTranslateMessage(message);
+    // A minimized frame keeps all keys from its menus, and would keep those of others, too.
+    return root != main->m_hWnd && main->IsWindowEnabled() && !main->IsIconic() && main->PreTranslateMessage(message);
 }
 
 BOOL CWinThread::OnIdle(LONG count) {

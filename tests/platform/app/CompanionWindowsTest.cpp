@@ -73,6 +73,21 @@ protected:
     Host* frame = new Host;
 };
 
+TEST_F(CompanionTest, AMinimizedMainWindowKeepsOnlyItsOwnKeys) {
+    struct Main : CFrameWnd {
+        BOOL PreTranslateMessage(MSG* message) override { return message->message == WM_KEYDOWN && IsIconic(); }
+    };
+    auto* const main = new Main;  // deletes itself
+    main->Create(nullptr, u"Main", WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(100, 100, 500, 400));
+    program.m_pMainWnd = main;
+    main->ShowWindow(SW_MINIMIZE);
+    for (const auto& [window, isKept] : {std::pair<CWnd*, BOOL>(main, TRUE), {frame, FALSE}}) {
+        MSG key{*window, WM_KEYDOWN, 'N', 0, 0, {}};
+        EXPECT_EQ(program.PreTranslateMessage(&key), isKept);
+    }
+    main->DestroyWindow();
+}
+
 TEST_F(CompanionTest, AMiniFrameFollowsItsOwner) {
     auto* const mini = new CMiniFrameWnd;
     ASSERT_TRUE(mini->CreateEx(0, nullptr, u"Tools",
