@@ -57,6 +57,12 @@ bool IsOfOtherCalendar(int year) {
     return !isHistory && std::ranges::any_of(years, [&](int now) { return now >= 100 && std::abs(year - now) < 100; });
 }
 
+/// In Thailand, 67 is the year 2567.
+bool HasShortYears() {
+    const std::vector<int>& years = GetDateLanguage().yearsNow;
+    return years.empty() || IsNearYear(years[0]);
+}
+
 /// False for what no such part can be.
 bool Enter(WrittenDate& date, char16_t part, int number) {
     const auto& [letter, place, first, last] = RangeOf(part);
@@ -222,8 +228,7 @@ private:
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
         const std::u16string& order =
             evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
-        const bool mayBeShort = language_.yearsNow.empty() || IsNearYear(language_.yearsNow[0]);
-        return digits == 2 && mayBeShort && Has(form_, u'd') &&
+        return digits == 2 && HasShortYears() && Has(form_, u'd') &&
                (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
     }
 
@@ -345,7 +350,7 @@ private:
             if (evidence_.hasLongYears || (longest > 1 && (isNear || isAlone))) {
                 return longest;
             }
-            return longest > 1 ? 2 : 0;
+            return longest > 1 && HasShortYears() ? 2 : 0;
         }
         // "257" is 2:57. On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
         const int last = RangeOf(part).last;

@@ -158,6 +158,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings canadian = Written(u"yyyy-MM-dd", u"h:mm:ss tt");
     const LocaleSettings japanese = desktop::ReadLocale("ja_JP");
     const LocaleSettings swede = desktop::ReadLocale("sv_SE");
+    const LocaleSettings thai = desktop::ReadLocale("th_TH");
     const LocaleSettings french = desktop::ReadLocale("fr_FR");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";
@@ -276,6 +277,8 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         // A word tells which part its number is. Behind a date, the Japanese "month" is a Monday.
         {japanese, kDate, 0, u"21\u65E5", "2024-04-21 16:36:00"},
         {japanese, kDate, 0, u"12/25", "2024-12-25 16:36:00"},
+        {thai, kDate, 0, u"9/5/67", kFormer},
+        {thai, kDate, 0, u"9/5/2025", "2025-05-09 16:36:00"},
         {swede, kDate, 0, u"5/4", "2024-04-05 16:36:00"},
         {swede, kDate, 0, u"15 apr", "2024-04-15 16:36:00"},
         {swede, kDate, 0, u"25/4-24", "2024-04-25 16:36:00"},
