@@ -5,6 +5,7 @@ is right here, too.
 Usage: dbus-run-session -- everyday_trial.py FOLDER-WITH-PROGRAMS [FOLDER-FOR-PICTURES]
 """
 
+import signal
 import subprocess
 import unittest
 
@@ -108,6 +109,11 @@ class EverydayTrial(GalleryPages):
         self.key("alt+t", "ctrl+a")
         self.key("dead_acute", "a", "dead_circumflex", "o", "ssharp")
         self.expect_shown(self.item("Text:", "text"), "áôß", "accents")
+        # They come in their turn, also where the program was busy when they were typed.
+        self.program.send_signal(signal.SIGSTOP)
+        self.key("ctrl+a", "m", "dead_acute", "a", "s", "BackSpace", "x", "dead_acute", "e", "n")
+        self.program.send_signal(signal.SIGCONT)
+        self.expect_shown(self.item("Text:", "text"), "máxén", "a pause")
 
     def expect_choices(self, table):
         for keys, name in table:

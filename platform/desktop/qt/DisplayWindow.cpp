@@ -14,6 +14,13 @@
 #include "platform/desktop/qt/Scale.h"
 #include "platform/desktop/qt/X11.h"
 
+/// Declared here, since its header comes with the toolkit's own sources only.
+class QWindowSystemInterface {
+public:
+    /// Hands out what has come from the display and still waits for its turn.
+    static bool sendWindowSystemEvents(QEventLoop::ProcessEventsFlags flags);
+};
+
 namespace desktop {
 
 namespace {
@@ -342,6 +349,10 @@ bool DisplayWindow::event(QEvent* event) {
             AnswerInputMethod(*static_cast<QInputMethodQueryEvent*>(event));
             return true;
         case QEvent::InputMethod:
+            if (!isCommitting_) {
+                // Text comes at once, and would overtake the keys that were pressed before it.
+                QWindowSystemInterface::sendWindowSystemEvents(QEventLoop::AllEvents);
+            }
             TakeText(*static_cast<QInputMethodEvent*>(event));
             return true;
         case QEvent::FocusAboutToChange:
