@@ -5,9 +5,9 @@
 #include "engine/Errors.h"
 #include "engine/container/BackupFile.h"
 #include "platform/app/dialogs/MessageBox.h"
-#include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/text/HostText.h"
+#include "shell/recovery/FileManager.h"
 
 namespace {
 
@@ -72,7 +72,7 @@ ULONGLONG CDatabaseInfo::DataOffset(const engine::BackupSet& set) {
 
 CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan, engine::Progress* progress)
     : m_pSetList(new CSetList) {
-    if (::GetFileAttributes(path.GetString()) == INVALID_FILE_ATTRIBUTES) {
+    if (CFileManager::IsMissing(path)) {
         AfxMessageBox(u"file inaccessible");
         return;
     }

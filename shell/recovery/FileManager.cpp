@@ -10,6 +10,7 @@
 
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
+#include "platform/base/files/FileSystem.h"
 #include "platform/base/files/Path.h"
 #include "shell/frame/FrameMessages.h"
 
@@ -84,6 +85,10 @@ bool CFileManager::LiesInWorkFolder(const CString& path) {
 
 bool CFileManager::CanWriteInto(const CString& folder) {
     return ::faccessat(AT_FDCWD, HostFolder(folder).c_str(), W_OK | X_OK, AT_EACCESS) == 0;
+}
+
+bool CFileManager::IsMissing(const CString& path) {
+    return !::PathFileExists(path) && ::GetLastError() != ERROR_ACCESS_DENIED;
 }
 
 void CreateFolderPath(const CString& folder) {

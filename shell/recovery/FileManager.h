@@ -21,6 +21,8 @@ public:
     /// Whether a file or folder lies in a work folder, where it would be deleted.
     static bool LiesInWorkFolder(const CString& path);
     static bool CanWriteInto(const CString& folder);
+    /// What lies in a folder that is closed to the user, as a server's own is, is not missing: opening it tells more.
+    static bool IsMissing(const CString& path);
 };
 
 /// The work folder of the set at work, and its "SQLFile\" folder.

@@ -176,10 +176,8 @@ LPCTSTR CWPSelectBKPSource::CheckInput(CString& bakPath, CString& tempFolder) {
         ProposeTempFolder();  // there may be room by now, or none any more
         tempFolder = m_strProposedTempFolder;
     }
-    const DWORD attributes = ::GetFileAttributes(bakPath.GetString());
     // The work folder is emptied before the backup is opened: a file in it would be lost.
-    if (bakPath.IsEmpty() || attributes == INVALID_FILE_ATTRIBUTES || (attributes & FILE_ATTRIBUTE_DIRECTORY) ||
-        CFileManager::LiesInWorkFolder(bakPath)) {
+    if (CFileManager::IsMissing(bakPath) || ::PathIsDirectory(bakPath) || CFileManager::LiesInWorkFolder(bakPath)) {
         return kInvalidFile;
     }
     if (const LPCTSTR refusal = CheckTempFolder(tempFolder)) {

@@ -1,6 +1,8 @@
 // What the wizard hands over to be opened is what somebody wanted, and their choices wait for them where they made
 // them.
 
+#include <unistd.h>
+
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -379,6 +381,29 @@ TEST_F(WizardWishes, WhatIsOpenedIsWhatWasWanted) {
             EXPECT_TRUE(program.messages.empty());
         },
         200);
+}
+
+TEST_F(WizardWishes, BackupInAClosedFolderIsNotCalledMissing) {
+    const std::filesystem::path closed = folder.path() / "closed";
+    std::filesystem::create_directory(closed);
+    std::filesystem::rename(folder.path() / kBackups[0].name, closed / kBackups[0].name);
+    std::filesystem::permissions(closed, std::filesystem::perms::none);
+    CWSBKPZedaduvo sheet(&frame);
+    sheet.SetWizardMode();
+    const Script script({[&] {
+        sheet.GetActivePage()->SetDlgItemText(IDC_BAK_PATH, FromHostPath((closed / kBackups[0].name).string()));
+        sheet.GetActivePage()->SetDlgItemText(IDC_TEMP_PATH, FromHostPath(folder.path().string()));
+        constexpr uid_t nobody = 65534;
+        const uid_t self = ::geteuid();
+        const bool isRoot = ::seteuid(nobody) == 0;
+        sheet.SendMessage(PSM_PRESSBUTTON, PSBTN_NEXT);
+        ASSERT_TRUE(!isRoot || ::seteuid(self) == 0);
+        CancelIfOpen(sheet);
+    }});
+    sheet.DoModal();
+    std::filesystem::permissions(closed, std::filesystem::perms::owner_all);
+    ASSERT_EQ(program.messages.size(), 1U);
+    EXPECT_NE(program.messages[0].Find(u"check that you may read it"), -1) << ToUtf8(program.messages[0]);
 }
 
 }  // namespace

@@ -205,7 +205,7 @@ class Person:
         backup, contents = self.random.choice(list(known_backups()))
         known = copy.deepcopy(contents)
         self.open(backup)
-        self.expand(self.session.items()[1][0])
+        self.session.expand(self.session.items()[1][0])
         self.choose_tables(known)
         self.choose_objects(known)
         return Comparison(self.session.programs / "bakdump", backup, known, self.save()).run()
