@@ -8,10 +8,12 @@
 #include "platform/app/dialogs/Dialog.h"
 #include "platform/app/dialogs/FindReplaceDialog.h"
 #include "platform/app/frames/FinishTyping.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/DoubleClick.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
@@ -47,11 +49,11 @@ bool WouldLoseText(const CZavuGridRow& edited, UINT character) {
     return replacesAll || (character == VK_TAB && !(edited.GetEditedItem()->GetItemFlags() & CZavuGridItem::MultiLine));
 }
 
-/// The editor only shows the value: what is typed there chooses among the options.
-bool IsOnlyChosen(const CZavuGridRow& edited, HWND typedInto) {
+/// What is typed into the editor chooses among the options.
+bool IsChoosing(const CZavuGridRow& edited, HWND typedInto, UINT character) {
     const CZavuGridItem* const item = edited.GetEditedItem();
     const CWnd* const edit = edited.GetInPlaceEdit();
-    return item && edit && edit->m_hWnd == typedInto && !item->CanChange() &&
+    return item && edit && edit->m_hWnd == typedInto && !item->TakesText(character) &&
            item->CanChange(CZavuGridItem::Change::Choice) && !item->GetSettings().options.empty();
 }
 
@@ -545,7 +547,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
         if (kind == WM_CHAR && (IsTabForNextCell(*edited, key) ? GoOnByTab() : WouldLoseText(*edited, key))) {
             return TRUE;
         }
-        if (kind == WM_CHAR && key >= u' ' && IsOnlyChosen(*edited, message->hwnd)) {
+        if (kind == WM_CHAR && key >= u' ' && IsChoosing(*edited, message->hwnd, key)) {
             edited->PushChar(key);
             return TRUE;
         }
@@ -578,6 +580,9 @@ void CZavuGridCtrl::OnKeyDown(UINT key, UINT repeat, UINT flags) {
 
 void CZavuGridCtrl::OnSetFocus(CWnd* former) {
     CZavuWnd::OnSetFocus(former);
+    if (!m_bFocused && !windows::IsFocusOnlyLent(m_hWnd)) {
+        controls::type_ahead::Forget();
+    }
     m_bFocused = m_bCreated;
     // Whoever gives the keyboard to the grid while a cell is edited means that.
     if (const CZavuGridRow* const edited = GetEditedRow(); edited && edited->GetInPlaceEdit()) {
@@ -602,9 +607,6 @@ void CZavuGridCtrl::LoseFocusTo(CWnd* taker) {
     const bool staysNear = taker && (IsChild(taker) || taker == GetColumnChooser() ||
                                      (taker == GetParent() && dynamic_cast<CZavuGridView*>(taker)));
     CZavuGridRow* row = GetKnownCurrentRow();
-    if (!staysNear) {
-        m_OptionSearch.NoteFocus(m_hWnd);
-    }
     if (!staysNear && (!row || row->OnKillFocus(taker))) {
         EndEdit(GridEndEdit::FocusLost, TRUE);
         m_bFocused = false;

@@ -136,6 +136,7 @@ void ComboBox::ActOnItem(int) {
 // ---- keyboard ----
 
 LRESULT ComboBox::OnKey(UINT message, WPARAM key, LPARAM lParam) {
+    type_ahead::NoteKey(key);
     const bool isToggle = message == WM_SYSKEYDOWN ? key == VK_UP || key == VK_DOWN : key == VK_F4;
     if (isToggle) {
         if (windows::IsSpent(key, HIWORD(lParam))) {

@@ -18,12 +18,10 @@ LRESULT DropList::HandlePopup(UINT message, WPARAM wParam, LPARAM lParam) {
             return MA_NOACTIVATE;
         case WM_SHOWWINDOW:
             SetHot(-1);
-            EndSearch();
             return 0;
         case WM_WINDOWPOSCHANGING:
             if (reinterpret_cast<const WINDOWPOS*>(lParam)->flags & SWP_SHOWWINDOW) {
                 ::GetCursorPos(&pointer_);
-                EndSearch();
             }
             return ListBox::Handle(message, wParam, lParam);
         case WM_MOUSEMOVE:
@@ -81,6 +79,7 @@ void DropList::FollowMouse(POINT point) {
 }
 
 void DropList::OnPress(POINT point, bool isLeft) {
+    type_ahead::Forget();
     const RECT client = Client();
     if (::PtInRect(&client, point)) {
         return;

@@ -39,7 +39,6 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
             FollowFocus(Window(), message == WM_SETFOCUS);
-            typeAhead_.NoteFocus(Window());
             Invalidate();
             if (HasStyle(LBS_NOTIFY)) {
                 Notify(message == WM_SETFOCUS ? LBN_SETFOCUS : LBN_KILLFOCUS);

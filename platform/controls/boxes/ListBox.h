@@ -52,8 +52,6 @@ protected:
     void SetHot(int index);
     int Hot() const { return hot_; }
     void OnKey(WPARAM key);
-    /// What is typed next is another name.
-    void EndSearch() { typeAhead_.Forget(); }
 
 private:
     bool HasStrings() const { return !IsOwnerDrawn() || HasStyle(LBS_HASSTRINGS); }
@@ -117,7 +115,6 @@ private:
     bool hasBar_ = false;  ///< the style says so only while there is something to scroll
     MousePress<int> press_;
     bool isSelecting_ = false;  ///< a press is changing the selection; the parent hears of it when that ends
-    TypeAhead typeAhead_;
     WheelSteps wheel_;
 };
 

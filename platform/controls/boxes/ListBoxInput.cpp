@@ -124,7 +124,7 @@ void ListBox::ActOnItem(int item) {
 // ---- keyboard ----
 
 void ListBox::OnKey(WPARAM key) {
-    typeAhead_.NoteKey(key);
+    type_ahead::NoteKey(key);
     if (key == VK_SPACE) {
         OnBlank();
         return;
@@ -174,14 +174,14 @@ int ListBox::FindTyped(int after, const std::u16string& text, bool isWhole) cons
 }
 
 bool ListBox::IsBlankSought() const {
-    return HasStrings() && typeAhead_.IsSought(u' ', std::bind_front(&ListBox::FindTyped, this));
+    return HasStrings() && type_ahead::IsSought(u' ', std::bind_front(&ListBox::FindTyped, this));
 }
 
 void ListBox::OnCharacter(char16_t character) {
-    if (character < u' ' || !HasStrings()) {
+    if (!HasStrings()) {
         return;
     }
-    const int found = typeAhead_.Type(character, caret_, std::bind_front(&ListBox::FindTyped, this));
+    const int found = type_ahead::Type(character, caret_, std::bind_front(&ListBox::FindTyped, this));
     if (found < 0) {
         return;
     }
@@ -205,7 +205,7 @@ bool ListBox::IsToggling(WPARAM keys) const {
 }
 
 void ListBox::OnMouseDown(POINT point, WPARAM keys) {
-    typeAhead_.Forget();
+    type_ahead::Forget();
     const bool isPressed = windows::FocusByPress(Window(), FocusTaker());
     const int index = isPressed ? ItemAt(point) : -1;
     if (index < 0 || HasStyle(LBS_NOSEL)) {

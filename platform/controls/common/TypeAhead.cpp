@@ -14,36 +14,50 @@ bool IsBlankSought(HWND list) {
 }
 
 void FollowFocus(HWND list, bool hasFocus) {
-    if (hasFocus) {
-        ::CreateCaret(list, nullptr, 1, 1);
-    } else {
+    if (!hasFocus) {
         ::DestroyCaret();
+        return;
+    }
+    ::CreateCaret(list, nullptr, 1, 1);
+    if (!windows::IsFocusOnlyLent(list)) {
+        type_ahead::Forget();
     }
 }
 
-bool TypeAhead::IsGoingOn() const {
-    return !text_.empty() && !windows::IsAfterPause(lastTime_, windows::TypingTime());
+namespace type_ahead {
+
+namespace {
+
+std::u16string text;
+DWORD lastTime = 0;
+bool hasFound = false;  // the text
+
+bool IsGoingOn() {
+    return !text.empty() && !windows::IsAfterPause(lastTime, windows::TypingTime());
 }
 
-void TypeAhead::NoteKey(WPARAM key) {
+}  // namespace
+
+void Forget() {
+    text.clear();
+}
+
+void NoteKey(WPARAM key) {
     const bool isNavigation = key >= VK_PRIOR && key <= VK_DELETE;
     const bool isFunction = key >= VK_F1 && key <= VK_F24;
-    if (isNavigation || isFunction || key == VK_RETURN || key == VK_ESCAPE || key == VK_BACK) {
+    if (isNavigation || isFunction || key == VK_TAB || key == VK_RETURN || key == VK_ESCAPE || key == VK_BACK) {
         Forget();
     }
 }
 
-void TypeAhead::NoteFocus(HWND list) {
-    if (!windows::IsFocusOnlyLent(list)) {
-        Forget();
+bool IsSought(char16_t sign, const FindRow& find) {
+    return IsGoingOn() && ::GetKeyState(VK_CONTROL) >= 0 && (!hasFound || find(-1, text + sign, false) >= 0);
+}
+
+int Type(char16_t character, int current, const FindRow& find) {
+    if (character < u' ') {
+        return -1;
     }
-}
-
-bool TypeAhead::IsSought(char16_t sign, const FindRow& find) const {
-    return IsGoingOn() && ::GetKeyState(VK_CONTROL) >= 0 && (!hasFound_ || find(-1, text_ + sign, false) >= 0);
-}
-
-int TypeAhead::Type(char16_t character, int current, const FindRow& find) {
     if (character == u' ' && !IsSought(character, find)) {
         Forget();  // it has done its work, and that was the end of the search
         return -1;
@@ -51,20 +65,22 @@ int TypeAhead::Type(char16_t character, int current, const FindRow& find) {
     if (!IsGoingOn()) {
         Forget();
     }
-    lastTime_ = windows::TypingTime();
-    text_ += ToLowerCase(character);
-    const int after = text_.size() == 1 ? current : std::max(current, 0) - 1;
+    lastTime = windows::TypingTime();
+    text += ToLowerCase(character);
+    const int after = text.size() == 1 ? current : std::max(current, 0) - 1;
     // Of "New York" and "New", the second is meant by its whole name.
-    int found = find(after, text_, true);
+    int found = find(after, text, true);
     if (found < 0) {
-        found = find(after, text_, false);
+        found = find(after, text, false);
     }
-    const bool isRepeated = text_.find_first_not_of(text_.front()) == text_.npos;
+    const bool isRepeated = text.find_first_not_of(text.front()) == text.npos;
     if (found < 0 && isRepeated) {
-        found = find(current, text_.substr(0, 1), false);
+        found = find(current, text.substr(0, 1), false);
     }
-    hasFound_ = found >= 0;
+    hasFound = found >= 0;
     return found;
 }
+
+}  // namespace type_ahead
 
 }  // namespace controls

@@ -53,7 +53,6 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_SETFOCUS:
         case WM_KILLFOCUS:
             FollowFocus(Window(), message == WM_SETFOCUS);
-            typeAhead_.NoteFocus(Window());
             Invalidate(RowsArea());
             Notify(message == WM_SETFOCUS ? NM_SETFOCUS : NM_KILLFOCUS, nullptr);
             return 0;

@@ -174,7 +174,6 @@ private:
     MousePress<int> press_;  ///< on this row; -1: beside them
     int pressed_ = -1;       ///< stays the only selected one when the mouse lets go
     bool isUpdatingBars_ = false;
-    TypeAhead typeAhead_;
     WheelSteps wheel_;
     WheelSteps sideWheel_;
 };

@@ -210,7 +210,7 @@ void ListView::Activate() {
 // ---- keyboard ----
 
 void ListView::TellKey(WPARAM key) {
-    typeAhead_.NoteKey(key);
+    type_ahead::NoteKey(key);
     NMLVKEYDOWN notice{};
     notice.wVKey = static_cast<WORD>(AsPressed(key));
     Notify(notice.hdr, LVN_KEYDOWN);
@@ -287,15 +287,15 @@ int ListView::FindTyped(int after, const std::u16string& text, bool isWhole) {
 }
 
 bool ListView::IsBlankSought() {
-    return !edit_ && typeAhead_.IsSought(u' ', std::bind_front(&ListView::FindTyped, this));
+    return !edit_ && type_ahead::IsSought(u' ', std::bind_front(&ListView::FindTyped, this));
 }
 
 void ListView::OnCharacter(char16_t character) {
-    if (edit_ || character < u' ' || rows_.Count() == 0) {
+    if (edit_ || rows_.Count() == 0) {
         return;
     }
     const int focused = rows_.Focused();
-    const int found = typeAhead_.Type(character, focused, std::bind_front(&ListView::FindTyped, this));
+    const int found = type_ahead::Type(character, focused, std::bind_front(&ListView::FindTyped, this));
     if (rows_.IsValid(found) && found != focused) {
         ShowRow(found);
         MoveTo(found, false, false);
@@ -318,7 +318,7 @@ LRESULT ListView::NotifyClick(int code, POINT point) {
 }
 
 void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
-    typeAhead_.Forget();
+    type_ahead::Forget();
     const HWND window = Window();
     const int button = isRight ? VK_RBUTTON : VK_LBUTTON;
     if (!windows::FocusByPress(window, window, button)) {

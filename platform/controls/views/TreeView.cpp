@@ -570,7 +570,7 @@ AccessibleItem TreeView::DescribeCell(int row, int) {
 /// Like a press of the space bar, so that the parent hears of it too.
 void TreeView::ActOnCell(int row, int) {
     if (Select(items_.Rows().At(row), TVC_UNKNOWN) && ::IsWindow(Window())) {
-        typeAhead_.Forget();
+        type_ahead::Forget();
         OnKeyDown(VK_SPACE, 0);
     }
 }

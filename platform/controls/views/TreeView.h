@@ -135,9 +135,8 @@ private:
     int rowHeight_ = 1;
     int fixedRowHeight_ = 0;  ///< set by the program
     int indent_;
-    int top_ = 0;   ///< the first row to be seen
-    int left_ = 0;  ///< pixels scrolled away
-    TypeAhead typeAhead_;
+    int top_ = 0;             ///< the first row to be seen
+    int left_ = 0;            ///< pixels scrolled away
     bool isKeyUsed_ = false;  ///< it has done its work: the character that it types means nothing more
     WheelSteps wheel_;
 };

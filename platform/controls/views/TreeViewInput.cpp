@@ -21,7 +21,7 @@ void TreeView::SelectRow(int row) {
 }
 
 void TreeView::OnKeyDown(WPARAM key, LPARAM lParam) {
-    typeAhead_.NoteKey(key);
+    type_ahead::NoteKey(key);
     isKeyUsed_ = false;
     NMTVKEYDOWN notice{};
     notice.wVKey = static_cast<WORD>(AsPressed(key));
@@ -93,11 +93,11 @@ int TreeView::FindRow(int after, std::u16string_view text, bool isWhole) const {
 }
 
 bool TreeView::IsSought(char16_t sign) const {
-    return typeAhead_.IsSought(sign, std::bind_front(&TreeView::FindRow, this));
+    return type_ahead::IsSought(sign, std::bind_front(&TreeView::FindRow, this));
 }
 
 void TreeView::OnCharacter(char16_t character) {
-    if (character < u' ' || std::exchange(isKeyUsed_, false) || items_.Rows().Count() == 0) {
+    if (std::exchange(isKeyUsed_, false) || items_.Rows().Count() == 0) {
         return;
     }
     if (character == u'*' && !IsSought(character)) {
@@ -107,17 +107,16 @@ void TreeView::OnCharacter(char16_t character) {
         return;
     }
     const int selected = selected_ == kNone ? -1 : items_.Rows().RowOf(selected_);
-    const int row = typeAhead_.Type(character, selected, std::bind_front(&TreeView::FindRow, this));
+    const int row = type_ahead::Type(character, selected, std::bind_front(&TreeView::FindRow, this));
     if (row >= 0) {
         Select(items_.Rows().At(row), TVC_BYKEYBOARD);
-    } else if (character != u' ') {
+    } else if (character > u' ') {
         ::MessageBeep(0);
     }
 }
 
 void TreeView::OnFocus(bool hasIt) {
     FollowFocus(Window(), hasIt);
-    typeAhead_.NoteFocus(Window());
     InvalidateItem(selected_);
     Notify(hasIt ? NM_SETFOCUS : NM_KILLFOCUS, nullptr);
     // Who comes with the keyboard sees where it is.
@@ -129,7 +128,7 @@ void TreeView::OnFocus(bool hasIt) {
 // ---- mouse ----
 
 void TreeView::OnButtonDown(POINT point, bool isSecond) {
-    typeAhead_.Forget();
+    type_ahead::Forget();
     ::SendMessage(tip_, TTM_POP, 0, 0);
     const Hit hit = HitTest(point);
     const HTREEITEM handle = items_.HandleOf(hit.item);

@@ -110,6 +110,26 @@ TEST_F(ComboBoxTest, EscapeAndOutsideClicksBringTheSelectionBack) {
     }
 }
 
+TEST_F(ComboBoxTest, WhatIsTypedAfterAChoiceIsAnotherName) {
+    MakeFilled(CBS_DROPDOWNLIST);
+    SendText(CB_ADDSTRING, 0, u"database");
+    SendText(CB_ADDSTRING, 0, u"dmaster");
+    const std::function<void()> endings[] = {[] { user::Keys({VK_RETURN}); }, [] { user::Keys({VK_ESCAPE}); },
+                                             [] { user::Keys({VK_F4}); },     [] { user::Keys({VK_MENU, VK_UP}); },
+                                             [this] { ClickList({5, 5}); },   [this] { ClickList({-50, 5}); }};
+    for (const auto& end : endings) {
+        user::Keys({VK_F4});
+        user::Type(u"d");
+        const DWORD time = user::Clock();
+        end();
+        user::Clock() = time + 100;  // the other hand has been quick
+        EXPECT_FALSE(IsOpen());
+        user::Type(u"m");
+        EXPECT_NE(Text(control), u"dmaster") << &end - endings;
+        EXPECT_EQ(Text(control).substr(0, 1), u"m") << &end - endings;
+    }
+}
+
 TEST_F(ComboBoxTest, EscapeBringsBackWhatWasTypedThoughItIsNoItem) {
     MakeFilled(CBS_DROPDOWN | CBS_AUTOHSCROLL);
     for (const LPCTSTR typed : {u"mo", u"other"}) {

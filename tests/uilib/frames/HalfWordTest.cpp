@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/ListBox.h"
 #include "platform/app/controls/ListCtrl.h"
@@ -260,6 +261,17 @@ public:
     }
 };
 
+/// In its open list. The other kind of cell also takes a text.
+template <bool isReadOnly>
+class OpenChoiceCell : public ChoiceCell {
+public:
+    OpenChoiceCell(CWnd& page, CWnd& frame) : ChoiceCell(page, frame) {
+        edited->GetItem(0)->SetReadOnly(isReadOnly);
+        user::Keys({VK_F4});
+        EXPECT_TRUE(edited->GetItem(0)->GetInPlaceCombo()->GetDroppedState());
+    }
+};
+
 class ListRow : public Editor {
 public:
     ListRow(CWnd& page, CWnd&) {
@@ -279,6 +291,25 @@ public:
     }
 
     CListBox list;
+};
+
+class OpenComboBox : public Editor {
+public:
+    OpenComboBox(CWnd& page, CWnd&) {
+        half = u"d";
+        rest = u"one";
+        whole = u"Done";
+        box.Create(kShown | CBS_DROPDOWNLIST, kPlace, &page, 1);
+        for (const LPCTSTR name : {u"Open", u"Begun", u"Done"}) {
+            box.AddString(name);
+        }
+        box.SetFocus();
+        user::Keys({VK_F4});
+        EXPECT_TRUE(box.GetDroppedState());
+    }
+    CString Stored() override { return TextOf(&box); }
+
+    CComboBox box;
 };
 
 class MaskedField : public Editor {
@@ -905,7 +936,8 @@ TEST_F(HalfWordTest, WhatIsTypedIntoTheRibbonIsForTheDocumentThatWasActive) {
 TEST_F(HalfWordTest, WhatIsChosenByItsNameStaysThatInSpiteOfAMessage) {
     CZavuMDIChildWnd* const document = Child(u"A");
     CWnd* const page = document->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
-    for (const Maker make : {Make<ChoiceCell>, Make<ListRow>}) {
+    for (const Maker make : {Make<ChoiceCell>, Make<OpenChoiceCell<true>>, Make<OpenChoiceCell<false>>, Make<ListRow>,
+                             Make<OpenComboBox>}) {
         for (const auto& [name, happens, isInFrame] : kEvents) {
             if (std::string_view(name) == "a message" || std::string_view(name) == "another program") {
                 const std::unique_ptr<Editor> editor = make(*page, *frame);
@@ -913,6 +945,7 @@ TEST_F(HalfWordTest, WhatIsChosenByItsNameStaysThatInSpiteOfAMessage) {
                 user::Type(editor->half);
                 happens(scene);
                 user::Type(editor->rest);
+                user::Keys({editor->last});
                 EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(editor->whole)) << name;
             }
         }

@@ -9,6 +9,7 @@
 #include "platform/app/dialogs/MessageBox.h"
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/app/mdi/MDIFrameWnd.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/edits/TextKeys.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
@@ -586,6 +587,7 @@ BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
         RepositionEditor();
     }
     const auto key = static_cast<UINT>(message->wParam);
+    controls::type_ahead::NoteKey(key);
     const auto details = static_cast<DWORD_PTR>(message->lParam);
     const bool leadsAway = key == VK_TAB && m_Grid.IsCtrlDown();  // to another document or page
     const bool isOwn = !leadsAway && IsEditKey(key, LOWORD(details), HIWORD(details));

@@ -1,5 +1,6 @@
 #include "uilib/grid/input/GridKeyboard.h"
 
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
@@ -29,7 +30,7 @@ BOOL CZavuGridKeyboard::CanBeginInplaceEditOnChar(UINT character, UINT repeat, U
 
 bool CZavuGridKeyboard::HandleKey(UINT key) {
     m_bKeyToggledRow = false;
-    m_OptionSearch.NoteKey(key);
+    controls::type_ahead::NoteKey(key);
     if (key == VK_ESCAPE) {
         m_Grid.CancelHeaderTracking();
     }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/grid/GridTypes.h"
 
@@ -33,9 +32,6 @@ public:
     // The same, but not while the grid presses keys itself.
     bool IsShiftDown() const { return !m_bNavigating && IsKeyHeld(VK_SHIFT); }
     bool IsCtrlDown() const { return !m_bNavigating && IsKeyHeld(VK_CONTROL); }
-
-    /// What the user types to choose among the current item's options.
-    controls::TypeAhead m_OptionSearch;
 
 protected:
     explicit CZavuGridKeyboard(CZavuGridCtrl& grid) : m_Grid(grid) {}

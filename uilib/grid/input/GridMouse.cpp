@@ -1,6 +1,7 @@
 #include "uilib/grid/input/GridMouse.h"
 
 #include "platform/app/controls/Edit.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/FocusByPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
@@ -70,7 +71,7 @@ void CZavuGridMouse::HandleLeftPress(CPoint point) {
     if (IsBusy()) {
         return;
     }
-    m_Grid.m_OptionSearch.Forget();
+    controls::type_ahead::Forget();
     m_Grid.SetFilterBarFocusColumn(-1);
     if (!windows::FocusByPress(m_Grid, m_Grid)) {
         return;

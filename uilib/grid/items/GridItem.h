@@ -125,6 +125,9 @@ public:
     /// Whether the user may do that, by whatever means: mouse, keys, list, spin control, paste, cut and clear all ask
     /// here. In a merged range its main item answers.
     virtual bool CanChange(Change change = Change::Any) const;
+    /// The character is written, and doesn't choose. Also where a text may be written, a name that has been begun in
+    /// the open list goes on when something has closed that.
+    bool TakesText(UINT character) const;
     /// Of an item that only offers a choice: whether this is a part of it.
     bool CanChoose(const CString& option) const;
     /// Takes that as its value.
@@ -313,6 +316,8 @@ private:
     COLORREF GetScaleColor() const;
     void OpenList(const CRect& editRect);
     void ChooseOption(const CString& option);
+    int FindOption(int after, const std::u16string& text, bool isWhole) const;
+    bool IsOptionSought(UINT character) const;
     bool ChooseOptionByTyping(UINT character);
     int FindEditedOption() const;
 

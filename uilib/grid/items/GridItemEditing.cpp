@@ -1,9 +1,11 @@
 // How an item is edited in place. Its editors are children of the grid.
 
 #include <algorithm>
+#include <functional>
 
 #include "platform/app/drawing/ImageList.h"
 #include "platform/base/text/Characters.h"
+#include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "uilib/controls/edits/MaskEdit.h"
 #include "uilib/controls/ranges/SpinButtonCtrl.h"
@@ -467,28 +469,38 @@ void CZavuGridItem::OnSpin(int steps) {
     }
 }
 
+int CZavuGridItem::FindOption(int after, const std::u16string& text, bool isWhole) const {
+    const std::vector<CString>& options = GetSettings().options;
+    const int count = static_cast<int>(options.size());
+    for (int step = 1; step <= count; ++step) {
+        const int index = (after + step) % count;
+        const std::u16string_view option = options[static_cast<std::size_t>(index)].View();
+        if (::BeginsAsSought(option, text) && (!isWhole || option.size() == text.size())) {
+            return index;
+        }
+    }
+    return -1;
+}
+
+bool CZavuGridItem::IsOptionSought(UINT character) const {
+    return controls::type_ahead::IsSought(static_cast<WCHAR>(character),
+                                          std::bind_front(&CZavuGridItem::FindOption, this));
+}
+
+bool CZavuGridItem::TakesText(UINT character) const {
+    return CanChange() && (GetSettings().options.empty() || !IsOptionSought(character));
+}
+
 /// Of an item that can't be typed into. False: the character has other work to do.
 bool CZavuGridItem::ChooseOptionByTyping(UINT character) {
-    const std::vector<CString>& options = GetSettings().options;
-    const auto find = [&options](int after, const std::u16string& text, bool isWhole) {
-        const int count = static_cast<int>(options.size());
-        for (int step = 1; step <= count; ++step) {
-            const int index = (after + step) % count;
-            const std::u16string_view option = options[static_cast<std::size_t>(index)].View();
-            if (::BeginsAsSought(option, text) && (!isWhole || option.size() == text.size())) {
-                return index;
-            }
-        }
-        return -1;
-    };
-    const auto sign = static_cast<WCHAR>(character);
-    controls::TypeAhead& search = GetOwnerGrid()->m_OptionSearch;
-    if (sign == u' ' && !search.IsSought(sign, find)) {
-        search.Forget();
+    if (character == u' ' && !IsOptionSought(character)) {
+        controls::type_ahead::Forget();
         return false;
     }
-    if (const int option = search.Type(sign, FindEditedOption(), find); option >= 0) {
-        ChooseOption(options[static_cast<std::size_t>(option)]);
+    const int option = controls::type_ahead::Type(static_cast<WCHAR>(character), FindEditedOption(),
+                                                  std::bind_front(&CZavuGridItem::FindOption, this));
+    if (option >= 0) {
+        ChooseOption(GetSettings().options[static_cast<std::size_t>(option)]);
     }
     return true;
 }
@@ -499,7 +511,7 @@ BOOL CZavuGridItem::PushChar(UINT character) {
         return FALSE;
     }
     CZavuGridCtrl* grid = GetOwnerGrid();
-    const bool takesTyping = CanChange();
+    const bool takesTyping = TakesText(character);
     if (takesTyping && CZavuGridValueText::IsTyped(m_varValue.vt)) {
         if (character == VK_RETURN && !grid->m_Options.enterAsFirstKey) {
             grid->SetInplaceEditSel(grid->GetEditStartFlags(this, GridBeginEdit::Enter));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <span>
 
+#include "platform/controls/common/TypeAhead.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
@@ -112,8 +113,8 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     if (formerItem) {
         formerItem->SetButtonRect({});
     }
-    if (formerItem != GetKnownCurrentItem()) {
-        m_Grid.m_OptionSearch.Forget();  // what is typed next is meant for another item
+    if (formerItem != GetKnownCurrentItem() && m_Grid.HasFocus()) {
+        controls::type_ahead::Forget();  // what is typed next is meant for another item
     }
     if (redraw) {
         for (const CZavuGridItemID current : {formerId, Resolve(m_idCurrent, false)}) {
