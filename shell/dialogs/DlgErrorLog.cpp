@@ -10,7 +10,7 @@ CDlgErrorLog::CDlgErrorLog(const CString& problems, bool isClean, CWnd* parent)
     : CDialog(IDD_ERROR_LOG, parent),
       m_strLog(problems.IsEmpty() ? CString(u"Saving Completed...") : problems),
       m_isClean(isClean) {
-    isClean ? ComeUnasked(0) : ComeUnasked();
+    ComeUnasked();
 }
 
 BOOL CDlgErrorLog::OnInitDialog() {

@@ -200,7 +200,7 @@ protected:
     void OnVScroll(UINT code, UINT position, CScrollBar* bar);
     void OnHScroll(UINT code, UINT position, CScrollBar* bar);
 
-    UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS; }
+    UINT OnGetDlgCode() { return DLGC_WANTARROWS | DLGC_WANTCHARS | (GetEditedRow() ? DLGC_WANTALLKEYS : 0); }
     void OnKeyDown(UINT key, UINT repeat, UINT flags);
     void OnChar(UINT character, UINT repeat, UINT flags) { HandleCharacter(character, repeat, flags); }
     void OnSetFocus(CWnd* former);

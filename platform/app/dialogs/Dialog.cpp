@@ -56,8 +56,7 @@ INT_PTR CDialog::DoModal() {
     }
     centers_ = HasNoPlace(*dialog);
     std::optional<windows::Interruption> interruption;
-    const bool isUnasked = millisecondsToClick_ || IsInTimer();
-    interruption_ = isUnasked ? &interruption.emplace(millisecondsToClick_.value_or(kMillisecondsToClick)) : nullptr;
+    interruption_ = comesUnasked_ || IsInTimer() ? &interruption.emplace() : nullptr;
     const INT_PTR answer = RunModalDialog(*dialog, m_pParentWnd, module);
     interruption_ = nullptr;
     return answer;

@@ -29,7 +29,7 @@ public:
     /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
     /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click, nor what
     /// he types on without a pause: that goes into the text below. What a timer shows comes so by itself.
-    void ComeUnasked(DWORD millisecondsToClick = kMillisecondsToClick) { millisecondsToClick_ = millisecondsToClick; }
+    void ComeUnasked() { comesUnasked_ = true; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);
 
@@ -60,10 +60,8 @@ protected:
     UINT m_nIDHelp = 0;
 
 private:
-    static constexpr DWORD kMillisecondsToClick = 250;
-
     std::unique_ptr<DialogTemplate> template_;  ///< of `InitModalIndirect`
     bool centers_ = false;
-    std::optional<DWORD> millisecondsToClick_;       ///< of one that always comes unasked
+    bool comesUnasked_ = false;                      ///< whoever calls it
     windows::Interruption* interruption_ = nullptr;  ///< while it is open, if it has come by itself
 };

@@ -1,6 +1,7 @@
 #include "platform/windows/input/Interruption.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "platform/base/Geometry.h"
@@ -19,14 +20,17 @@ namespace windows {
 
 namespace {
 
-Interruption* current = nullptr;         // the latest one
-std::map<std::uint64_t, Input> waiting;  // what was typed for windows that aren't active yet
+Interruption* current = nullptr;  // the latest one
 
 /// Long for somebody who types, and short for somebody who reads.
 constexpr int kPause = 500;
 
 const desktop::KeyInput* KeyOf(const Input& input) {
     return std::get_if<desktop::KeyInput>(&input.event.detail);
+}
+
+const desktop::MouseInput* MouseOf(const Input& input) {
+    return std::get_if<desktop::MouseInput>(&input.event.detail);
 }
 
 /// They do nothing by themselves, and go on to count for other keys.
@@ -42,41 +46,19 @@ bool IsText(const Input& input) {
                : std::holds_alternative<desktop::TextCommitted>(input.event.detail);
 }
 
-/// For what the user sees, as a click and a menu's key are. What he types then isn't for the former text any more.
-bool LeadsElsewhere(const Input& input) {
+bool IsPress(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
-    const bool isCommand = key && (key->virtualKey == VK_ESCAPE || std::ranges::count(input.modifiers, VK_MENU) != 0);
-    return key ? key->pressed && isCommand : !IsText(input);
-}
-
-/// As it was pressed: Shift+Tab leads back.
-void GiveBack(const Input& input) {
-    const auto giveModifiers = [&input](bool pressed) {
-        for (const int key : input.modifiers) {
-            const desktop::KeyInput modifier{key, 0, false, pressed, false, {}};
-            ReturnInput({input.number, {input.event.window, input.event.time, modifier}});
-        }
-    };
-    // Each comes before the one that has the same number.
-    giveModifiers(false);
-    ReturnInput(input);
-    giveModifiers(true);
+    return key ? key->pressed && !IsModifier(*key) : MouseOf(input) ? MouseOf(input)->pressed : IsText(input);
 }
 
 /// One Enter ends what was typed. Who presses it again and again has seen the dialog.
-void DropAnswers(std::map<std::uint64_t, Input>& typed) {
-    int count = 0;
-    auto first = typed.end();
-    for (auto place = typed.end(); place != typed.begin();) {
-        const desktop::KeyInput* const key = KeyOf((--place)->second);
-        if (!key || (key->pressed && key->virtualKey != VK_RETURN)) {
-            break;
-        }
-        count += key->pressed;
-        first = key->pressed ? place : first;
-    }
-    if (count > 1) {
-        typed.erase(first, typed.end());
+void DropAnswers(std::vector<Input>& typed) {
+    const auto isOther = [](const Input& input) {
+        return IsPress(input) && !(KeyOf(input) && KeyOf(input)->virtualKey == VK_RETURN);
+    };
+    const auto last = std::ranges::find_if(typed | std::views::reverse, isOther).base();
+    if (std::count_if(last, typed.end(), IsPress) > 1) {
+        typed.erase(std::find_if(last, typed.end(), IsPress), typed.end());
     }
 }
 
@@ -90,14 +72,25 @@ bool IsInText() {
     return code == 0 || (code & DLGC_WANTCHARS);
 }
 
+/// Enter ends a line, or by what is around the text a cell or a label, and the user types on.
+bool IsForText(const MSG& enter) {
+    const auto wantsIt = [&enter](HWND window) {
+        const auto details = reinterpret_cast<LPARAM>(&enter);
+        return (SendMessage(window, WM_GETDLGCODE, enter.wParam, details) & DLGC_WANTMESSAGE) != 0;
+    };
+    return wantsIt(enter.hwnd) || wantsIt(GetParent(enter.hwnd));
+}
+
 /// A window that comes soon after it may be the answer.
 bool IsCommand(const MSG& message) {
     const WPARAM key = message.wParam;
     const bool isClick = (message.message > WM_MOUSEMOVE && message.message <= WM_MOUSELAST) ||
                          (message.message > WM_NCMOUSEMOVE && message.message <= WM_NCXBUTTONDBLCLK);
-    return isClick || message.message == WM_SYSKEYDOWN ||
+    const bool isForMenu = GetCapture() != nullptr;
+    return isClick || isForMenu || message.message == WM_SYSKEYDOWN ||
            (message.message == WM_KEYDOWN &&
-            (key == VK_RETURN || key == VK_ESCAPE || IsHeld(VK_CONTROL) || (key >= VK_F1 && key <= VK_F24)));
+            (key == VK_ESCAPE || IsHeld(VK_CONTROL) || (key >= VK_F1 && key <= VK_F24) ||
+             (key == VK_RETURN && !IsForText(message))));
 }
 
 /// Until then the user is taken to be typing. 0: he isn't.
@@ -116,11 +109,10 @@ bool EndsPause(const desktop::Event& event) {
 
 void NoteTyping(const MSG& message) {
     const ULONGLONG now = GetTickCount64();
-    const bool isForMenu = GetCapture() != nullptr;
-    if (message.message == WM_CHAR && message.wParam >= u' ' && !isForMenu) {
-        endOfTyping = now + kPause;
-    } else if (IsCommand(message) || (message.message == WM_TIMER && now >= endOfTyping)) {
+    if (IsCommand(message) || (message.message == WM_TIMER && now >= endOfTyping)) {
         endOfTyping = 0;
+    } else if (message.message == WM_KEYDOWN || (message.message == WM_CHAR && message.wParam >= u' ')) {
+        endOfTyping = now + kPause;
     }
 }
 
@@ -128,27 +120,25 @@ bool IsTypingInterrupted() {
     return IsInTimer() && endOfTyping != 0 && IsInText();
 }
 
-Interruption::Interruption(DWORD milliseconds)
-    : milliseconds_(static_cast<int>(milliseconds)), typedInto_(GetFocus()) {}
+Interruption::Interruption() : typedInto_(GetFocus()) {}
 
 Interruption::~Interruption() {
     current = current == this ? outer_ : current;
     ShowCaretToInputMethod();
     if (lastAnswer_ != 0 && IsKeyHandled()) {
         // It has closed the dialog, perhaps with Alt, which is still down then.
-        typed_.erase(typed_.lower_bound(lastAnswer_), typed_.end());
+        std::erase_if(typed_, [this](const Input& input) { return input.number >= lastAnswer_; });
         NoteHeld(VK_MENU, false);
     }
-    if (current && !current->isAnswering_) {
-        current->typed_.merge(typed_);  // the user hasn't seen that one either
-    }
-    const auto leadsElsewhere = [](const auto& typed) { return LeadsElsewhere(typed.second); };
-    typed_.erase(std::ranges::find_if(typed_, leadsElsewhere), typed_.end());
     DropAnswers(typed_);
-    if (typedInto_ && typedInto_ == GetFocus() && IsInText()) {
-        for (auto& [number, input] : typed_) {
+    if (current && !current->isAnswering_) {
+        // The user hasn't seen that one either.
+        current->typed_.insert(current->typed_.end(), typed_.begin(), typed_.end());
+        current->hasLeftText_ |= hasLeftText_;
+    } else if (typedInto_ && typedInto_ == GetFocus() && IsInText()) {
+        for (Input& input : typed_) {
             input.window = GetActiveWindow();
-            waiting.emplace(number, input);
+            ReturnInput(input);
         }
     }
 }
@@ -168,52 +158,53 @@ bool Interruption::IsTypedOn() {
     return current && !current->isAnswering_;
 }
 
-bool Interruption::IsAnswer(const Input& input) const {
-    const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
-    const bool isMeant =
-        mouse ? CPoint(mouse->global) != pointer_ || static_cast<int>(input.event.time - time_) >= milliseconds_
-              : input.endsPause;
-    return isAnswering_ || (isMeant && input.number > lastBefore_);
-}
-
-void Interruption::ReturnTyped() {
-    std::erase_if(waiting, [](const auto& typed) {
-        const Input& input = typed.second;
-        const bool isBack = input.window == GetActiveWindow();
-        if (isBack) {
-            GiveBack(input);
-        }
-        return isBack || !IsWindow(input.window);
-    });
-}
-
 bool Interruption::Withhold(const Input& input) {
-    const desktop::KeyInput* const key = KeyOf(input);
-    const auto* const mouse = std::get_if<desktop::MouseInput>(&input.event.detail);
-    const bool isPress = key ? key->pressed && !IsModifier(*key) : mouse ? mouse->pressed : IsText(input);
-    if (!current || current->dialog_ != GetActiveWindow()) {
-        const bool isForOther = input.window && input.window != GetActiveWindow();
-        if (isForOther) {
-            waiting.emplace(input.number, input);  // another dialog has come since
-        }
-        return isForOther;
-    }
-    const bool isAnswer = current->IsAnswer(input);
-    if (isPress && isAnswer && (!mouse || input.event.window == GetActiveWindow())) {
+    return current && current->dialog_ == GetActiveWindow() && IsPress(input) && !current->IsAnswer(input);
+}
+
+bool Interruption::IsAnswer(const Input& input) {
+    // Many people double-click buttons.
+    constexpr int kSecondClick = 250;
+    const desktop::MouseInput* const mouse = MouseOf(input);
+    const bool isMeant =
+        mouse ? CPoint(mouse->global) != pointer_ || static_cast<int>(input.event.time - time_) >= kSecondClick
+              : input.endsPause;
+    const bool isAnswer = isAnswering_ || (isMeant && input.number > lastBefore_);
+    if (isAnswer && (!mouse || input.event.window == dialog_)) {
         // A single character may be the first one of a word.
-        current->isAnswering_ |= !IsText(input) || (CodeOfFocus() & DLGC_HASSETSEL);
-        current->lastAnswer_ = input.number;
+        isAnswering_ |= !IsText(input) || (CodeOfFocus() & DLGC_HASSETSEL);
+        lastAnswer_ = input.number;
     }
-    if (!current->isAnswering_ && (isPress || (key && !IsModifier(*key)))) {
-        Input& typed = current->typed_.try_emplace(input.number, input).first->second;
-        typed.modifiers.clear();
-        for (const int modifier : {VK_SHIFT, VK_CONTROL, VK_MENU}) {
-            if (isPress && IsHeld(modifier)) {
-                typed.modifiers.push_back(modifier);
+    if (!isAnswering_) {
+        Keep(input);
+    }
+    return isAnswer;
+}
+
+void Interruption::Keep(const Input& press) {
+    const desktop::KeyInput* const key = KeyOf(press);
+    // A click and a menu's key are for what the user sees.
+    hasLeftText_ |= MouseOf(press) || (key && key->virtualKey == VK_ESCAPE) || IsHeld(VK_MENU);
+    if (hasLeftText_ || (!typed_.empty() && typed_.back().number >= press.number)) {
+        return;
+    }
+    const auto keep = [&](const desktop::EventDetail& detail) {
+        typed_.push_back({press.number, {press.event.window, press.event.time, detail}});
+    };
+    const auto keepModifiers = [&](bool pressed) {
+        for (const int modifier : {VK_SHIFT, VK_CONTROL}) {
+            if (IsHeld(modifier)) {
+                keep(desktop::KeyInput{modifier, 0, false, pressed, false, {}});
             }
         }
+    };
+    // As it was pressed: Shift+Tab leads back.
+    keepModifiers(true);
+    keep(press.event.detail);
+    if (key) {
+        keep(desktop::KeyInput{key->virtualKey, key->scanCode, key->extended, false, false, {}});
     }
-    return isPress && !isAnswer;
+    keepModifiers(false);
 }
 
 }  // namespace windows

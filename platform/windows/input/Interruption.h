@@ -1,7 +1,6 @@
 #pragma once
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
 #include "platform/desktop/Events.h"
@@ -14,8 +13,7 @@ struct Input {
     std::uint64_t number;
     desktop::Event event;
     bool endsPause = false;  ///< a key that was pressed half a second after the last one: nobody types on like that
-    HWND window = nullptr;   ///< what was typed while a dialog hid it is for no other one
-    std::vector<int> modifiers{};  ///< held with it then: Shift, Ctrl and Alt
+    HWND window = nullptr;   ///< what was typed for this one, while a dialog hid it, waits until it is active
 };
 
 /// To be asked once for each event, as it comes.
@@ -31,9 +29,8 @@ bool IsTypingInterrupted();
 /// where it was meant to go, once the dialog has given the keyboard back.
 class Interruption {
 public:
-    /// Before there is a dialog, which takes the keyboard. A click in the first `milliseconds` where the mouse was
-    /// already is not for it: many people double-click buttons.
-    explicit Interruption(DWORD milliseconds);
+    /// Before there is a dialog, which takes the keyboard.
+    Interruption();
     /// After it has gone.
     ~Interruption();
     Interruption(const Interruption&) = delete;
@@ -45,16 +42,13 @@ public:
 
     /// The user may be typing a text that isn't in the active window.
     static bool IsTypedOn();
-    /// To be called before input is taken: the queue gets what was typed for the window that is active now.
-    static void ReturnTyped();
-    /// To be called for all input, once or more, before anybody gets it. True: nobody does now. Text comes back later.
+    /// To be asked for all input, once or more, before anybody gets it. True: the dialog doesn't.
     static bool Withhold(const Input& input);
 
 private:
-    /// Whether the user means the dialog by a press.
-    bool IsAnswer(const Input& input) const;
+    bool IsAnswer(const Input& input);
+    void Keep(const Input& press);
 
-    const int milliseconds_;
     const HWND typedInto_;           ///< who had the keyboard
     Interruption* outer_ = nullptr;  ///< one that this one has interrupted
 
@@ -64,9 +58,10 @@ private:
     DWORD time_ = 0;
     POINT pointer_{};
 
-    bool isAnswering_ = false;              ///< the user is at work in the dialog
-    std::uint64_t lastAnswer_ = 0;          ///< the number of the last press that the dialog has got
-    std::map<std::uint64_t, Input> typed_;  ///< by number: all that he has typed until he is at work there
+    bool isAnswering_ = false;      ///< the user is at work in the dialog
+    bool hasLeftText_ = false;      ///< he isn't yet, but what he types isn't for the former text any more
+    std::uint64_t lastAnswer_ = 0;  ///< the number of the last press that the dialog has got
+    std::vector<Input> typed_;      ///< for that text
 };
 
 }  // namespace windows

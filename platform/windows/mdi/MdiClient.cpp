@@ -7,6 +7,7 @@
 #include "platform/base/text/Ampersands.h"
 #include "platform/graphics/gdi/Gdi.h"
 #include "platform/windows/WindowPlatform.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/TypingMessage.h"
 #include "platform/windows/menus/Menu.h"
@@ -91,6 +92,12 @@ std::vector<HWND> MdiClient::Shown() const {
 
 void MdiClient::Activate(HWND child) {
     if (child == active_ || (child && (std::ranges::count(children_, child) == 0 || !IsWindowEnabled(child)))) {
+        return;
+    }
+    const Window* const used = Find(active_);
+    const bool isInUse = used && (used->style & (WS_VISIBLE | WS_MINIMIZE)) == WS_VISIBLE && !used->destroying;
+    if (child && isInUse && GetAncestor(window_, GA_ROOT) == GetActiveWindow() && DisturbsTyping(child)) {
+        SetWindowPos(child, HWND_BOTTOM, 0, 0, 0, 0, kInPlace);  // the user goes there by himself
         return;
     }
     // What is typed beside the documents, into a ribbon's field say, is for the one that was active.

@@ -236,6 +236,14 @@ auto PlaceOf(Queue& queue, std::uint64_t number) {
     return std::ranges::lower_bound(queue.input, number, {}, &Input::number);
 }
 
+/// The first from this number on that doesn't wait for another window.
+auto NextInput(Queue& queue, std::uint64_t number) {
+    const auto isForNow = [active = GetActiveWindow()](const Input& input) {
+        return !input.window || input.window == active;
+    };
+    return std::find_if(PlaceOf(queue, number), queue.input.end(), isForNow);
+}
+
 /// Input that makes no message by itself.
 Taken TakeNotice(const Input& input) {
     const desktop::Event& event = input.event;
@@ -269,12 +277,12 @@ Taken TakeNotice(const Input& input) {
 }
 
 bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
-    Interruption::ReturnTyped();
+    std::erase_if(queue.input, [](const Input& input) { return input.window && !IsWindow(input.window); });
     // Handlers run in here, and may take input themselves. So the event at hand leaves the queue before anything is
     // done, and what the caller doesn't want stays where they find it.
     std::uint64_t next = 0;
-    for (auto place = queue.input.begin(); place != queue.input.end(); place = PlaceOf(queue, next)) {
-        const bool isFirst = place == queue.input.begin();
+    for (auto place = NextInput(queue, next); place != queue.input.end(); place = NextInput(queue, next)) {
+        const bool isFirst = place == NextInput(queue, 0);
         Input input = std::move(*place);
         queue.input.erase(place);
         const desktop::Event& event = input.event;
@@ -349,7 +357,7 @@ bool Take(Queue& queue, const Filter& filter, MSG& message, bool remove) {
 /// Asks the desktop, and whether the last messages left the pointer over another window.
 void LookForNews(Queue& queue) {
     Fetch(queue, true);
-    if (const auto move = queue.input.empty() ? MissedMove() : std::nullopt) {
+    if (const auto move = NextInput(queue, 0) == queue.input.end() ? MissedMove() : std::nullopt) {
         queue.input.push_back({++queue.lastInput, {nullptr, GetTickCount(), *move}});
     }
 }
@@ -406,7 +414,7 @@ std::uint64_t CountInput() {
 
 void ReturnInput(const Input& input) {
     Queue& queue = TheQueue();
-    queue.input.insert(PlaceOf(queue, input.number), input);
+    queue.input.insert(PlaceOf(queue, input.number + 1), input);
 }
 
 DWORD TypingTime() {

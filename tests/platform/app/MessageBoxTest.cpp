@@ -193,7 +193,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
 TEST(MessageBoxTest, ADialogMayRunItsLoopTwice) {
     CWinThread thread;
     {
-        windows::Interruption unasked(0);
+        windows::Interruption unasked;
         unasked.Begin(nullptr);
         unasked.Begin(nullptr);
     }

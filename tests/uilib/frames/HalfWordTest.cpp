@@ -341,6 +341,17 @@ public:
     CEdit second;
 };
 
+class Lines : public Editor {
+public:
+    Lines(CWnd& page, CWnd&) {
+        lines.Create(kShown | ES_MULTILINE | ES_WANTRETURN, kPlace, &page, 1);
+        lines.SetFocus();
+    }
+    CString Stored() override { return TextOf(&lines); }
+
+    CEdit lines;
+};
+
 class ToolbarBox : public Editor {
 public:
     ToolbarBox(CWnd&, CZavuMDIFrameWnd& frame) {
@@ -1078,6 +1089,46 @@ TEST_F(HalfWordTest, AWindowThatComesByItselfHasTheKeyboardWhenTheUserGoesThereO
         }
         user::Type(u"thern");
         EXPECT_EQ(ToUtf8(dialog->Stored()), "thern");
+    }
+}
+
+TEST_F(HalfWordTest, WhoEndsACellOrALineByEnterTypesOnWhileAWindowComesByItself) {
+    CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
+    for (const Maker make : {Make<Cell>, Make<Label>, Make<Lines>}) {
+        const std::unique_ptr<Editor> editor = make(*page, *frame);
+        user::Type(u"north");
+        user::Keys({VK_RETURN});
+        std::unique_ptr<DialogField> dialog;
+        OnTimer([&] { dialog = std::make_unique<DialogField>(*page, *frame); });
+        EXPECT_EQ(CWnd::GetActiveWindow(), frame) << typeid(*editor).name();
+    }
+}
+
+TEST_F(HalfWordTest, ADocumentThatATimerOpensWaitsBehindTheOneInWhichTheUserTypes) {
+    for (const bool isInPane : {false, true}) {
+        for (const int tabs : {0, 1, 2}) {
+            SCOPED_TRACE(std::to_string(isInPane) + " " + std::to_string(tabs));
+            client.SwitchMDITabs(tabs == 1, options);
+            client.SwitchMDITabGroups(tabs == 2, options);
+            CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
+            const std::unique_ptr<Editor> editor = (isInPane ? Make<PaneField> : Make<Cell>)(*page, *frame);
+            user::Type(editor->half);
+            OnTimer([this] { program.OpenDocumentFile(u"C"); });
+            user::Type(editor->rest);
+            if (editor->last) {
+                user::Keys({editor->last});
+            }
+            EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(editor->whole));
+            EXPECT_EQ(ToUtf8(ActiveTitle()), "A");
+            if (tabs > 0) {
+                Tabs();
+            }
+            user::Type(u"south");
+            OnTimer([this] { Child(u"A")->SendMessage(WM_CLOSE); });
+            EXPECT_EQ(ToUtf8(ActiveTitle()), "B") << "it closes the document with the text";
+            Child(u"C")->SendMessage(WM_CLOSE);
+            Open(u"A");
+        }
     }
 }
 

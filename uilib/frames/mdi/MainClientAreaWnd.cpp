@@ -264,7 +264,10 @@ void CZavuMainClientAreaWnd::Refresh(const std::vector<HWND>& windows, BOOL show
         RecalcFrameLayout();
     }
     if (added) {
-        ActivateChildTab(added);
+        // It may have to wait behind the document in which the user is typing.
+        SendMessage(WM_MDIACTIVATE, reinterpret_cast<WPARAM>(added));
+        const bool isDocument = dynamic_cast<CZavuMDIChildWnd*>(FromHandlePermanent(added)) != nullptr;
+        ActivateChildTab(isDocument ? GetActiveChild() : added);
     }
     if (CZavuTabWnd* const tabs = !showActiveTab ? nullptr : m_bTabGroups ? GetActiveGroup() : &m_wndMDITabs) {
         tabs->EnsureVisible(tabs->GetActiveTab());
