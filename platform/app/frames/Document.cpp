@@ -266,7 +266,7 @@ BOOL CDocument::DoSave(LPCTSTR path) {
         proposal = FreeNameBeside(target.path, DescribeKind(m_pDocTemplate, CDocTemplate::filterExt));
         target.path.Empty();
     }
-    if (target.path.IsEmpty()) {
+    if (target.path.IsEmpty() && !m_life.IsGone()) {
         // The dialog asks before it answers a file that is there.
         target = LookAt(AskForPath(proposal));
         if (target.path.IsEmpty()) {
@@ -275,7 +275,8 @@ BOOL CDocument::DoSave(LPCTSTR path) {
     }
     // While the user was asked, he may have closed it in another window.
     if (m_life.IsGone()) {
-        return TRUE;
+        TellOfFile(kCantSave, m_strTitle, u"It has been closed meanwhile.");
+        return FALSE;
     }
     if (target.path != m_strPathName && IsOpenElsewhere(*this, target.path)) {
         TellOfFile(kCantSave, target.path, u"It is open in another window. Close it there, or choose another name.");
@@ -304,7 +305,7 @@ BOOL CDocument::SaveModified() {
     switch (AfxMessageBox(u"Save changes to " + name + u"?", MB_YESNOCANCEL | MB_ICONQUESTION | unasked)) {
         case IDYES:
             // He may have done so in another window meanwhile.
-            return m_life.IsGone() || !IsModified() || DoSave(m_strPathName);
+            return !IsModified() || DoSave(m_strPathName);
         case IDNO:
             return TRUE;
         default:

@@ -118,16 +118,34 @@ TEST_F(DocumentTest, WhatIsTypedWhenTheSessionEndsDoesntGiveChangesUp) {
 TEST_F(DocumentTest, WhatWasClosedWhileTheUserIsAskedIsNotSavedEmpty) {
     program.asksUser = true;
     const auto answer = [](UINT id) { return [id] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, id); }; };
-    for (const bool isQuestion : {true, false}) {
+    const struct {
+        bool isQuestion;  ///< "Save changes?", or else for another name
+        bool isSavedThere;
+    } cases[] = {{true, true}, {true, false}, {false, true}, {false, false}};
+    for (const auto& [isQuestion, isSavedThere] : cases) {
         auto* const closed = static_cast<Note*>(note->GetDocTemplate()->CreateNewDocument());
         closed->text = u"mine";
         ASSERT_TRUE(closed->DoSave(PathOf("mine.pap")));
         const std::string mine = Read(folder / "mine.pap");
         closed->SetModifiedFlag();
-        // In another window, where he has saved it.
-        const Script script(
-            {[closed] { closed->OnCloseDocument(); }, answer(isQuestion ? IDYES : IDOK), answer(IDYES)});
-        EXPECT_TRUE(isQuestion ? closed->SaveModified() : closed->DoSave(u""));
+        // In another window.
+        const auto close = [&] {
+            closed->SetModifiedFlag(!isSavedThere);
+            closed->OnCloseDocument();
+        };
+        bool isTold = false;
+        const auto hear = [&] {
+            isTold = true;
+            CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK);
+        };
+        std::vector<std::function<void()>> steps{close, answer(IDYES), hear};
+        if (!isQuestion) {
+            steps.insert(steps.begin() + 1, answer(IDOK));
+        }
+        const Script script(steps);
+        const bool isSaved = isQuestion && isSavedThere;
+        EXPECT_EQ(isQuestion ? closed->SaveModified() : closed->DoSave(u""), isSaved);
+        EXPECT_EQ(isTold, !isSaved);
         EXPECT_EQ(Read(folder / "mine.pap"), mine);
     }
 }
