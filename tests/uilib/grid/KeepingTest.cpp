@@ -1828,6 +1828,24 @@ TEST_F(KeepingTest, AnEditorWhoseRowIsHalfScrolledAwayLiesOverNoHeader) {
     EXPECT_EQ(Text(0, 0), "newer");
 }
 
+TEST_F(KeepingTest, AnEditorIsSeenInARowThatIsHigherThanTheList) {
+    Fill(grid, 3, 1);
+    CRect place;
+    grid.GetWindowRect(&place);
+    const int room = grid.GetListRect().Height() - grid.GetRowHeight() + 5;
+    grid.SetWindowPos(nullptr, 0, 0, place.Width(), place.Height() - room, SWP_NOMOVE | SWP_NOZORDER);
+    user::Pump();
+    ASSERT_LT(grid.GetListRect().Height(), grid.GetRowHeight());
+    grid.SetCurSel(Id(1, 0));
+    Type("new");
+    const CWnd& editor = *grid.GetEditedRow()->GetInPlaceEdit();
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_FALSE((grid.GetChildRect(editor) & grid.GetListRect()).IsRectEmpty()) << times;
+        grid.PostAdjustLayout();
+        user::Pump();
+    }
+}
+
 // ---- all of it at once ----
 
 /// The user works while the program adds, removes and sorts rows, reads them and changes fonts. After each step, no
