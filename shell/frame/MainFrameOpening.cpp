@@ -136,13 +136,12 @@ std::vector<CMainFrame::Remark> CMainFrame::OpenSets(const CWSBKPZedaduvo& wizar
     m_dlgProgress.Restart();
     ShowWorkDialog(m_dlgProgress);
     RunBesideWindows([&] {
-        CMorlithSQLParser::SharedFile file;
         for (const auto& opened : chosen) {
             RunInWindows([&] {
                 m_pSet = opened.get();
                 m_dlgProgress.Restart();
             });
-            opened->isRead = !m_bAbort && opened->parser->ReadDatabaseStructure(wizard.GetBakFilePath(), &file);
+            opened->isRead = !m_bAbort && opened->parser->ReadDatabaseStructure(wizard.GetBakFilePath(), *wizard.m_pFile);
         }
     });
     m_pSet = nullptr;

@@ -77,8 +77,9 @@ CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan, engine::P
         return;
     }
     try {
-        const engine::BackupFile file(ToHostPath(path.View()), progress, engine::scanFor(isAdvancedScan));
-        for (const engine::BackupSet& set : file.sets()) {
+        m_pFile = std::make_shared<const engine::BackupFile>(ToHostPath(path.View()), progress,
+                                                             engine::scanFor(isAdvancedScan));
+        for (const engine::BackupSet& set : m_pFile->sets()) {
             m_pSetList->AddTail(MakeSetName(set, static_cast<int>(m_pSetList->GetCount()) + 1));
         }
     } catch (const engine::Refused& refused) {

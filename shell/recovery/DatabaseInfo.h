@@ -1,8 +1,11 @@
 #pragma once
 
+#include <memory>
+
 #include "shell/recovery/SetName.h"
 
 namespace engine {
+class BackupFile;
 struct BackupSet;
 class Progress;
 }  // namespace engine
@@ -24,6 +27,8 @@ public:
 
     /// In file order, never null. Whoever takes it owns the list and the sets; they outlive this object.
     CSetList* m_pSetList;
+    /// Still open, so that the sets are read from the file in which they were found. Null where there are none.
+    std::shared_ptr<const engine::BackupFile> m_pFile;
 
 private:
     CString m_strLastError;

@@ -115,12 +115,12 @@ void CMorlithSQLParser::SetSourceOptions(ULONGLONG dataOffset, const CString& ca
     m_shownTable = 0;
 }
 
-bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path, SharedFile* file) {
+bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path, const engine::BackupFile& file) {
     m_strPath = path;
     m_strLastError.Empty();
     try {
-        SharedFile own;
-        return OpenSet(path, file ? *file : own);
+        OpenSet(file);
+        return true;
     } catch (const engine::Refused& refused) {
         m_strLastError = FromUtf8(refused.what());
     } catch (const engine::Stopped&) {
@@ -131,25 +131,17 @@ bool CMorlithSQLParser::ReadDatabaseStructure(const CString& path, SharedFile* f
     return false;
 }
 
-bool CMorlithSQLParser::OpenSet(const CString& path, SharedFile& file) {
+void CMorlithSQLParser::OpenSet(const engine::BackupFile& file) {
     m_progress = std::make_unique<Progress>(*this);
-    if (!file) {
-        file = std::make_shared<const engine::BackupFile>(ToHostPath(path.View()), m_progress.get(),
-                                                          engine::scanFor(m_bAdvancedScan));
-    }
-    const std::vector<engine::BackupSet>& sets = file->sets();
+    const std::vector<engine::BackupSet>& sets = file.sets();
     const auto set = std::ranges::find(sets, m_nDataOffset, CDatabaseInfo::DataOffset);
-    if (set == sets.end()) {
-        throw engine::Refused("The backup file has changed since its sets were listed.");
-    }
     m_bOneOfMany = sets.size() > 1;
     engine::OpenOptions options;
     options.layout = static_cast<engine::Layout>(m_nVersionClass);
     options.advanced = m_bAdvancedScan;
     options.progress = m_progress.get();
-    m_database = engine::Database::open(*file, static_cast<std::size_t>(set - sets.begin()), options);
+    m_database = engine::Database::open(file, static_cast<std::size_t>(set - sets.begin()), options);
     m_scripts = std::make_unique<exporting::ObjectScripts>(*m_database);
-    return true;
 }
 
 const exporting::ObjectNames& CMorlithSQLParser::GetNames() const {

@@ -42,10 +42,9 @@ public:
     /// Which set of the file: the one whose pages begin there. The caption is the set's root in the tree.
     void SetSourceOptions(ULONGLONG dataOffset, const CString& caption);
     CString GetSetCaption() const { return m_strCaption; }
-    using SharedFile = std::shared_ptr<const engine::BackupFile>;
-    /// False when it failed, with the reason in the last error text, which stays empty when the user stopped it.
-    /// Whoever opens several sets of a file has each parser leave it, with the list of its sets, to the next.
-    bool ReadDatabaseStructure(const CString& path, SharedFile* file = nullptr);
+    /// `file` is the one at this path in which the set was found. False when it failed, with the reason in the last error
+    /// text, which stays empty when the user stopped it.
+    bool ReadDatabaseStructure(const CString& path, const engine::BackupFile& file);
     CString GetLastErrorText() const { return m_strLastError; }
     /// What the user should know about an opening that worked.
     CString GetRemarks() const;
@@ -120,7 +119,7 @@ private:
 
     /// Asks often enough for a quick stop, and not so often that asking costs time.
     bool IsAborted() const;
-    bool OpenSet(const CString& path, SharedFile& file);
+    void OpenSet(const engine::BackupFile& file);
     /// A wrong choice of the version looks like damage. Empty when the backup itself tells it.
     CString GetChoiceRemark() const;
 

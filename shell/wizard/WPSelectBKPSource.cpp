@@ -253,6 +253,7 @@ bool CWPSelectBKPSource::Scan(const CString& bakPath) {
         return false;
     }
     wizard.SetSetList(info.m_pSetList);
+    wizard.m_pFile = info.m_pFile;
     wizard.SetBakFilePath(bakPath);
     return true;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <memory>
+
 #include "platform/app/dialogs/PropertySheet.h"
-#include "shell/recovery/SetName.h"
+#include "shell/recovery/DatabaseInfo.h"
 #include "shell/wizard/WPSETSummary.h"
 #include "shell/wizard/WPSelectBKPSource.h"
 #include "shell/wizard/WPSelectSET.h"
@@ -23,7 +25,8 @@ public:
     /// sets already.
     void SetSetList(CSetList* sets);
 
-    CSetList* m_pSetList = nullptr;  ///< owned; null until a file was scanned
+    CSetList* m_pSetList = nullptr;                     ///< owned; null until a file was scanned
+    std::shared_ptr<const engine::BackupFile> m_pFile;  ///< in which they were found
     bool m_bAdvancedScan = false;
     int m_nVersionClass = -1;  ///< chosen by hand, for sets that don't tell theirs; -1: none
 

@@ -6,6 +6,7 @@
 
 #include "platform/base/files/Path.h"
 #include "platform/base/text/HostText.h"
+#include "shell/recovery/MorlithSQLParser.h"
 #include "tests/support/BackupWriter.h"
 #include "tests/support/Damage.h"
 #include "tests/support/Samples.h"
@@ -33,6 +34,22 @@ TEST(DatabaseInfoTest, ListsTheSetsOfAFile) {
     EXPECT_GE(second.m_nDataOffset, first.m_nDataOffset + first.m_nDataLength);
     // Captions are cut at these signs.
     EXPECT_EQ(first.GetBackupDate().FindOneOf(u"-("), -1);
+    DeleteSetList(info.m_pSetList);
+}
+
+TEST(DatabaseInfoTest, OpenedIsWhatWasListedThoughANewerBackupHasTakenItsPlace) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "nightly.bak";
+    const auto newer = folder.path() / "newer.bak";
+    support::BackupWriter(file).addFull(support::ordersDatabase(661, 1));
+    support::BackupWriter(newer).addFull(support::shopDatabase(661));
+    const CString path = FromHostPath(file.string());
+    const CDatabaseInfo info(path);
+    std::filesystem::rename(newer, file);
+    CMorlithSQLParser parser;
+    parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Orders");
+    ASSERT_TRUE(parser.ReadDatabaseStructure(path, *info.m_pFile)) << ToUtf8(parser.GetLastErrorText());
+    EXPECT_TRUE(parser.GetCatalogue().find(u"dbo", u"Orders"));
     DeleteSetList(info.m_pSetList);
 }
 

@@ -12,5 +12,5 @@ inline bool openFirstSet(CMorlithSQLParser& parser, const std::filesystem::path&
     const CDatabaseInfo info(path);
     parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, caption);
     DeleteSetList(info.m_pSetList);
-    return parser.ReadDatabaseStructure(path);
+    return parser.ReadDatabaseStructure(path, *info.m_pFile);
 }
