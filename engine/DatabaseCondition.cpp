@@ -29,6 +29,8 @@ std::vector<std::string> DatabaseCondition::sentences() const {
             all.emplace_back(sentence);
         }
     };
+    // The reason for what follows.
+    sayIf(!fileTrouble.empty(), fileTrouble.c_str());
     sayIf(wasSearchedFor, "Some of what describes this backup is destroyed: it was found by searching the file.");
     sayIf(successor == Successor::Lost, "The end of this file can't be read: a newer backup may be lost.");
     sayIf(successor == Successor::Unread,
@@ -39,10 +41,6 @@ std::vector<std::string> DatabaseCondition::sentences() const {
         "was taken.");
     sayIf(isFromNewerServer,
           "This database comes from a server newer than SQL Server 2022 and is read like one of that version.");
-    for (const std::string& contradiction : contradictions) {
-        all.push_back("The quick scan had to read the whole backup: " + contradiction + '.');
-    }
-    sayIf(!fileTrouble.empty(), fileTrouble.c_str());
     sayIf(isMixed,
           "A part of another backup may stand in this one: a copy or a download may have gone on with a newer file. "
           "Rows of "
@@ -76,6 +74,9 @@ std::vector<std::string> DatabaseCondition::sentences() const {
         "Objects, or parts of them, may be missing or of another day: the server had counted another number of them.");
     for (const Loss& loss : catalogueLosses) {
         all.push_back(sentenceOf(loss));
+    }
+    for (const std::string& contradiction : contradictions) {
+        all.push_back("The quick scan had to read the whole backup: " + contradiction + '.');
     }
     if (!neverRead.empty()) {
         all.emplace_back(neverRead);

@@ -144,15 +144,15 @@ TEST_F(Cursor, ContradictionTurnsTheQuickScanAdvanced) {
     const auto database = readback::open(folder_ / "orders.bak");
     EXPECT_TRUE(database->isAdvanced());
     EXPECT_THAT(database->condition().sentences(),
-                testing::ElementsAre(testing::HasSubstr("read the whole backup"), testing::HasSubstr("Dropped objects"),
-                                     testing::HasSubstr("may be missing")));
+                testing::ElementsAre(testing::HasSubstr("Dropped objects"), testing::HasSubstr("may be missing"),
+                                     testing::HasSubstr("read the whole backup")));
     EXPECT_EQ(positions(*database), all);
 
     EXPECT_EQ(positions(*opened), all) << "found out while rows are read";
     EXPECT_TRUE(opened->isAdvanced());
     EXPECT_THAT(opened->condition().sentences(),
-                testing::ElementsAre(testing::HasSubstr("read the whole backup"),
-                                     testing::HasSubstr("was changed while it was open")));
+                testing::ElementsAre(testing::HasSubstr("was changed while it was open"),
+                                     testing::HasSubstr("read the whole backup")));
 }
 
 class StopAt : public engine::Progress {
