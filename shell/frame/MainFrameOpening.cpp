@@ -141,7 +141,8 @@ std::vector<CMainFrame::Remark> CMainFrame::OpenSets(const CWSBKPZedaduvo& wizar
                 m_pSet = opened.get();
                 m_dlgProgress.Restart();
             });
-            opened->isRead = !m_bAbort && opened->parser->ReadDatabaseStructure(wizard.GetBakFilePath(), *wizard.m_pFile);
+            opened->isRead =
+                !m_bAbort && opened->parser->ReadDatabaseStructure(wizard.GetBakFilePath(), *wizard.m_pFile);
         }
     });
     m_pSet = nullptr;

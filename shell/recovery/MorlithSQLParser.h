@@ -42,8 +42,8 @@ public:
     /// Which set of the file: the one whose pages begin there. The caption is the set's root in the tree.
     void SetSourceOptions(ULONGLONG dataOffset, const CString& caption);
     CString GetSetCaption() const { return m_strCaption; }
-    /// `file` is the one at this path in which the set was found. False when it failed, with the reason in the last error
-    /// text, which stays empty when the user stopped it.
+    /// `file` is the one at this path in which the set was found. False when it failed, with the reason in the last
+    /// error text, which stays empty when the user stopped it.
     bool ReadDatabaseStructure(const CString& path, const engine::BackupFile& file);
     CString GetLastErrorText() const { return m_strLastError; }
     /// What the user should know about an opening that worked.
