@@ -63,10 +63,10 @@ std::string fitForName(const std::string& name, std::size_t room) {
 
 /// Who may not read the backup may not read what comes out of it. Files take this from their folder.
 mode_t rightsLike(const std::filesystem::path& backup, const std::filesystem::path& parent) {
-    constexpr mode_t owner = 0700, all = 0777, readAndWrite = 0066, read = 0044, everybody = 0006;
+    constexpr mode_t owner = 0700, readAndWrite = 0066, read = 0044, everybody = 0006;
     struct stat status {};
     if (::stat(backup.c_str(), &status) != 0) {
-        return all;
+        return owner;  // it is gone by now
     }
     mode_t others = status.st_mode & readAndWrite;
     struct stat above {};

@@ -101,11 +101,10 @@ double OpenAllSets(int size) {
     CTreeCtrl tree;
     tree.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 300, 700), &parent, 1);
     const double time = ProcessorTime([&] {
-        CMorlithSQLParser::SharedFile shared;
         for (const CSetName* set : *info.m_pSetList) {
             CMorlithSQLParser parser;
             parser.SetSourceOptions(set->m_nDataOffset, u"Set");
-            parser.ReadDatabaseStructure(path, &shared);
+            parser.ReadDatabaseStructure(path, *info.m_pFile);
             CDataViewer().FillObjectTree(&parser, tree);
         }
         tree.UpdateWindow();

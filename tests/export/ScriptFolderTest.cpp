@@ -70,6 +70,8 @@ TEST(ScriptFolder, IsReadByNobodyWhoMayNotReadTheBackup) {
             EXPECT_EQ(rightsOf(ScriptFolder(backup.folder(), backup.file()).path()), ofFolder);
         }
     }
+    std::filesystem::remove(backup.file());
+    EXPECT_EQ(rightsOf(ScriptFolder(backup.folder(), backup.file()).path()), 0700U) << "nobody knows any more";
     ::umask(before);
 }
 
