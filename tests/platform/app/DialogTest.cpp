@@ -105,6 +105,28 @@ TEST(CDialogTest, AllThatItsOwnerBelongsToWaitsForIt) {
     EXPECT_EQ(CWnd::GetActiveWindow(), &progress);
 }
 
+TEST(CDialogTest, WithoutAnOwnerBelongsToTheWindowInWhichTheUserWorks) {
+    TestProgram program;
+    CWnd main;
+    CWnd second;
+    CWnd pane;
+    OpenWindow(main, nullptr, WS_VISIBLE | WS_CAPTION);
+    OpenWindow(second, nullptr, WS_VISIBLE | WS_CAPTION);
+    OpenWindow(pane, &second);
+    program.m_pMainWnd = &main;
+    for (CWnd* const used : {&main, &second, &pane}) {
+        used->SetActiveWindow();
+        CDialog question;
+        question.InitModalIndirect(Sample(), nullptr);
+        const Script script({[&] {
+            EXPECT_EQ(::GetAncestor(question, GA_ROOTOWNER), (used == &main ? main : second).m_hWnd);
+            EXPECT_EQ(main.IsWindowEnabled(), used != &main);
+            question.EndDialog(IDOK);
+        }});
+        EXPECT_EQ(question.DoModal(), IDOK);
+    }
+}
+
 TEST(CDialogTest, ThatATimerHasShownTakesKeysAtOnceWhenTheUserCallsForIt) {
     CWinThread thread;
     CWnd owner;

@@ -4,6 +4,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/app/printing/PreviewView.h"
+#include "platform/app/printing/PrintProgress.h"
 #include "platform/base/files/Path.h"
 #include "platform/base/text/HostText.h"
 #include "tests/hands/User.h"
@@ -147,6 +148,18 @@ TEST_F(ViewPrinting, CancelLeavesNoFileAndSaysSo) {
     ASSERT_EQ(program.messages.size(), 1u);
     EXPECT_THAT(ToUtf8(program.messages[0]), testing::HasSubstr("cancelled"));
     EXPECT_TRUE(frame->IsWindowEnabled());
+}
+
+TEST_F(ViewPrinting, ItCanBeCancelledAlsoWhenATimerPrintsWhileTheUserIsTyping) {
+    view->SetFocus();
+    user::Type(u"nor");
+    CString front;
+    const Script script({[&] {
+        const PrintProgress progress(frame, u"Report");
+        front = TextOf(CWnd::GetActiveWindow());
+    }});
+    ASSERT_TRUE(user::WaitFor([&] { return !front.IsEmpty(); }));
+    EXPECT_EQ(ToUtf8(front), "Printing");
 }
 
 TEST_F(ViewPrinting, ThePreviewTurnsPagesAndZooms) {

@@ -42,6 +42,20 @@ TEST_F(SheetTest, EnablesAgainWhatItHasDisabled) {
     EXPECT_FALSE(disabled.IsWindowEnabled());
 }
 
+TEST_F(SheetTest, AfterwardsTheUserTypesOnWhereHeWas) {
+    CEdit fields[2];
+    for (CEdit& field : fields) {
+        field.Create(WS_CHILD | WS_VISIBLE, CRect(0, 200, 100, 220), &frame, 1);
+    }
+    for (const CEdit& field : fields) {
+        ::SetFocus(field);
+        Open().SetFocus();
+        user::Keys({VK_ESCAPE});
+        EXPECT_EQ(g_pActiveCustomizeSheet, nullptr);
+        EXPECT_EQ(::GetFocus(), field.m_hWnd);
+    }
+}
+
 TEST_F(SheetTest, ADialogOfAPageOutlivesAnAttemptToCloseTheFrame) {
     CZavuUserToolsManager tools(500, 501, 501);  // room for one
     tools.CreateNewTool();
