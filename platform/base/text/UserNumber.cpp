@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr std::size_t kThousand = 3;  // digits
-
 bool IsBlank(WCHAR character) {
     constexpr WCHAR kNarrowBlank = u'\u202F';
     return character == kNarrowBlank || (!IsCharDigit(character) && IsCharSpace(character));
@@ -43,84 +41,84 @@ std::u16string OnPlainKeys(std::u16string_view text) {
     return plain;
 }
 
-/// How many characters at the start are the user's sign between thousands. Keyboards have simpler ones than print.
-std::size_t MatchThousandsSign(std::u16string_view text) {
-    constexpr WCHAR kArabic = u'\u066C';  // it has no other meaning
-    const std::u16string_view sign = GetUserLocale().thousandsSign.View();
-    if (text.empty() || IsCharDigit(text[0])) {
-        return 0;
+// What a sign in a number means, whoever writes it.
+constexpr char kThousands = '_';
+constexpr char kDecimal = '.';
+constexpr char kEither = ',';  ///< point and comma, where the user has others: number blocks and habits bring them
+
+/// Of the sign at the start, and how many characters it has. Keyboards have simpler ones than print.
+std::pair<char, std::size_t> FindMeaning(std::u16string_view text) {
+    constexpr WCHAR kArabicThousands = u'\u066C';
+    constexpr WCHAR kArabicDecimal = u'\u066B';
+    constexpr std::u16string_view kPlain = u"0123456789+-e";
+    const std::u16string_view thousands = GetUserLocale().thousandsSign.View();
+    const std::u16string_view decimal = GetUserLocale().decimalSign.View();
+    const WCHAR sign = text[0];
+    if (kPlain.find(sign) != kPlain.npos) {
+        return {static_cast<char>(sign), 1};
     }
-    const bool isSimilar = sign.size() == 1 && ((IsApostrophe(sign[0]) && IsApostrophe(text[0])) ||
-                                                (IsBlankInLine(sign[0]) && IsBlankInLine(text[0])));
-    return !sign.empty() && text.starts_with(sign) ? sign.size() : isSimilar || text[0] == kArabic;
-}
-
-std::size_t MatchOwnDecimalSign(std::u16string_view text) {
-    constexpr WCHAR kArabic = u'\u066B';
-    const std::u16string_view sign = GetUserLocale().decimalSign.View();
-    return !sign.empty() && text.starts_with(sign) ? sign.size() : text.starts_with(kArabic);
-}
-
-/// Number blocks and habits bring point and comma, where these mean nothing else.
-std::size_t MatchDecimalSign(std::u16string_view text) {
-    const std::size_t own = MatchOwnDecimalSign(text);
-    const bool isOther = !text.empty() && (text[0] == u'.' || text[0] == u',') && MatchThousandsSign(text) == 0;
-    return own > 0 ? own : isOther;
-}
-
-std::string TakeDigits(std::u16string_view& text) {
-    std::string digits;
-    for (; !text.empty() && IsCharDigit(text[0]); text.remove_prefix(1)) {
-        digits += static_cast<char>(text[0]);
+    if (!decimal.empty() && text.starts_with(decimal)) {
+        return {kDecimal, decimal.size()};
     }
-    return digits;
+    if (!thousands.empty() && text.starts_with(thousands)) {
+        return {kThousands, thousands.size()};
+    }
+    const bool isSimilar = thousands.size() == 1 && ((IsApostrophe(thousands[0]) && IsApostrophe(sign)) ||
+                                                     (IsBlankInLine(thousands[0]) && IsBlankInLine(sign)));
+    return {isSimilar || sign == kArabicThousands ? kThousands
+            : sign == u'E'                        ? 'e'
+            : sign == kArabicDecimal              ? kDecimal
+            : sign == u'.' || sign == u','        ? kEither
+                                                  : '?',
+            1};
 }
 
-/// What stands before the decimal sign. None where a sign between thousands stands as nobody writes it.
-struct Whole {
-    std::string digits;
-    bool isGrouped = false;
-};
-std::optional<Whole> TakeWhole(std::u16string_view& text) {
-    Whole whole{TakeDigits(text)};
-    std::size_t last = whole.digits.size();
-    while (const std::size_t sign = last > 0 ? MatchThousandsSign(text) : 0) {
-        // Some languages write the higher groups with two digits.
-        if (last > kThousand || (whole.isGrouped ? last == 1 : whole.digits[0] == '0')) {
-            return std::nullopt;
+/// A text taken apart, as far as it is a number; `rest` is what follows.
+struct Written {
+    explicit Written(std::u16string_view text) {
+        while (!text.empty() && !rest.ends_with('?')) {
+            const auto [meaning, length] = FindMeaning(text);
+            rest += meaning;
+            text.remove_prefix(length);
         }
-        text.remove_prefix(sign);
-        const std::string group = TakeDigits(text);
-        whole = {whole.digits + group, true};
-        last = group.size();
+        sign = Take("+-", 1);
+        whole = Take("0123456789_");
+        decimal = Take(".,", 1);
+        fraction = Take("0123456789");
+        exponent = Take("e", 1);
+        if (!exponent.empty()) {
+            exponent += Take("+-", 1);
+            exponent += Take("0123456789");
+        }
     }
-    return whole.isGrouped && last != kThousand ? std::nullopt : std::optional(whole);
-}
+    std::string Take(const char* signs, std::size_t atMost = std::string::npos) {
+        const std::string taken = rest.substr(0, std::min(rest.find_first_not_of(signs), atMost));
+        rest.erase(0, taken.size());
+        return taken;
+    }
 
-/// With the decimal point before it. None where it may as well be thousands, as others write them: "1.234" by somebody
-/// who writes "1,5".
-std::optional<std::string> TakeFraction(std::u16string_view& text, const Whole& whole) {
-    const std::size_t sign = MatchDecimalSign(text);
-    if (sign == 0) {
-        return std::string();
-    }
-    const bool isOwn = MatchOwnDecimalSign(text) > 0;
-    text.remove_prefix(sign);
-    const std::string digits = TakeDigits(text);
-    const std::string& before = whole.digits;
-    const bool mayBeThousands = !isOwn && !whole.isGrouped && digits.size() == kThousand && !before.empty() &&
-                                before.size() <= kThousand && before[0] != '0';
-    return mayBeThousands ? std::nullopt : std::optional('.' + digits);
-}
+    std::string rest;
+    std::string sign;
+    std::string whole;
+    std::string decimal;
+    std::string fraction;
+    std::string exponent;
+};
 
-std::string TakeExponent(std::u16string_view& text) {
-    if (!text.starts_with(u'e') && !text.starts_with(u'E')) {
-        return {};
+/// Three digits behind each sign; some languages write the higher groups with two. Nobody begins with a zero.
+bool AreThousands(std::string_view digits) {
+    constexpr std::size_t kGroup = 3;
+    if (digits.starts_with('0')) {
+        return false;
     }
-    text.remove_prefix(1);
-    const bool isNegative = text.starts_with(u'-');
-    text.remove_prefix(isNegative || text.starts_with(u'+'));
-    return (isNegative ? "e-" : "e") + TakeDigits(text);
+    std::size_t least = 1;
+    for (std::size_t sign = 0; (sign = digits.find(kThousands)) != digits.npos; least = 2) {
+        if (sign < least || sign > kGroup) {
+            return false;
+        }
+        digits.remove_prefix(sign + 1);
+    }
+    return digits.size() == kGroup;
 }
 
 template <class Number>
@@ -141,39 +139,28 @@ CString Write(Number number) {
 
 }  // namespace
 
-std::optional<std::string> PlainNumber(std::u16string_view written) {
-    const std::u16string typed = OnPlainKeys(written);
-    std::u16string_view text = typed;
-    while (!text.empty() && IsBlank(text.front())) {
-        text.remove_prefix(1);
-    }
-    while (!text.empty() && IsBlank(text.back())) {
-        text.remove_suffix(1);
-    }
-    const bool isNegative = text.starts_with(u'-');
-    text.remove_prefix(isNegative || text.starts_with(u'+'));
-    const std::optional<Whole> whole = TakeWhole(text);
-    const std::optional<std::string> fraction = whole ? TakeFraction(text, *whole) : std::nullopt;
-    const bool hasDigits = fraction && whole->digits.size() + fraction->size() > (fraction->empty() ? 0 : 1);
-    if (!hasDigits) {
+std::optional<std::string> PlainNumber(std::u16string_view text) {
+    const std::u16string typed = OnPlainKeys(text);
+    const auto first = std::ranges::find_if_not(typed, IsBlank);
+    const auto end = std::find_if_not(typed.rbegin(), std::make_reverse_iterator(first), IsBlank).base();
+    const Written number({first, end});
+    const bool isGrouped = number.whole.find(kThousands) != std::string::npos;
+    // "1.234" by somebody who writes "1,5" may as well be thousands, as others write them.
+    const bool mayBeThousands =
+        !isGrouped && number.decimal[0] == kEither && AreThousands(number.whole + kThousands + number.fraction);
+    if (mayBeThousands || (isGrouped && !AreThousands(number.whole)) || (number.whole + number.fraction).empty() ||
+        !number.rest.empty()) {
         return std::nullopt;
     }
-    const std::string exponent = TakeExponent(text);
-    return text.empty() ? std::optional((isNegative ? "-" : "") + whole->digits + *fraction + exponent) : std::nullopt;
+    std::string whole = number.whole;
+    std::erase(whole, kThousands);
+    return (number.sign == "-" ? "-" : "") + whole + (number.decimal.empty() ? "" : ".") + number.fraction +
+           number.exponent;
 }
 
-bool BeginsUserNumber(std::u16string_view written) {
-    const std::u16string typed = OnPlainKeys(written);
-    std::u16string_view text = typed;
-    text.remove_prefix(text.starts_with(u'-'));
-    const bool hasWhole = !TakeDigits(text).empty();
-    while (const std::size_t sign = hasWhole ? MatchThousandsSign(text) : 0) {
-        text.remove_prefix(sign);
-        TakeDigits(text);
-    }
-    text.remove_prefix(MatchDecimalSign(text));
-    TakeDigits(text);
-    return text.empty();
+bool BeginsUserNumber(std::u16string_view text) {
+    const Written number(OnPlainKeys(text));
+    return number.sign != "+" && !number.whole.starts_with(kThousands) && (number.exponent + number.rest).empty();
 }
 
 std::optional<LONGLONG> NumberToCountFrom(std::u16string_view text, LONGLONG position) {
