@@ -6,12 +6,13 @@
 
 namespace {
 
-/// How people write something, with an underscore for each digit.
+/// How people write something, with an underscore for each digit or letter.
 struct Pattern {
     LPCTSTR mask;
     LPCTSTR written;
-    bool mayBeShort;       ///< groups needn't be full
+    bool mayBeShort;       ///< groups needn't be full, not only where the mask says so
     bool hasSign = false;  ///< a plus or minus may stand in front
+    WCHAR placeholder = u'_';
 };
 constexpr Pattern kPatterns[] = {
     {u" DDD  DDD DDDD", u"(___) ___-____", false},
@@ -23,10 +24,20 @@ constexpr Pattern kPatterns[] = {
     {u"   DD DDDD", u"No __-____", false},
     {u"+DDD DD", u"___.__", true, true},
     {u"+DDDD", u"____", false, true},
+    {u"DD DD DDDD", u"__.__.____", true, false, u'0'},
+    {u"DD DD", u"__:__", true, false, u'0'},
+    {u"+DDD DD", u"___.__", true, true, u'0'},
+    // The number of an account, with and without its country; postcodes of three countries, and a number plate.
+    {u"CCDD AAAA AAAA AAAA AAAA AAaa", u"____ ____ ____ ____ ____ ____", false},
+    {u"  DD DDDD DDDD DDDD DDDD DD", u"DE__ ____ ____ ____ ____ __", false},
+    {u"CAaa DCC", u"____ ___", false},
+    {u"CDC DCD", u"___ ___", false},
+    {u"DDDD CC", u"____ __", false},
+    {u"Ccc Cc Dddd", u"___-__ ____", false},
 };
 
 void EnablePattern(CZavuMaskEdit& field, const Pattern& pattern) {
-    field.EnableMask(pattern.mask, (pattern.hasSign ? u"_" : u"") + CString(pattern.written));
+    field.EnableMask(pattern.mask, (pattern.hasSign ? u"_" : u"") + CString(pattern.written), pattern.placeholder);
 }
 
 /// The sign in front of a value, if the pattern has a place for it; a blank is none.
@@ -34,16 +45,29 @@ CString PickSign(user::Wish& wish, const Pattern& pattern) {
     return pattern.hasSign ? wish.Pick({u" ", u"-", u"+"}) : u"";
 }
 
+WCHAR PickCharacter(user::Wish& wish, bool isDigit, bool isLetter) {
+    return isDigit || (!isLetter && wish.Maybe()) ? static_cast<WCHAR>(u'0' + wish.Number(0, 9))
+                                                  : static_cast<WCHAR>(u'A' + wish.Number(0, 25));
+}
+
 /// A value of that pattern, group by group.
-std::vector<CString> PickGroups(user::Wish& wish, const Pattern& pattern) {
+std::vector<CString> PickGroups(user::Wish& wish, const Pattern& pattern, bool areFull = false) {
     std::vector<CString> groups;
     const std::u16string_view written = pattern.written;
     for (std::size_t place = written.find(u'_'); place < written.size();) {
         const std::size_t end = std::min(written.find_first_not_of(u'_', place), written.size());
-        const int length = static_cast<int>(end - place);
+        const std::u16string_view mask = std::u16string_view(pattern.mask).substr(place + pattern.hasSign, end - place);
+        const auto length = static_cast<int>(mask.size());
+        const auto needed = static_cast<int>(std::ranges::count_if(mask, [](WCHAR kind) { return kind < u'a'; }));
+        // With zeros for what is missing, nobody knows where the last number ends.
+        const bool isLast = written.find(u'_', end) == written.npos;
+        const int shortest = areFull || (isLast && pattern.placeholder == u'0') ? length
+                             : pattern.mayBeShort                               ? 1
+                                                                                : std::max(needed, 1);
         CString group;
-        for (int digit = pattern.mayBeShort ? wish.Number(1, length) : length; digit > 0; --digit) {
-            group += static_cast<WCHAR>(u'0' + wish.Number(0, 9));
+        for (int left = wish.Number(shortest, length); left > 0; --left) {
+            const WCHAR kind = mask[static_cast<std::size_t>(group.GetLength())];
+            group += PickCharacter(wish, kind == u'D' || kind == u'd', kind == u'C' || kind == u'c');
         }
         groups.push_back(group);
         place = std::min(written.find(u'_', end), written.size());
@@ -63,8 +87,8 @@ CString Written(const Pattern& pattern, const std::vector<CString>& groups, bool
         }
         const std::size_t end = std::min(written.find_first_not_of(u'_', place), written.size());
         const CString& digits = groups[group++];
-        text += digits;
-        text += CString(u'_', isFilledUp ? static_cast<int>(end - place) - digits.GetLength() : 0);
+        const CString free(pattern.placeholder, isFilledUp ? static_cast<int>(end - place) - digits.GetLength() : 0);
+        text += pattern.placeholder == u'0' ? free + digits : digits + free;
         place = end;
     }
     return text;
@@ -77,6 +101,20 @@ int PlaceOf(const Pattern& pattern, int digit) {
         place = CString(pattern.written).Find(u'_', place + 1);
     }
     return place + pattern.hasSign;
+}
+
+/// With slips that the field takes as well: where it has letters and digits, one for another of its kind.
+void TypeWithSlips(user::Wish& wish, const CString& text, const CString& characters) {
+    const int place = wish.Number(0, text.GetLength() - 1);
+    if (std::ranges::all_of(characters.View(), IsCharDigit)) {
+        wish.TypeWithSlips(text, characters.View());
+    } else if (IsCharAlphaNumeric(text[place])) {
+        wish.Type(text.Left(place) + PickCharacter(wish, IsCharDigit(text[place]) != 0, true));
+        wish.Keys({VK_BACK});
+        wish.Type(text.Mid(place));
+    } else {
+        wish.Type(text);
+    }
 }
 
 int CaretOf(const CEdit& field) {
@@ -122,7 +160,7 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
         for (const CString& group : groups) {
             digits += group;
         }
-        const bool isFull = wanted.Find(u'_') < 0;
+        const bool isFull = digits.GetLength() == std::ranges::count(std::u16string_view(pattern.written), u'_');
         const bool isOnlyDigits = isFull && wish.Maybe();
         CString text = isOnlyDigits ? digits : Written(pattern, groups, false);
         if (wish.Maybe(4)) {
@@ -138,7 +176,7 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
             // One digit is wrong, which is noticed at the end.
             const int place = wish.Number(0, digits.GetLength() - 1);
             CString wrong = digits;
-            wrong.SetAt(place, static_cast<WCHAR>(u'0' + wish.Number(0, 9)));
+            wrong.SetAt(place, PickCharacter(wish, IsCharDigit(wrong[place]) != 0, true));
             wish.Type(writtenSign + wrong);
             for (int step = 0; step < 40 && CaretOf(field) != PlaceOf(pattern, place) + 1; ++step) {
                 wish.Keys({VK_LEFT});
@@ -149,7 +187,7 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
             wish.Keys({VK_HOME});
             wish.Paste(field, writtenSign + wanted.Mid(sign.GetLength()) + wish.Pick({u"", u"\n", u"\r\n"}));
         } else {
-            wish.TypeWithSlips(writtenSign + text, digits.View());
+            TypeWithSlips(wish, writtenSign + text, digits);
         }
         EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));
         wish.Leave(other);
@@ -161,15 +199,13 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
 TEST_F(MaskWishes, OneGroupBecomesAnother) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
-        Pattern full = pattern;
-        full.mayBeShort = false;
         CZavuMaskEdit field;
         EnablePattern(field, pattern);
         field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
         field.m_bSetFieldCharsOnly = FALSE;
-        std::vector<CString> groups = PickGroups(wish, full);
+        std::vector<CString> groups = PickGroups(wish, pattern, true);
         const CString sign = PickSign(wish, pattern);
-        field.SetWindowText(sign + Written(full, groups, false));
+        field.SetWindowText(sign + Written(pattern, groups, false));
         wish.Note("has", field.GetFullValue());
         const int changed = wish.Number(0, static_cast<int>(groups.size()) - 1);
         int start = 0;
@@ -180,8 +216,8 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
         CString& group = groups[static_cast<std::size_t>(changed)];
         const int length = group.GetLength();
         const int end = start + length;
-        group = PickGroups(wish, full)[static_cast<std::size_t>(changed)];
-        const CString wanted = sign + Written(full, groups, false);
+        group = PickGroups(wish, pattern, true)[static_cast<std::size_t>(changed)];
+        const CString wanted = sign + Written(pattern, groups, false);
         wish.Note("wants", wanted);
 
         if (wish.Maybe()) {
@@ -207,6 +243,7 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
                 wish.Keys({key});
             }
         };
+        const auto writeOver = [&] { wish.Maybe(4) ? wish.Paste(field, group) : TypeWithSlips(wish, group, group); };
         switch (wish.Number(1, 6)) {
             case 1:
                 goTo(start);
@@ -223,19 +260,19 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
             case 4:
                 wish.Note("drags over it");
                 user::Drag(field, pointOf(start), pointOf(end));
-                wish.Write(field, group);
+                writeOver();
                 break;
             case 5:
                 wish.Note("double-clicks it");
                 user::DoubleClick(field, {(pointOf(start).x + pointOf(end).x) / 2, pointOf(start).y});
-                wish.Write(field, group);
+                writeOver();
                 break;
             default:
                 goTo(start);
                 for (int digit = 0; digit < length; ++digit) {
                     wish.Keys({VK_SHIFT, VK_RIGHT});
                 }
-                wish.Write(field, group);
+                writeOver();
                 break;
         }
         EXPECT_EQ(ToUtf8(field.GetFullValue()), ToUtf8(wanted));

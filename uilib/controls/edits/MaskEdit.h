@@ -40,8 +40,8 @@ protected:
     /// the selection set, unless `start` is -1.
     BOOL SyncFromWindow(BOOL restore, int start, int end);
     void TypeChar(WCHAR character);
-    void EraseBackward() { Erase(true); }
-    void EraseForward() { Erase(false); }
+    void EraseBackward() { TakeKey(CZavuMaskPattern::kBackspace); }
+    void EraseForward() { TakeKey(CZavuMaskPattern::kDelete); }
 
     BOOL OnChange();
     void OnChar(UINT character, UINT repeat, UINT flags);
@@ -83,9 +83,8 @@ private:
     /// The one at that end of the selection, or else the nearest.
     Range FindGroup(Range selection, bool forward) const;
     void Move(bool forward, bool extends, bool byGroups);
-    void Erase(bool backward);
-    /// Forgets what was typed, unless the text and the caret are as that has left them.
-    void KeepTyping();
+    /// Belongs to what was typed before, as long as the text and the caret are as that has left them.
+    void TakeKey(WCHAR key);
     /// What the user's key has made of the text; or it is refused.
     void Show(const CZavuMaskPattern::Result& result);
 

@@ -106,20 +106,19 @@ BOOL CZavuMaskEdit::OnSetFocusReflect() {
 
 void CZavuMaskEdit::OnLButtonUp(UINT flags, CPoint point) {
     const Range selection = GetSelection();
-    const int pressed = m_strValue == m_pattern.GetEmptyValue() ? 0 : selection.start;
+    const bool isEmpty = m_strValue == m_pattern.GetEmptyValue();
+    const int pressed = isEmpty ? 0 : selection.start;
     const Range group = FindGroup({pressed, pressed}, true);
     if (HasMask() && group) {
         Range inside = {std::clamp(selection.start, group.start, group.end),
                         std::clamp(selection.end, group.start, group.end)};
         // Among free places there is nothing to point at: who types there means the first of them.
-        const auto isFree = [&](int place) { return m_strValue[place] == m_pattern.placeholder; };
-        while (inside.IsEmpty() && inside.start > group.start && isFree(inside.start - 1) &&
+        const auto isFree = [&](int place) { return isEmpty || m_pattern.LooksFree(m_strValue, place); };
+        while (inside.start > group.start && isFree(inside.start - 1) &&
                (inside.start == group.end || isFree(inside.start))) {
             inside = {inside.start - 1, inside.start - 1};
         }
-        if (inside != selection) {
-            Select(inside);
-        }
+        Select(inside);
     }
     CZavuEdit::OnLButtonUp(flags, point);
 }
@@ -148,36 +147,20 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
         IsCharAllowed(character, GetSelection().start) ? static_cast<void>(Default()) : Beep();
         return;
     }
-    KeepTyping();
-    const CZavuMaskPattern::Result result = m_pattern.Type(m_typedInto, m_strTyped + character);
-    if (result.fits) {
-        m_strTyped += character;
-    }
-    Show(result);
+    TakeKey(character);
 }
 
-void CZavuMaskEdit::Erase(bool backward) {
-    KeepTyping();
-    CZavuMaskPattern::Result result = m_pattern.Erase({m_strValue, GetSelection()}, backward);
-    if (backward && !m_strTyped.IsEmpty()) {
-        const bool isSign = m_pattern.Type(m_typedInto, m_strTyped).isSign;
-        m_strTyped.Truncate(m_strTyped.GetLength() - 1);
-        // What was typed over does not come back.
-        m_typedInto.value = isSign ? m_typedInto.value : result.value;
-        const CZavuMaskPattern::Result before = m_pattern.Type(m_typedInto, m_strTyped);
-        if (isSign || (!m_strTyped.IsEmpty() && before.value == result.value)) {
-            result = before;
-        }
-    }
-    Show(result);
-}
-
-void CZavuMaskEdit::KeepTyping() {
-    const State state = {m_strValue, GetSelection()};
-    if (m_pattern.Type(m_typedInto, m_strTyped) != state) {
-        m_typedInto = state;
+void CZavuMaskEdit::TakeKey(WCHAR key) {
+    const State typed = m_pattern.Type(m_typedInto, m_strTyped);
+    if (const State shown = {m_strValue, GetSelection()}; typed != shown) {
+        m_typedInto = shown;
         m_strTyped.Empty();
     }
+    const CZavuMaskPattern::Result result = m_pattern.Type(m_typedInto, m_strTyped + key);
+    if (result.fits) {
+        m_strTyped += key;
+    }
+    Show(result);
 }
 
 void CZavuMaskEdit::Show(const CZavuMaskPattern::Result& result) {

@@ -25,7 +25,6 @@ struct CZavuMaskPattern {
     /// A key that does not fit leaves the text as it was, and may select what it could have been for.
     struct Result : State {
         bool fits = true;
-        bool isSign = false;  ///< a sign that stays was typed: it is there already
     };
 
     CString mask;  ///< empty: any text fits
@@ -35,6 +34,8 @@ struct CZavuMaskPattern {
 
     bool IsInput(int position) const;
     WCHAR MaskAt(int position) const { return position < mask.GetLength() ? mask[position] : u'\0'; }
+    /// A placeholder that is no digit or letter: a zero may be one that was typed.
+    bool LooksFree(const CString& value, int position) const;
     /// The group around the position, or else the next one.
     Range GroupFrom(int position) const;
     /// The group around the position, or else the one before.
@@ -48,18 +49,9 @@ struct CZavuMaskPattern {
     std::optional<State> Put(CString value, int position, const CString& text, bool withSigns,
                              bool mayLackPlus = true) const;
 
+    static constexpr WCHAR kBackspace = 8;
+    static constexpr WCHAR kDelete = 127;
     /// People write a number with its signs or without them, and one that is shorter than its group: "1.2.1985". This
-    /// is what comes of all that was typed since `start`.
+    /// is what comes of all that was typed since `start`, with the keys that erase.
     Result Type(const State& start, const CString& typed) const;
-    /// What follows moves up, as far as it may stand there.
-    Result Erase(const State& state, bool backward) const;
-
-private:
-    class Typing;
-    /// The character begins a number whose plus or minus, with a place of its own here, is left out.
-    bool LeavesOutPlus(WCHAR character, int position) const;
-    /// How far from the position on the places of a group take the same characters.
-    Range FindRun(int position) const;
-    /// The run keeps its length: its end is filled with placeholders.
-    Result ReplaceInRun(State state, Range replaced, const CString& text) const;
 };
