@@ -1,6 +1,7 @@
 #include "platform/app/core/WinApp.h"
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <cstring>
 #include <exception>
@@ -84,6 +85,7 @@ int AfxWinMain(int argumentCount, char* const* argumentTexts) {
     for (int index = 1; index < argumentCount; ++index) {
         arguments.push_back(FromHostPath(argumentTexts[index]));
     }
+    std::signal(SIGXFSZ, SIG_IGN);  // a file that may not grow makes its write fail, as on a full disk
     windows::ReportScreen();
     const int code = RunProgram(*AfxGetThread());
     windows::EndWhoIsGone();

@@ -1,6 +1,7 @@
 #include "platform/app/core/WinApp.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <cstdio>
 #include <cstdlib>
@@ -134,6 +135,27 @@ TEST(CWinAppTest, AProgramThatCantStartSaysWhy) {
     EXPECT_NE(AfxWinMain(0, nullptr), 0);
     ASSERT_EQ(program.messages.size(), 1u);
     EXPECT_GE(program.messages[0].Find(u"no room"), 0);
+}
+
+TEST(CWinAppTest, AFileThatMayNotGrowEndsNoProgram) {
+    class Program : public TestProgram {
+        BOOL InitInstance() override {
+            rlimit limit{};
+            ::getrlimit(RLIMIT_FSIZE, &limit);
+            const rlimit none{0, limit.rlim_max};
+            ::setrlimit(RLIMIT_FSIZE, &none);
+            std::FILE* const file = std::tmpfile();
+            std::fputc('x', file);
+            isWritten = std::fclose(file) == 0;
+            ::setrlimit(RLIMIT_FSIZE, &limit);
+            return FALSE;
+        }
+
+    public:
+        bool isWritten = true;
+    } program;
+    AfxWinMain(0, nullptr);
+    EXPECT_FALSE(program.isWritten);
 }
 
 TEST(CWinAppTest, TheKeyThatClosesAMessageAtTheStartIsNoExitCode) {
