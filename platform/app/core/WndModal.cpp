@@ -153,20 +153,19 @@ bool CWnd::IsModalGoingOn() {
 int CWnd::RunModalLoop(DWORD flags) {
     m_nFlags |= WF_MODALLOOP | WF_CONTINUEMODAL;
     const HWND parent = ::GetParent(m_hWnd);
-    BOOL showWhenIdle = (flags & MLF_SHOWONIDLE) && !(GetStyle() & WS_VISIBLE);
     BOOL mayIdle = TRUE;
     LONG idleCount = 0;
     CWinThread* const thread = AfxGetThread();
     const TemporaryObjectsScope temporary;
+    if ((flags & MLF_SHOWONIDLE) && !(GetStyle() & WS_VISIBLE)) {
+        // Not only when nothing is left to do: what is typed ahead for it reaches no hidden window.
+        ShowWindow(SW_SHOWNORMAL);
+        UpdateWindow();
+    }
 
     while (IsModalGoingOn()) {
         MSG next;
         while (mayIdle && !::PeekMessage(&next, nullptr, 0, 0, PM_NOREMOVE)) {
-            if (showWhenIdle) {
-                ShowWindow(SW_SHOWNORMAL);
-                UpdateWindow();
-                showWhenIdle = FALSE;
-            }
             if (!(flags & MLF_NOIDLEMSG) && parent && idleCount == 0) {
                 ::SendMessage(parent, WM_ENTERIDLE, MSGF_DIALOGBOX, reinterpret_cast<LPARAM>(m_hWnd));
             }

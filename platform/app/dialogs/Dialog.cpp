@@ -64,7 +64,7 @@ INT_PTR CDialog::DoModal() {
 
 int CDialog::RunModalLoop(DWORD flags) {
     if (interruption_) {
-        // At once: usually a dialog waits, unseen, until it has been given what is typed ahead for it.
+        // What is pressed before it can be seen is not for it.
         ShowWindow(SW_SHOWNORMAL);
         UpdateWindow();
         interruption_->Begin(m_hWnd);

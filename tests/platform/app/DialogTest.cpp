@@ -147,6 +147,26 @@ TEST(CDialogTest, ThatATimerHasShownTakesKeysAtOnceWhenTheUserCallsForIt) {
     EXPECT_EQ(question.DoModal(), IDOK);
 }
 
+TEST(CDialogTest, TakesAllThatIsTypedAheadForIt) {
+    CWinThread thread;
+    CWnd owner;
+    OpenWindow(owner);
+    owner.SetActiveWindow();
+    DialogTemplate name = Sample();
+    name.controls.front().className = u"Edit";
+    name.controls.front().style = WS_CHILD | WS_VISIBLE | WS_TABSTOP;
+    CDialog dialog;
+    dialog.InitModalIndirect(name, &owner);
+    hands::Type(u"Anna", [&](desktop::EventDetail detail) { user::Queue(owner, std::move(detail)); });
+    CString text;
+    const Script script({[&] {
+        dialog.GetDlgItemText(kCheck, text);
+        dialog.EndDialog(IDOK);
+    }});
+    EXPECT_EQ(dialog.DoModal(), IDOK);
+    EXPECT_EQ(text, u"Anna");
+}
+
 TEST(CDialogTest, MayKeepWhatItHasAskedForAsLongAsItIsOpen) {
     class Keeper : public CDialog {
     public:

@@ -105,7 +105,7 @@ bool IsListDropped(const CZavuGridRow& row) {
 
 }  // namespace
 
-/// While the program makes all rows anew.
+/// Where the user is while the program makes all rows anew. Without an editor he was about to type there.
 struct CZavuGridEditing::InterruptedEdit {
     CZavuGridItemID id;
     DWORD_PTR data;
@@ -199,8 +199,9 @@ BOOL CZavuGridEditing::EndEditItem(BOOL storeValue) {
     const CZavuScopedValue ending(m_bEnding, true);
     const CZavuScopedValue storing(m_bStoreValues, storeValue != FALSE);
     const bool isAccepted = !storeValue || StoreText(*row);
-    if (isAccepted) {
-        EndInterrupted(std::move(m_pInterrupted));  // the owner has heard of the text, and brings all rows anew
+    if (isAccepted && m_pInterrupted) {
+        EndInterrupted(*m_pInterrupted);  // the owner has heard of the text, and has brought all rows anew
+        GoOnEditing();
     }
     row = GetEditedRow();
     if (!isAccepted || (row && !row->OnEndEdit())) {
@@ -416,16 +417,16 @@ CZavuGridRow* CZavuGridEditing::FindOnlyRow(const std::vector<CString>& texts) c
 }
 
 void CZavuGridEditing::InterruptEdit() {
-    if (CZavuGridItem* const item = m_Grid.IsControlCreated() ? GetEditedItem() : nullptr) {
+    if (CZavuGridItem* const item = m_Grid.IsControlCreated() ? m_Grid.GetKnownCurrentItem() : nullptr) {
         const CZavuGridRow& row = *item->GetOwnerRow();
         std::vector<CString> texts;
         for (int column = 0; column < row.GetItemCount(); ++column) {
             texts.push_back(row.GetItem(column) ? row.GetItem(column)->FormatItem() : CString());
         }
         const auto change = item->CanChange() ? CZavuGridItem::Change::Any : CZavuGridItem::Change::Choice;
-        m_pInterrupted.reset(new InterruptedEdit{item->GetGridItemID(), row.GetData(), texts,
-                                                 FindOnlyRow(texts) == &row, typeid(*item), change,
-                                                 item->HasNewInput() != FALSE, item->HandOverEditor()});
+        m_pInterrupted.reset(new InterruptedEdit{
+            item->GetGridItemID(), row.GetData(), texts, FindOnlyRow(texts) == &row, typeid(*item), change,
+            item->HasNewInput() != FALSE, item->IsInPlaceEditing() ? item->HandOverEditor() : CZavuGridItemEditor()});
         m_Grid.PostAdjustLayout();
     }
 }
@@ -437,7 +438,8 @@ CZavuGridItem* CZavuGridEditing::FindAgain(const InterruptedEdit& edit) const {
     const bool isSame = there && there->GetData() == edit.data && Shows(*there, edit.texts);
     const CZavuGridRow* const row = edit.isAlone ? FindOnlyRow(edit.texts) : isSame ? there : nullptr;
     CZavuGridItem* const item = row ? row->GetItem(edit.id.m_nColumn) : nullptr;
-    return item && typeid(*item) == edit.itemClass && item->CanChange(edit.change) ? item : nullptr;
+    return item && typeid(*item) == edit.itemClass && (!edit.editor.edit || item->CanChange(edit.change)) ? item
+                                                                                                          : nullptr;
 }
 
 void CZavuGridEditing::GoOnEditing() {
@@ -451,18 +453,21 @@ void CZavuGridEditing::GoOnEditing() {
     if (item) {
         m_Grid.SetCurSel(item->GetGridItemID());
     }
+    if (!grid || !edit->editor.edit) {
+        return;
+    }
     if (item && item == m_Grid.GetKnownCurrentItem()) {
         item->GoOnEditing(std::move(edit->editor));
         if (::GetFocus() == m_Grid.m_hWnd) {
             item->GetInPlaceEdit()->SetFocus();
         }
         PlaceEditor();
-    } else if (grid) {
+    } else {
         if (edit->hasNewInput) {
             TellOfLostText(*edit->editor.edit);
         }
         m_dwEndReason = GridEndEdit::LayoutChanged;
-        EndInterrupted(std::move(edit));
+        EndInterrupted(*edit);
     }
 }
 
@@ -483,10 +488,10 @@ void CZavuGridEditing::TellOfLostText(const CWnd& editor) {
     m_LossTip.Show(m_Grid, {place.left, place.bottom}, {sizeof(EDITBALLOONTIP), text, reason, TTI_WARNING});
 }
 
-void CZavuGridEditing::EndInterrupted(std::unique_ptr<InterruptedEdit> edit) {
-    if (edit) {
-        RetireEditor(std::move(edit->editor));
-        TellOfEnd({nullptr, edit->id.m_nRow, edit->id.m_nColumn});
+void CZavuGridEditing::EndInterrupted(InterruptedEdit& edit) {
+    if (edit.editor.edit) {
+        RetireEditor(std::move(edit.editor));
+        TellOfEnd({nullptr, edit.id.m_nRow, edit.id.m_nColumn});
     }
 }
 

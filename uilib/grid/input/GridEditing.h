@@ -92,7 +92,7 @@ public:
     void RepositionEditor();
     /// The rows have been scrolled. False: the item is out of sight, and the next key brings it back.
     bool PlaceEditor();
-    /// All rows are about to go. The user types on where the program has brought the edited one anew by the next
+    /// All rows are about to go. The user types on where the program has brought the current one anew by the next
     /// layout, or before it selects a cell.
     void InterruptEdit();
     void GoOnEditing();
@@ -123,7 +123,7 @@ private:
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
     void TellOfLostText(const CWnd& editor);
-    void EndInterrupted(std::unique_ptr<InterruptedEdit> edit);
+    void EndInterrupted(InterruptedEdit& edit);
     void TellOfEnd(ZAVU_GRID_ITEM_INFO record);
     bool StoreText(CZavuGridRow& row);
     void TakeBackStored(CZavuGridItem* item);
