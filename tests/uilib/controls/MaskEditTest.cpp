@@ -214,6 +214,16 @@ TEST_F(MaskEditTest, WhatIsPastedTakesThePlaceOfAllThatIsSelected) {
     EXPECT_EQ(ToUtf8(edit.GetFullValue()), "(070) 123-____");
 }
 
+TEST_F(MaskEditTest, DigitsOfOtherScriptsAreTakenAsPlainOnes) {
+    Create();
+    Type(u"٥۵५５");
+    EXPECT_EQ(State(), "(555) 5|__-____");
+    CopyToClipboard(host, u"(۷۳۲) ۶۰۲-۰۷۱۰");
+    edit.SetSel(0, -1);
+    edit.SendMessage(WM_PASTE);
+    EXPECT_EQ(ToUtf8(edit.GetFullValue()), "(732) 602-0710");
+}
+
 TEST_F(MaskEditTest, ASelectionOverTwoRunsIsRefused) {
     Create(u"DDCC", u"____");
     Type(u"12ab");

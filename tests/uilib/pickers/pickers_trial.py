@@ -72,6 +72,23 @@ class Lists(ExhibitTrial):
         self.accessible("Archive")
 
 
+class MaskedEdits(ExhibitTrial):
+    arguments = ["--show", "Library masked edits"]
+
+    def test_numbers_as_they_are_written_and_corrected(self):
+        for name, typed, corrected, text in (
+                ("Phone number:", "(732) 603", ["BackSpace"], "732602____"),
+                ("Date:", "1.2.1985", ["Left", "BackSpace"], "01021975"),
+                ("Signed amount:", "-5.2", ["shift+Left", "Delete"], "-5__7_")):
+            self.focus(name, "text")
+            self.key("ctrl+a")
+            self.xdotool("type", "--", typed)
+            self.key(*corrected)
+            self.xdotool("type", "2" if name == "Phone number:" else "7")
+            wait_for(text, lambda: self.find(text=text))
+        self.picture("masked edits")
+
+
 class DropDowns(ExhibitTrial):
     arguments = ["--show", "Drop-downs"]
 

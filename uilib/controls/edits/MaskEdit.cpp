@@ -5,6 +5,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
+#include "platform/base/text/Digits.h"
 
 IMPLEMENT_DYNAMIC(CZavuMaskEdit, CZavuEdit)
 
@@ -186,7 +187,8 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
         return Default();
     }
     DefaultUnheard();
-    const CString pasted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
+    const CString inserted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
+    const CString pasted(WithPlainDigits(inserted.View()));
 
     // Otherwise a short number would go on with the digits of the former one.
     CString rest = m_strValue;

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/base/text/Characters.h"
+#include "platform/base/text/Digits.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/controls/edits/MaskEdit.h"
@@ -147,7 +148,7 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
         IsCharAllowed(character, GetSelection().start) ? static_cast<void>(Default()) : Beep();
         return;
     }
-    TakeKey(character);
+    TakeKey(WithPlainDigits({&character, 1})[0]);
 }
 
 void CZavuMaskEdit::TakeKey(WCHAR key) {
