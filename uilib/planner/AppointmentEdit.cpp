@@ -1,6 +1,5 @@
 #include "uilib/planner/AppointmentEdit.h"
 
-#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "uilib/planner/PlannerManagerCtrl.h"
 
@@ -38,11 +37,9 @@ void CZavuAppointmentEdit::ShowText(const CString& text) {
     SetSel(m_strKnown.GetLength(), m_strKnown.GetLength());
 }
 
-std::optional<CString> CZavuAppointmentEdit::GetNewText(bool isCalledOff) const {
+std::optional<CString> CZavuAppointmentEdit::TakeNewText(bool isCalledOff) {
     if (isCalledOff) {
-        // The program may have set another text since.
-        const bool isStored = m_Former && m_pAppointment->GetDescription() == m_Former->stored;
-        return isStored ? std::optional(m_Former->text) : std::nullopt;
+        return m_Former.TakeBack(m_pAppointment->GetDescription());
     }
     const CString text = windows::TextOf(*this);
     return text == m_strKnown ? std::nullopt : std::optional(text);
@@ -50,7 +47,7 @@ std::optional<CString> CZavuAppointmentEdit::GetNewText(bool isCalledOff) const 
 
 void CZavuAppointmentEdit::NoteStored(const CString& text, const CString& former) {
     m_strKnown = text;
-    m_Former = {m_Former ? m_Former->text : former, m_pAppointment->GetDescription()};
+    m_Former.Note(former, m_pAppointment->GetDescription());
 }
 
 // ---- the appointment's side ----
@@ -94,7 +91,7 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
     if (!m_pWndInPlace) {
         return FALSE;
     }
-    const std::optional<CString> text = m_pWndInPlace->GetNewText(cancel != FALSE);
+    const std::optional<CString> text = m_pWndInPlace->TakeNewText(cancel != FALSE);
     const CZavuWeakPtr<CWnd> parent = m_pWndInPlace->GetParent();
     // The box goes first: the planner's owner may do anything while it is asked.
     DestroyEditCtrl();
@@ -108,7 +105,7 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
 }
 
 void CZavuAppointment::StoreEdit() {
-    const auto text = m_pWndInPlace ? m_pWndInPlace->GetNewText(false) : std::nullopt;
+    const auto text = m_pWndInPlace ? m_pWndInPlace->TakeNewText(false) : std::nullopt;
     // The planner's owner may have all stored again before he answers.
     if (!text || *text == m_strDescription) {
         return;

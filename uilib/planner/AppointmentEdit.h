@@ -1,8 +1,7 @@
 #pragma once
 
-#include <optional>
-
 #include "platform/app/controls/Edit.h"
+#include "platform/controls/edit/TypingInPlace.h"
 
 class CZavuAppointment;
 
@@ -17,7 +16,7 @@ public:
     /// With the caret behind it.
     void ShowText(const CString& text);
     /// What is to become the appointment's when the typing ends or is called off; none: it has that already.
-    std::optional<CString> GetNewText(bool isCalledOff) const;
+    std::optional<CString> TakeNewText(bool isCalledOff);
     /// The appointment has been given the text, instead of `former`.
     void NoteStored(const CString& text, const CString& former);
     CZavuAppointment* GetAppointment() const { return m_pAppointment; }
@@ -29,9 +28,5 @@ protected:
 
     CZavuAppointment* m_pAppointment;
     CString m_strKnown;  ///< as shown or stored last; the box may hold less than it was given
-    struct Former {
-        CString text;
-        CString stored;  ///< instead of it; the planner's owner may have changed what was typed
-    };
-    std::optional<Former> m_Former;  ///< before the first storing
+    typing_in_place::FormerValue<CString> m_Former;
 };

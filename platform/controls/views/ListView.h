@@ -1,6 +1,5 @@
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "platform/controls/common/AccessibleItems.h"
@@ -8,6 +7,7 @@
 #include "platform/controls/common/Face.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/common/TypeAhead.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/views/HeaderMessages.h"
 #include "platform/controls/views/ListRows.h"
 #include "platform/controls/views/ListViewMessages.h"
@@ -160,8 +160,8 @@ private:
     HWND header_ = nullptr;
     HWND edit_ = nullptr;
     int edited_ = -1;
-    std::optional<CString> formerLabel_;  ///< if what has been typed so far was stored
-    HIMAGELIST images_[2] = {};           ///< LVSIL_NORMAL, LVSIL_SMALL
+    typing_in_place::FormerValue<CString> formerLabel_;
+    HIMAGELIST images_[2] = {};  ///< LVSIL_NORMAL, LVSIL_SMALL
     DWORD extendedStyle_ = 0;
     COLORREF ground_ = CLR_DEFAULT;
     COLORREF textGround_ = CLR_DEFAULT;

@@ -219,11 +219,12 @@ void ListView::TellKey(WPARAM key) {
 void ListView::OnKey(WPARAM key) {
     if (edit_) {
         // The editor sends the keys that are not for it.
-        if (key == VK_ESCAPE && formerLabel_) {
-            ::SetWindowText(edit_, *formerLabel_);
+        const auto former = key == VK_ESCAPE ? formerLabel_.TakeBack(CString(TextOf(edited_, 0))) : std::nullopt;
+        if (former) {
+            ::SetWindowText(edit_, *former);
         }
         if (key == VK_RETURN || key == VK_ESCAPE) {
-            EndEdit(key == VK_RETURN || formerLabel_);
+            EndEdit(key == VK_RETURN || former);
         }
         return;
     }
@@ -401,7 +402,7 @@ HWND ListView::EditLabel(int row) {
     notice.item.pszText = text.GetBuffer();
     const RECT place = PartRect(row, LVIR_LABEL);
     edited_ = row;
-    formerLabel_.reset();
+    formerLabel_ = {};
     edit_ = ::CreateWindowEx(0, u"Edit", text, WS_CHILD | WS_BORDER | ES_AUTOHSCROLL | ES_COMBOBOX, place.left,
                              place.top, place.right - place.left, place.bottom - place.top, Window(),
                              reinterpret_cast<HMENU>(INT_PTR{1}), nullptr, nullptr);
@@ -442,16 +443,15 @@ void ListView::StoreLabel() {
         return;
     }
     const CString former(TextOf(edited_, 0));
-    const bool isNew = windows::TextOf(edit) != former;
-    const int row = isNew ? TellLabel(edit, true) : edited_;
+    const int row = windows::TextOf(edit) == former ? edited_ : TellLabel(edit, true);
     if (!rows_.IsValid(row) || edit_) {
         ::DestroyWindow(edit);
         return;
     }
     edited_ = row;
     edit_ = edit;
-    if (isNew) {
-        formerLabel_ = formerLabel_.value_or(former);
+    if (const CString stored(TextOf(row, 0)); stored != former) {
+        formerLabel_.Note(former, stored);
     }
     PlaceEdit();
 }

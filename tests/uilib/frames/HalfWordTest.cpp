@@ -991,6 +991,12 @@ TEST_F(HalfWordTest, EscapeTakesBackWhatWasStoredMeanwhile) {
         user::Keys({VK_ESCAPE});
         EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(before));
     }
+    Label label(*page, *frame);
+    user::Type(label.half);
+    EXPECT_TRUE(FinishTyping());
+    label.list.SetItemText(0, 0, u"set by the program");
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(ToUtf8(label.Stored()), "set by the program");
 }
 
 /// "-" is no number yet.

@@ -156,7 +156,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     const CZavuWeakPtr<CZavuGridRow> wanted = row;
     const DWORD reason = m_dwBeginReason;
     m_dwEndReason = 0;
-    m_Former.reset();
+    m_Former = {};
     m_LossTip.Hide();
     if (!row || !EndEditItem(TRUE) || !wanted || (row->IsGroup() && !row->HasValueField())) {
         return FALSE;
@@ -231,17 +231,15 @@ BOOL CZavuGridEditing::StoreEdit() {
     if (isNew && isAccepted) {
         // The owner, who has heard of the text, may be bringing all rows anew.
         const CString label = m_pInterrupted ? m_pInterrupted->GetLabel() : item ? item->FormatItem() : CString();
-        m_Former = {m_Former ? m_Former->value : former, label};
+        m_Former.Note(former, label);
     }
     return isAccepted;
 }
 
-/// Escape takes back all that has been typed, also what was stored meanwhile, but nothing that the program has set.
 void CZavuGridEditing::TakeBackStored(CZavuGridItem* item) {
-    const std::optional<Former> former = std::exchange(m_Former, std::nullopt);
-    if (former && item && item->FormatItem() == former->stored) {
+    if (const auto former = item ? m_Former.TakeBack(item->FormatItem()) : std::nullopt) {
         item->EmptyValue(FALSE);
-        item->SetValue(former->value);
+        item->SetValue(*former);
         item->NotifyChanged();
     }
 }

@@ -1,9 +1,9 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 
 #include "platform/app/core/Wnd.h"
+#include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/tips/BalloonTip.h"
 #include "uilib/grid/GridMessages.h"
 
@@ -114,11 +114,6 @@ protected:
 
 private:
     struct InterruptedEdit;
-    /// What was there before a text was stored while the user types on.
-    struct Former {
-        _variant_t value;
-        CString stored;  ///< that text as the item shows it; the program may have set another value since
-    };
 
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
@@ -137,7 +132,7 @@ private:
     CZavuGridCtrl& m_Grid;
     DWORD m_dwBeginReason = 0;
     DWORD m_dwEndReason = 0;
-    std::optional<Former> m_Former;
+    typing_in_place::FormerValue<_variant_t> m_Former;
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
     controls::BalloonTip m_LossTip;
     bool m_bStoreValues = true;
