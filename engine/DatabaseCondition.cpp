@@ -45,7 +45,9 @@ std::vector<std::string> DatabaseCondition::sentences() const {
           "A part of another backup may stand in this one: a copy or a download may have gone on with a newer file. "
           "Rows of "
           "both may be mixed. Use another copy of the backup.");
-    sayIf(end == End::Lost, "This backup ends too early or is damaged: what should follow is lost.");
+    sayIf(end == End::Lost,
+          "This backup ends too early or is damaged: what should follow is lost. Use another copy of it if there is "
+          "one.");
     sayIf(end == End::Unread,
           "This backup is damaged, and what follows the damage was not read. The Advanced scan may bring more.");
     sayIf(mayBeOutdated,

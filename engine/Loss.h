@@ -30,7 +30,7 @@ struct Loss {
     std::uint64_t records = 0;
     std::string why;
 
-    /// "2 pages can't be read (this page is damaged)"
+    /// "2 pages can't be read (damaged)"
     std::string text() const;
 };
 

@@ -18,7 +18,7 @@ struct TableCondition {
     std::string unreadable;
 
     Missing missing = Missing::None;
-    /// "6 pages can't be read (this page is damaged)"
+    /// "6 pages can't be read (damaged)"
     std::string whyMissing;
     /// As the server last counted them, where the catalogue tells.
     std::optional<std::uint64_t> expectedRows;
@@ -59,8 +59,8 @@ struct TableCondition {
     /// How many of `expectedRows` are not there, where that is known.
     std::optional<std::uint64_t> missingRows() const;
 
-    /// For the window and the log, in UTF-8: "250 of 830 rows are missing: 6 pages can't be read (this page is
-    /// damaged)." Empty when there is nothing to say.
+    /// For the window and the log, in UTF-8: "250 of 830 rows are missing: 6 pages can't be read (damaged)."
+    /// Empty when there is nothing to say.
     std::string text() const;
 };
 

@@ -9,17 +9,17 @@ namespace engine {
 
 namespace {
 
-constexpr const char* missingPage = "the backup doesn't hold this page";
-constexpr const char* damagedPage = "this page is damaged";
-constexpr const char* unusedPage = "this page is damaged, or was never in use";
-constexpr const char* damagedPart = "a part of this page is damaged";
+constexpr const char* missingPage = "not in the backup";
+constexpr const char* damagedPage = "damaged";
+constexpr const char* unusedPage = "damaged, or never in use";
+constexpr const char* damagedPart = "damaged in part";
 constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
 constexpr const char* unlistedPage = "some of the pages are in no list";
-constexpr const char* emptiedPage = "records of this page are destroyed";
+constexpr const char* emptiedPage = "records destroyed";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
-constexpr const char* outdatedPage = "this page may be of another time than the others";
+constexpr const char* outdatedPage = "perhaps of another time than the others";
 
 /// Of one that is no leaf: whether a unit has it, for other things than rows. What kinds of them there are is only
 /// believed where a checksum guards them.

@@ -15,7 +15,7 @@ namespace engine {
 namespace {
 
 constexpr const char* brokenRecord = DamagedPage::brokenRecord;
-constexpr const char* brokenCompression = "this page's compression can't be understood";
+constexpr const char* brokenCompression = "in a compression that can't be understood";
 constexpr const char* unknownPlace = "this column is kept in an unknown form";
 constexpr const char* unknownColumns = "they have more columns than the catalogue tells of";
 constexpr const char* encryptedColumn = "this column is encrypted";

@@ -73,8 +73,8 @@ TEST_F(Condition, TellsHowManyRowsAreMissingBeforeAnyIsRead) {
     });
     open(false);
     const std::string text = condition().text();
-    EXPECT_EQ(text, std::to_string(rowCount - rows().size()) + " of 830 rows are missing: " +
-                        std::to_string(pages - 4) + " pages can't be read (this page is damaged).");
+    EXPECT_EQ(text, std::to_string(rowCount - rows().size()) +
+                        " of 830 rows are missing: " + std::to_string(pages - 4) + " pages can't be read (damaged).");
 }
 
 TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
@@ -100,8 +100,7 @@ TEST_F(Condition, OnlyAChosenAdvancedScanTakesRowsFromADamagedPage) {
         EXPECT_EQ(rows().size(), rowCount - onPage);
         EXPECT_TRUE(database_->isAdvanced());
         EXPECT_EQ(condition().missingRows(), onPage);
-        EXPECT_THAT(condition().text(),
-                    HasSubstr("(a part of this page is damaged). The Advanced scan may bring more."));
+        EXPECT_THAT(condition().text(), HasSubstr("(damaged in part). The Advanced scan may bring more."));
         EXPECT_THAT(database_->condition().sentences(), testing::Contains(HasSubstr("had to read the whole backup")));
     }
 }

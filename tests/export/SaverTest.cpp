@@ -651,7 +651,7 @@ TEST(Saver, TellsOfRowsThatTheBackupHasLost) {
             --missing;
         }
         EXPECT_EQ(log, "dbo.Orders:  " + std::to_string(missing) + " of 30000 rows are missing: " +
-                           std::to_string(lost) + " pages can't be read (this page is damaged).\r\n");
+                           std::to_string(lost) + " pages can't be read (damaged).\r\n");
     }
 }
 
