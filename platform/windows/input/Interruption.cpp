@@ -86,11 +86,9 @@ bool IsCommand(const MSG& message) {
     const WPARAM key = message.wParam;
     const bool isClick = (message.message > WM_MOUSEMOVE && message.message <= WM_MOUSELAST) ||
                          (message.message > WM_NCMOUSEMOVE && message.message <= WM_NCXBUTTONDBLCLK);
-    const bool isForMenu = GetCapture() != nullptr;
-    return isClick || isForMenu || message.message == WM_SYSKEYDOWN ||
-           (message.message == WM_KEYDOWN &&
-            (key == VK_ESCAPE || IsHeld(VK_CONTROL) || (key >= VK_F1 && key <= VK_F24) ||
-             (key == VK_RETURN && !IsForText(message))));
+    return isClick || (message.message == WM_KEYDOWN &&
+                       (key == VK_ESCAPE || IsHeld(VK_CONTROL) || (key >= VK_F1 && key <= VK_F24) ||
+                        (key == VK_RETURN && !IsForText(message))));
 }
 
 /// Until then the user is taken to be typing. 0: he isn't.

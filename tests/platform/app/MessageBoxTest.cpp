@@ -87,7 +87,7 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
         const auto repeat = [] { user::Queue(::GetActiveWindow(), hands::KeyDown(VK_RETURN, true)); };
         EXPECT_EQ(Ask(MB_YESNOCANCEL, {repeat, escape}), IDCANCEL);
         look();
-        EXPECT_EQ(Ask(kUnasked, {repeat, repeat, lookAndEscape}), IDCANCEL);
+        EXPECT_EQ(Ask(kUnasked, {repeat, repeat, [] { Press('Y'); }, lookAndEscape}), IDCANCEL);
     }
     look();
     EXPECT_EQ(Ask(kUnasked, {[] { user::QueueKeys({VK_TAB}); }, [] { Press(VK_RETURN); }}), IDNO)
@@ -143,6 +143,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
     const auto press = [](auto... keys) { return [keys...] { user::QueueKeys({keys...}); }; };
     const auto clickBeside = [&] { user::QueueClick(text, CPoint(350, 90)); };
     const auto click = [] { user::QueueClick(::GetDlgItem(::GetActiveWindow(), IDYES)); };
+    const auto close = [] { ::PostMessage(::GetActiveWindow(), WM_COMMAND, IDYES, 0); };
     const auto another = [] { ::MessageBox(nullptr, u"And this.", u"Test", MB_OK | MB_UNASKED); };
     struct Case {
         std::vector<std::function<void()>> steps;
@@ -153,6 +154,8 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{type(u"DEN s\rY"), lookAndPress('Y')}, "Miller-LuDEN s\r\nY, Town"},
         {{lookAndType(u"den no"), lookAndPress(VK_SPACE)}, "Miller-Luden no, Town"},
         {{lookAndType(u"d"), click}, "Miller-Lud, Town"},
+        {{lookAndType(u"d"), close}, "Miller-Lud, Town"},
+        {{lookAndType(u"@d"), click}, "Miller-Lu@d, Town"},
         {{type(u"\r"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\n, Town"},
         {{type(u"d\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
         {{type(u"d"), press(VK_MENU, VK_SHIFT), type(u"n"), lookAndPress(VK_RETURN)}, "Miller-Ludn, Town"},
