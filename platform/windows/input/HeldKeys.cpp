@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <optional>
 
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/VirtualKeys.h"
@@ -14,14 +13,14 @@ namespace windows {
 namespace {
 
 struct Press {
-    HWND aim;
+    HWND aim = nullptr;
     KeyStage stage = KeyStage::Menus;  ///< how far it got
 };
 
-/// By key. One that went down in another program isn't there.
-std::array<std::optional<Press>, 256> presses{};
+/// By key. One that went down in another program was for nobody here.
+std::array<Press, 256> presses{};
 
-std::optional<Press>& Last(WPARAM key) {
+Press& Last(WPARAM key) {
     return presses[key & 0xFF];
 }
 
@@ -34,11 +33,6 @@ bool IsKeyDown(const MSG& message) {
 bool LeadsOn(WPARAM key, bool isAltDown) {
     constexpr int kKeys[] = {VK_TAB, VK_LEFT, VK_RIGHT, VK_UP, VK_DOWN, VK_HOME, VK_END, VK_PRIOR, VK_NEXT, VK_F6};
     return !isAltDown && std::ranges::find(kKeys, static_cast<int>(key)) != std::end(kKeys);
-}
-
-/// What takes text may have opened an editor for it, as the cell of a table does.
-bool IsEditorOf(HWND window, HWND editor) {
-    return IsChild(window, editor) && (SendMessage(window, WM_GETDLGCODE, 0, 0) & DLGC_WANTCHARS) != 0;
 }
 
 /// Controls use these keys once for what they are: to tick something, to choose it, to leave.
@@ -55,44 +49,35 @@ bool IsSpent(WPARAM key, UINT flags) {
 }
 
 void NoteAim(const desktop::KeyInput& input, HWND window) {
-    std::optional<Press>& press = Last(static_cast<WPARAM>(input.virtualKey));
-    if (!input.pressed) {
-        press.reset();
-    } else if (!input.repeated) {
-        press = {window};
+    if (input.pressed && !input.repeated) {
+        Last(static_cast<WPARAM>(input.virtualKey)) = {window};
     }
 }
 
 void NoteStage(const MSG& message, KeyStage stage) {
-    if (std::optional<Press>& press = Last(message.wParam); press && IsKeyDown(message) && !IsSpent(message)) {
-        press->stage = std::max(press->stage, stage);
+    if (IsKeyDown(message)) {
+        Press& press = Last(message.wParam);
+        press.stage = std::max(press.stage, stage);
     }
 }
 
 bool MayReach(const MSG& message, KeyStage stage) {
-    const std::optional<Press>& press = Last(message.wParam);
-    return !IsKeyDown(message) || !IsSpent(message) || !press || press->stage >= stage;
+    return !IsKeyDown(message) || !IsSpent(message) || Last(message.wParam).stage >= stage;
 }
 
 void ForgetPresses() {
-    presses.fill(std::nullopt);
+    presses.fill({});
 }
 
 bool MayRepeatFor(const desktop::KeyInput& input, HWND window) {
     const auto key = static_cast<WPARAM>(input.virtualKey);
-    std::optional<Press>& press = Last(key);
     if (!input.repeated || LeadsOn(key, IsHeld(VK_MENU))) {
         return true;
     }
-    if (!press || press->aim == window) {
-        return WantsMoreOf(key, window);
-    }
+    // What takes text may have opened an editor for it, as the cell of a table does.
+    const HWND aim = Last(key).aim;
     const bool isText = !input.text.empty() && input.text.front() >= u' ';
-    if (!isText || press->stage < KeyStage::Window || !IsEditorOf(press->aim, window)) {
-        return false;
-    }
-    press->aim = window;
-    return true;
+    return aim == window ? WantsMoreOf(key, window) : isText && IsChild(aim, window);
 }
 
 }  // namespace windows

@@ -26,7 +26,7 @@ inline bool IsSpent(const MSG& message) {
 
 // ---- the way of each key ----
 
-/// It goes down or up, and is for this window. Null: for none.
+/// It goes down, and is for this window. Null: for none.
 void NoteAim(const desktop::KeyInput& input, HWND window);
 /// Open menus see a key first, then the windows around its own, which may have shortcuts, then that itself.
 enum class KeyStage : char { Menus, Frames, Window };

@@ -122,7 +122,6 @@ Interruption::Interruption() : typedInto_(GetFocus()) {}
 
 Interruption::~Interruption() {
     current = current == this ? outer_ : current;
-    ShowCaretToInputMethod();
     if (lastAnswer_ != 0 && IsKeyHandled()) {
         // It has closed the dialog, perhaps with Alt, which is still down then.
         std::erase_if(typed_, [this](const Input& input) { return input.number >= lastAnswer_; });
@@ -132,7 +131,6 @@ Interruption::~Interruption() {
     if (current && !current->isAnswering_) {
         // The user hasn't seen that one either.
         current->typed_.insert(current->typed_.end(), typed_.begin(), typed_.end());
-        current->hasLeftText_ |= hasLeftText_;
     } else if (typedInto_ && typedInto_ == GetFocus() && IsInText()) {
         for (Input& input : typed_) {
             input.window = GetActiveWindow();

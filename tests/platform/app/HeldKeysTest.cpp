@@ -149,6 +149,17 @@ TEST_F(HeldKeys, ChooseOneItemOfAMenu) {
     }
 }
 
+TEST_F(HeldKeys, GoThroughAMenu) {
+    CMenu menu;
+    menu.CreatePopupMenu();
+    for (const UINT command : {1, 2, 3, 4, 5, 6}) {
+        menu.AppendMenu(MF_STRING, command, u"Command");
+    }
+    user::QueueHeldKey(VK_DOWN);
+    user::QueueKeys({VK_RETURN});
+    EXPECT_EQ(menu.TrackPopupMenu(TPM_RETURNCMD, 10, 10, &window), 4);
+}
+
 TEST_F(HeldKeys, OpenAListOrCloseIt) {
     CComboBox box;
     box.Create(WS_CHILD | WS_VISIBLE | CBS_DROPDOWNLIST, CRect(0, 110, 100, 200), &window, 2);

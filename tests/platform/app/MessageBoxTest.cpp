@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/app/controls/Button.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/HostText.h"
 #include "platform/controls/common/ClipboardText.h"
@@ -76,6 +77,7 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
     Press(VK_RETURN);
     EXPECT_EQ(Ask(MB_YESNOCANCEL, {escape}), IDYES) << "typed ahead for it";
     for (const int key : {VK_RETURN, VK_SPACE, static_cast<int>('Y')}) {
+        look();
         Press(key);
         EXPECT_EQ(Ask(kUnasked, {lookAndEscape}), IDCANCEL) << key;
         EXPECT_EQ(Ask(kUnasked, {[&] { Press(key); }, lookAndEscape}), IDCANCEL) << "typed on: " << key;
@@ -107,6 +109,7 @@ TEST(MessageBoxTest, WhatCameByItselfIsAnsweredByWhatIsPressedForIt) {
     };
     user::Send(frame, hands::MoveTo(middle));
     EXPECT_EQ(Ask(kUnasked, {click, lookAndEscape}), IDCANCEL);
+    EXPECT_EQ(Ask(kUnasked, {[] { ::Sleep(300); }, click, escape}), IDYES);
     user::Send(frame, hands::MoveTo({0, 0}));
     EXPECT_EQ(Ask(kUnasked, {click, escape}), IDYES);
 }
@@ -163,7 +166,9 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{lookAndPress(VK_RETURN)}, "Miller-Lu, Town"},
         {{type(u"d"), press(VK_ESCAPE), press(VK_MENU, VK_F4), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
         {{type(u"d"), lookAndPress(VK_MENU), lookAndPress('Y')}, "Miller-Lud, Town"},
-        {{type(u"d"), clickBeside, type(u"ey"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
+        {{type(u"d"), clickBeside, type(u"en"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
+        {{type(u"d"), press(VK_MENU, 'N'), type(u"ey"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
+        {{type(u"d"), press(VK_CONTROL, 'A'), type(u"N"), lookAndPress(VK_RETURN)}, "N, Town"},
         {{type(u"d"), press(VK_LEFT), type(u"n"), lookAndPress(VK_RETURN)}, "Miller-Lun, Townd"},
         {{type(u"d"), press(VK_SHIFT, VK_HOME), type(u"N"), lookAndPress(VK_RETURN)}, "N, Town"},
         {{type(u"d"), press(VK_ESCAPE), type(u"ey"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
@@ -189,8 +194,47 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
             CString written;
             text.GetWindowText(written);
             EXPECT_EQ(ToUtf8(written), each.written) << isInTimer;
+            for (const int key : {VK_SHIFT, VK_CONTROL, VK_MENU, int{'D'}}) {
+                EXPECT_GE(::GetKeyState(key), 0) << key;
+            }
         }
     }
+}
+
+TEST(MessageBoxTest, WhatIsTypedOnIsForNothingElseThanTheText) {
+    CWinThread thread;
+    struct Counting : CWnd {
+        BOOL OnCommand(WPARAM, LPARAM) override { return ++commands, TRUE; }
+        int commands = 0;
+    } frame;
+    frame.CreateEx(0, nullptr, nullptr, WS_POPUP | WS_VISIBLE, CRect(0, 0, 900, 700), nullptr, 0);
+    CEdit text;
+    CEdit other;
+    CButton button;
+    for (CEdit* const edit : {&text, &other}) {
+        edit->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 400, 100), &frame, 1);
+    }
+    button.Create(u"Go", WS_CHILD | WS_VISIBLE, CRect(0, 200, 50, 220), &frame, 2);
+    const auto answer = [] {
+        user::Clock() += 1000;
+        Press(VK_RETURN);
+    };
+    text.SetFocus();
+    user::Type(u"nor");
+    const auto typeOn = [] { Press('T'); };
+    const auto hide = [&] {
+        text.ShowWindow(SW_HIDE);
+        other.SetFocus();
+    };
+    Ask(MB_OK | MB_UNASKED, {typeOn, hide, answer});
+    other.SetFocus();
+    user::Pump();
+    EXPECT_EQ(other.GetWindowTextLength(), 0);
+    button.SetFocus();
+    frame.commands = 0;
+    Ask(MB_OK | MB_UNASKED, {[] { Press(VK_SPACE); }, answer});
+    user::Pump();
+    EXPECT_EQ(frame.commands, 0);
 }
 
 TEST(MessageBoxTest, ADialogMayRunItsLoopTwice) {
