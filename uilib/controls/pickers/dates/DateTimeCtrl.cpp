@@ -16,6 +16,7 @@
 #include "platform/windows/input/Wheel.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/Cursor.h"
+#include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/planner/calendar/Calendar.h"
@@ -467,7 +468,7 @@ void CZavuDateTimeCtrl::OnLButtonDown(UINT, CPoint point) {
 }
 
 void CZavuDateTimeCtrl::OnLButtonUp(UINT, CPoint) {
-    if (m_bDropPressed && m_pPopup) {
+    if (m_pPopup) {
         m_pPopup->SetFocus();
     }
 }
@@ -482,14 +483,11 @@ void CZavuDateTimeCtrl::OnMouseMove(UINT, CPoint point) {
     m_bCheckHot = isCheckHot;
     m_bDropHot = isDropHot;
     Invalidate();
-    if (!std::exchange(m_bTracking, true)) {
-        TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, m_hWnd, 0};
-        ::TrackMouseEvent(&request);
-    }
+    TrackMouseLeave(this);
 }
 
 void CZavuDateTimeCtrl::OnMouseLeave() {
-    m_bTracking = m_bCheckHot = m_bDropHot = false;
+    m_bCheckHot = m_bDropHot = false;
     Invalidate();
     Default();
 }
@@ -548,12 +546,6 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     if (!HasDropButton() || !m_bTicked) {
         return;
     }
-    const CZavuWeakPtr alive(this);
-    m_bDropPressed = true;
-    RedrawWindow();
-    if (!alive) {
-        return;
-    }
     auto* const calendar = new CZavuCalendar;  // deletes itself
     calendar->m_bKeepLocale = m_bKeepLocale;
     calendar->SetFirstDayOfWeek(m_nFirstDayOfWeek - 1);
@@ -564,20 +556,19 @@ void CZavuDateTimeCtrl::ToggleCalendarPopup() {
     calendar->SetDate(GetShownValue());
     CRect place;
     GetWindowRect(&place);
+    const CZavuWeakPtr alive(this);
     const CZavuWeakPtr popup(calendar);
     const bool isOpen =
         calendar->Create(WS_POPUP | WS_VISIBLE, CRect(CPoint(place.left, place.bottom), CSize()), this, 0);
     if (alive && isOpen) {
         m_pPopup = calendar;
-    } else if (alive) {
-        ReleaseDropButton();
-    } else if (popup) {
+        Invalidate();  // the button is pressed while it is open
+    } else if (!alive && popup) {
         popup->DestroyWindow();  // nobody else would close it
     }
 }
 
 void CZavuDateTimeCtrl::ReleaseDropButton() {
-    m_bDropPressed = false;
     Invalidate();
 }
 

@@ -172,9 +172,7 @@ private:
     std::vector<CRect> m_partRects;
     bool m_bInLayout = false;
 
-    bool m_bDropPressed = false;
     bool m_bDropHot = false;
     bool m_bCheckHot = false;
-    bool m_bTracking = false;
     bool m_bClosedByPress = false;  ///< on the drop button, which must not open the calendar again
 };

@@ -191,8 +191,7 @@ void CZavuDateTimeCtrl::DrawItem(LPDRAWITEMSTRUCT item) {
     }
     dc.RestoreDC(saved);
     if (!m_rectDropButton.IsRectEmpty()) {
-        look.OnDrawDateTimeDropButton(&dc, m_rectDropButton, !isLive, isLive && m_bDropPressed, isLive && m_bDropHot,
-                                      this);
+        look.OnDrawDateTimeDropButton(&dc, m_rectDropButton, !isLive, isLive && m_pPopup, isLive && m_bDropHot, this);
     }
 }
 
