@@ -87,6 +87,7 @@ TEST_F(DateField, KeysEditThePartsOfMonthDayYear) {
         {u"2024-01-10 16:20", "< ", "2024-01-10 04:20:00"},
         {u"2024-01-31 10:00", "J", "2024-06-30 10:00:00", 0},
         {u"2024-01-10 10:00", "JJJ", "2024-01-10 10:00:00", 1},
+        {u"2024-01-10 10:00", "MMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMMM", "2024-03-10 10:00:00", 0},
         {u"2024-01-10 10:00", "AUG", "2024-08-10 10:00:00", 0},
         {u"2024-01-10 10:00", "JUNE52030", "2030-06-05 10:00:00", 0},
     };
@@ -567,6 +568,21 @@ TEST_F(DateField, FollowsTheLocaleAndNeverHoldsAnImpossibleDate) {
             ASSERT_TRUE(now.m_dt == before || !host.codes.empty());
         }
     }
+}
+
+TEST_F(DateField, WhatIsTypedIsSeenUntilSomebodyGoesOnFromNonsense) {
+    constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
+    Start(u"2024-02-10", kDate);
+    Type(">30");
+    EXPECT_EQ(field.GetDisplayText(), u"02/30/2024");
+    EXPECT_TRUE(field.IsRefused());
+    Start(u"2024-02-10", kDate);
+    Type(">");
+    user::Type(u"5x");
+    EXPECT_TRUE(field.IsRefused());
+    Type(">");
+    EXPECT_EQ(field.GetDisplayText(), u"02/10/2024") << "what the field holds";
+    EXPECT_FALSE(field.IsRefused());
 }
 
 TEST_F(DateField, WhoLeavesADateThatIsRefusedSeesTheFormerOneFirst) {

@@ -232,18 +232,15 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
     TypedSign typed = sign;
     typed.time = windows::TypingTime();
     const COleDateTime before = m_value;
-    const auto isFirst = [&](const TypedSign& other) { return other.digit < 0 && other.sign == signs[0].sign; };
-    // A letter that is held goes on from the name that it has reached.
-    const bool isHeld = signs.size() > 2 && std::ranges::all_of(signs, isFirst) && isFirst(typed);
     // After a pause another text may begin, but what follows tells whether it does.
     const bool mayBeAnother =
         !signs.empty() && m_partAfterPause && windows::IsAfterPause(signs.back().time, typed.time);
-    if (signs.empty() || isHeld || mayBeAnother || std::ssize(signs) >= kLongestEntry) {
+    if (signs.empty() || mayBeAnother || std::ssize(signs) >= kLongestEntry) {
         m_former = mayBeAnother ? std::optional(m_typed) : std::nullopt;
         m_typed = {{}, mayBeAnother ? *m_partAfterPause : m_part, m_value, m_wished};
     }
     signs.push_back(typed);
-    return (ReadTyped(entry) && !sign.IsSeparator()) || m_value != before;
+    return ReadTyped(entry) || m_value != before;
 }
 
 bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
