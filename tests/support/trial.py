@@ -3,14 +3,13 @@
 Tests derive from Trial and run inside dbus-run-session. What the program shows is read from its inspection port.
 """
 
-import ctypes
 import os
 import re
 import subprocess
 import sys
 import unittest
 
-from virtual_display import PATIENCE, output, start_display, wait_for
+from virtual_display import PATIENCE, double_click, output, start_display, wait_for
 
 PROGRAMS = sys.argv.pop(1)
 PICTURES = sys.argv.pop(1) if len(sys.argv) > 1 and not sys.argv[1].startswith("-") else None
@@ -119,6 +118,8 @@ class Trial(unittest.TestCase):
         self.program.terminate()
         self.program.wait()
 
+    double_click = staticmethod(double_click)
+
     @staticmethod
     def xdotool(*words):
         return output("xdotool", *words)
@@ -139,17 +140,6 @@ class Trial(unittest.TestCase):
 
     def click(self, window):
         self.xdotool("mousemove", *window.center(), "click", 1)
-
-    def double_click(self, *place):
-        """The display times both clicks: xdotool would be kept waiting between them on a busy machine, until they are two
-        single ones."""
-        self.xdotool("mousemove", *place)
-        x11, xtest = ctypes.CDLL("libX11.so.6"), ctypes.CDLL("libXtst.so.6")
-        x11.XOpenDisplay.restype = ctypes.c_void_p
-        display = ctypes.c_void_p(x11.XOpenDisplay(None))
-        for pressed, milliseconds_later in (1, 20), (0, 20), (1, 60), (0, 20):
-            xtest.XTestFakeButtonEvent(display, 1, pressed, milliseconds_later)
-        x11.XCloseDisplay(display)
 
     def picture(self, name):
         if PICTURES:

@@ -5,6 +5,7 @@ The accessibility bus comes with the session: run such tests below `dbus-run-ses
 
 import atexit
 import contextlib
+import ctypes
 import functools
 import os
 import pathlib
@@ -24,6 +25,18 @@ Atspi.set_timeout(PATIENCE * 1000, PATIENCE * 1000)
 
 def output(*words):
     return subprocess.run(list(map(str, words)), stdout=subprocess.PIPE, stderr=subprocess.DEVNULL, text=True).stdout
+
+
+def double_click(*place):
+    """The display times both clicks: xdotool would be kept waiting between them on a busy machine, until they are two
+    single ones."""
+    output("xdotool", "mousemove", *place)
+    x11, xtest = ctypes.CDLL("libX11.so.6"), ctypes.CDLL("libXtst.so.6")
+    x11.XOpenDisplay.restype = ctypes.c_void_p
+    display = ctypes.c_void_p(x11.XOpenDisplay(None))
+    for pressed, milliseconds_later in (1, 20), (0, 20), (1, 60), (0, 20):
+        xtest.XTestFakeButtonEvent(display, 1, pressed, milliseconds_later)
+    x11.XCloseDisplay(display)
 
 
 def clipboard(kind="UTF8_STRING"):

@@ -18,7 +18,7 @@ from walkthrough import BAK_PATH, WIZARD, Session, place_of, run
 from check_backups import Comparison
 from program import is_checked, is_in_state
 from scriptreader import Scripts
-from virtual_display import output, wait_for
+from virtual_display import double_click, output, wait_for
 
 KNOWN = pathlib.Path(sys.argv[3])
 COUNT = int(sys.argv[4]) if len(sys.argv) > 4 else 3
@@ -66,8 +66,8 @@ class Person:
             output("xdotool", "click", 4 if middle < tree.y + 4 else 5)
             wait_for("the wheel", lambda: place_of(find()).y != place.y)
 
-    def click_at(self, x, place, times=1):
-        output("xdotool", "mousemove", x, place.y + place.height // 2, "click", "--repeat", times, "--delay", 60, 1)
+    def click_at(self, x, place):
+        output("xdotool", "mousemove", x, place.y + place.height // 2, "click", 1)
 
     def is_found_by_typing(self, name):
         if not name.isascii() or not self.maybe(3):
@@ -108,7 +108,7 @@ class Person:
             self.key("Right")
         else:
             place = self.scroll_to(lambda: self.session.item(name))
-            self.click_at(place.x + min(30, place.width // 2), place, times=2)
+            double_click(place.x + min(30, place.width // 2), place.y + place.height // 2)
         wait_for(f'"{name}" to open', is_open)
 
     def look_at(self, name, rows):
