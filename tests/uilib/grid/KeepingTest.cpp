@@ -874,6 +874,37 @@ TEST_F(KeepingTest, EscapeLeavesAloneWhatTheProgramHasSetSinceASave) {
     }
 }
 
+TEST_F(KeepingTest, EscapeTakesBackWhatWasStoredOnlyInTheCellThatIsEdited) {
+    Fill(grid, 2, 1);
+    grid.GetItem(Id(1, 0))->SetValue(_variant_t(u"open"));
+    grid.SetCurSel(Id(0, 0));
+    Type("open");
+    EXPECT_TRUE(grid.StoreEdit());
+    user::Keys({VK_RETURN});
+    grid.SetCurSel(Id(1, 0));
+    user::Keys({VK_F2});
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Text(1, 0), "open");
+}
+
+TEST_F(KeepingTest, ANumberThatIsTakenBackFromAClearedCellLeavesRoomForAnother) {
+    Fill(grid, 1, 1);
+    CZavuGridItem& item = *grid.GetItem(Id(0, 0));
+    item.EmptyValue();
+    item.SetValue(_variant_t(LONG{1}));
+    item.ClearValue();
+    grid.SetCurSel(Id(0, 0));
+    Type("5");
+    EXPECT_TRUE(grid.StoreEdit());
+    EXPECT_EQ(item.GetValue().vt, VT_I4);
+    user::Keys({VK_ESCAPE});
+    EXPECT_EQ(Text(0, 0), "");
+    Type("7");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(item.GetValue().vt, VT_I4);
+    EXPECT_EQ(Text(0, 0), "7");
+}
+
 TEST_F(KeepingTest, EscapeTakesBackWhatASaveStoredAlsoWhereTheRowIsBroughtAnew) {
     Fill(grid, 0, 1);
     const auto fill = [this](const CString& text) {

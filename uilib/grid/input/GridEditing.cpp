@@ -238,8 +238,11 @@ BOOL CZavuGridEditing::StoreEdit() {
 
 void CZavuGridEditing::TakeBackStored(CZavuGridItem* item) {
     if (const auto former = item ? m_Former.TakeBack(item->FormatItem()) : std::nullopt) {
-        item->EmptyValue(FALSE);
-        item->SetValue(*former);
+        if (former->vt == item->GetType()) {
+            item->SetValue(*former);
+        } else {
+            item->ClearValue();  // it was empty, and knew only its type
+        }
         item->NotifyChanged();
     }
 }
