@@ -32,6 +32,10 @@ constexpr Pattern kPatterns[] = {
     {u"  DD DDDD DDDD DDDD DDDD DD", u"DE__ ____ ____ ____ ____ __", false},
     {u"CAaa DCC", u"____ ___", false},
     {u"CDC DCD", u"___ ___", false},
+    // As in the cells of a grid.
+    {u" DDD  DDD DDDD", u"(___) ___-____", true, false, u' '},
+    {u"CAaa DCC", u"____ ___", false, false, u' '},
+    {u"dd dd dddd", u"__/__/____", true, false, u' '},
     {u"DDDD CC", u"____ __", false},
     {u"Ccc Cc Dddd", u"___-__ ____", false},
 };

@@ -422,6 +422,17 @@ TEST_F(DateField, OneDateAfterAnotherIsTypedAndTakenBack) {
         user::Keys({VK_BACK});
     }
     EXPECT_EQ(Value(), "2027-03-26 16:36:00") << "only the last two can still be one text";
+    // Who takes a slip back has looked for a while, and goes on.
+    Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED, CZavuDateTimeEditor::kShortName);
+    user::Type(u"ji");
+    user::Clock() += 1100;
+    user::Keys({VK_BACK});
+    user::Type(u"ul");
+    EXPECT_EQ(Value(), "2024-07-19 16:36:00");
+    // But a single letter has chosen a name.
+    Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED, CZavuDateTimeEditor::kShortName);
+    TypeWithPauses(u"j|a");
+    EXPECT_EQ(Value(), "2024-08-19 16:36:00");
     // A year that was seen is over after a pause.
     SetUserLocale(Written(u"yyyy-MM-dd", u"HH:mm:ss"));
     Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED);

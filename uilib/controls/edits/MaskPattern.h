@@ -51,7 +51,11 @@ struct CZavuMaskPattern {
 
     static constexpr WCHAR kBackspace = 8;
     static constexpr WCHAR kDelete = 127;
-    /// People write a number with its signs or without them, and one that is shorter than its group: "1.2.1985". This
-    /// is what comes of all that was typed since `start`, with the keys that erase.
+    /// What comes of all that was typed since `start`, with the keys that erase. A character goes to the next place
+    /// that takes it, and may leave out those that take a blank. It stands over what was there, but in the place of
+    /// what is selected or was erased. A sign that stays, or another that people write for it, leads on to the next
+    /// group, to be typed anew. A number that is left shorter than its group keeps its value where free places are
+    /// zeros. Erasing moves up what follows, as far as it may stand there; behind a sign, Backspace only takes that
+    /// back.
     Result Type(const State& start, const CString& typed) const;
 };
