@@ -118,7 +118,7 @@ bool IsTypingInterrupted() {
     return IsInTimer() && endOfTyping != 0 && IsInText();
 }
 
-Interruption::Interruption() : typedInto_(GetFocus()) {}
+Interruption::Interruption() : typedInto_(GetFocus()), outer_(std::exchange(current, this)) {}
 
 Interruption::~Interruption() {
     current = current == this ? outer_ : current;
@@ -140,9 +140,6 @@ Interruption::~Interruption() {
 }
 
 void Interruption::Begin(HWND dialog) {
-    if (current != this) {
-        outer_ = std::exchange(current, this);
-    }
     dialog_ = dialog;
     lastBefore_ = CountInput();
     time_ = GetTickCount();

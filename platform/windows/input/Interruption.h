@@ -49,8 +49,8 @@ private:
     bool IsAnswer(const Input& input);
     void Keep(const Input& press);
 
-    const HWND typedInto_;           ///< who had the keyboard
-    Interruption* outer_ = nullptr;  ///< one that this one has interrupted
+    const HWND typedInto_;       ///< who had the keyboard
+    Interruption* const outer_;  ///< one that this one has interrupted
 
     // At the beginning.
     HWND dialog_ = nullptr;
