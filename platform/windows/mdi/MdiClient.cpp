@@ -94,9 +94,7 @@ void MdiClient::Activate(HWND child) {
     if (child == active_ || (child && (std::ranges::count(children_, child) == 0 || !IsWindowEnabled(child)))) {
         return;
     }
-    const Window* const used = Find(active_);
-    const bool isInUse = used && (used->style & (WS_VISIBLE | WS_MINIMIZE)) == WS_VISIBLE && !used->destroying;
-    if (child && isInUse && GetAncestor(window_, GA_ROOT) == GetActiveWindow() && DisturbsTyping(child)) {
+    if (child && IsActiveOpen() && GetAncestor(window_, GA_ROOT) == GetActiveWindow() && DisturbsTyping(child)) {
         SetWindowPos(child, HWND_BOTTOM, 0, 0, 0, 0, kInPlace);  // the user goes there by himself
         return;
     }
@@ -163,13 +161,16 @@ void MdiClient::ActivateNeighbour(HWND from, bool backwards) {
     }
 }
 
+bool MdiClient::IsActiveOpen() const {
+    const Window* const child = Find(active_);
+    return child && !child->destroying && (child->style & (WS_VISIBLE | WS_MINIMIZE)) == WS_VISIBLE;
+}
+
 void MdiClient::GiveFocusToActive() const {
-    const Window* child = Find(active_);
-    const bool takesKeys = child && (child->style & (WS_VISIBLE | WS_MINIMIZE)) == WS_VISIBLE;
-    if (!takesKeys) {
-        SetFocus(window_);
-    } else {
+    if (IsActiveOpen()) {
         ResumeIn(active_);
+    } else {
+        SetFocus(window_);
     }
 }
 

@@ -48,6 +48,7 @@ private:
     RECT CascadePlace(int step) const;
     void RemoveList() const;
     bool IsEnding() const;
+    bool IsActiveOpen() const;
 
     HWND window_;
     HMENU menu_;

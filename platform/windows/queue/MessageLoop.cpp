@@ -208,9 +208,6 @@ Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const
 
 Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, const Filter& filter, MSG& message,
                 bool remove) {
-    if (!filter.AllowsAny(WM_MOUSEWHEEL, WM_MOUSEHWHEEL)) {
-        return Taken::Left;
-    }
     MSG wheel{};
     wheel.time = event.time;
     if (!AimWheel(input, wheel)) {
@@ -221,15 +218,6 @@ Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, c
     }
     message = wheel;
     return !remove || DeliverWheel(wheel) ? Taken::Message : Taken::Swallowed;
-}
-
-/// The key or button is down all the same, which counts for later input.
-void TakeWithheldPress(const desktop::Event& event) {
-    if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
-        MissMouse(*mouse);
-    } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
-        MissKey(*key);
-    }
 }
 
 auto PlaceOf(Queue& queue, std::uint64_t number) {
@@ -288,7 +276,6 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
         const desktop::Event& event = input.event;
         Taken taken = Taken::Left;
         if (Interruption::Withhold(input)) {
-            TakeWithheldPress(event);
             taken = Taken::Swallowed;
         } else if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
             taken = TakeMouse(event, *mouse, filter, message, remove);
