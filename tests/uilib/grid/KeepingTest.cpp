@@ -1005,17 +1005,31 @@ TEST_F(KeepingTest, UserAndOwnerHearOfTheEndOfAnEditWhoseCellGoes) {
         [this] { grid.RemoveAllRows(); },
     };
     for (const auto& end : ends) {
-        grid.RemoveAllColumns();
-        Fill(grid, 4, 1);
-        grid.SetCurSel(Id(1, 0));
-        Type("x");
-        ended.clear();
-        end();
-        user::Pump();
-        EXPECT_THAT(ended, ElementsAre(Id(1, 0)));
-        EXPECT_EQ(grid.GetEditedRow(), nullptr);
-        EXPECT_TRUE(IsLossTold());
+        for (const bool isTyped : {false, true}) {
+            grid.RemoveAllColumns();
+            Fill(grid, 4, 1);
+            grid.SetCurSel(Id(1, 0));
+            user::Keys({VK_F2});
+            Type(isTyped ? "x" : "");
+            ended.clear();
+            end();
+            user::Pump();
+            EXPECT_THAT(ended, ElementsAre(Id(1, 0)));
+            EXPECT_EQ(grid.GetEditedRow(), nullptr);
+            EXPECT_EQ(IsLossTold(), isTyped);
+        }
     }
+}
+
+TEST_F(KeepingTest, WhatIsTypedIntoAColumnThatIsHiddenThenIsStored) {
+    Fill(grid, 2, 2);
+    grid.SetCurSel(Id(0, 0));
+    Type("new");
+    grid.GetColumnsInfo().SetColumnVisible(0, FALSE);
+    grid.AdjustLayout();
+    user::Pump();
+    EXPECT_EQ(grid.GetEditedRow(), nullptr);
+    EXPECT_EQ(Text(0, 0), "new");
 }
 
 TEST_F(KeepingTest, AChangedRowComesUnderItsNewHeadingWhenTheProgramWantsIt) {

@@ -321,10 +321,9 @@ bool CZavuGridEditing::PlaceEditor() {
     CRect spinRect;
     item->AdjustInPlaceEditRect(editRect, spinRect);
     const CRect list = m_Grid.GetListRect();
-    const CRect seen = editRect & list;
     // Of a row that is higher than the list, all that there is room for.
     const int room = list.Height() - (editRect.top - item->GetCellRect().top);
-    const bool isSeen = !seen.IsRectEmpty() && seen.Height() >= std::min(editRect.Height(), room);
+    const bool isSeen = (editRect & list).Height() >= std::min(editRect.Height(), room);
     // Otherwise it waits beside the grid, and nothing of it lies over the headers.
     const int away = isSeen ? 0 : kFarAway;
     item->GetInPlaceEdit()->MoveWindow(editRect - CPoint(away, 0));
@@ -589,7 +588,7 @@ BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
 }
 
 BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
-    if (const CWnd* const editor = row->GetInPlaceEdit(); editor && m_Grid.GetChildRect(*editor).right < 0) {
+    if (!PlaceEditor()) {
         RepositionEditor();
     }
     const auto key = static_cast<UINT>(message->wParam);
