@@ -152,8 +152,10 @@ void CZavuMaskEdit::TypeChar(WCHAR character) {
 }
 
 void CZavuMaskEdit::TakeKey(WCHAR key) {
+    constexpr int kLongestEntry = 128;  // a key may be held
     const State typed = m_pattern.Type(m_typedInto, m_strTyped);
-    if (const State shown = {m_strValue, GetSelection()}; typed != shown) {
+    const State shown = {m_strValue, GetSelection()};
+    if (typed != shown || m_strTyped.GetLength() >= kLongestEntry) {
         m_typedInto = shown;
         m_strTyped.Empty();
     }
