@@ -39,10 +39,10 @@ bool IsModifier(const desktop::KeyInput& key) {
     return std::ranges::find(kModifiers, key.virtualKey) != std::end(kModifiers);
 }
 
-/// A letter or the like, also one that an input method has made, as from an accent.
+/// A letter or the like, also one that an input method has made, as from an accent. Backspace is for a text, too.
 bool IsText(const Input& input) {
     const desktop::KeyInput* const key = KeyOf(input);
-    return key ? !key->text.empty() && key->text.front() >= u' '
+    return key ? !key->text.empty() && (key->text.front() >= u' ' || key->virtualKey == VK_BACK)
                : std::holds_alternative<desktop::TextCommitted>(input.event.detail);
 }
 

@@ -159,6 +159,7 @@ TEST(MessageBoxTest, WhatIsTypedOnWhileAMessageComesByItselfStaysInTheText) {
         {{lookAndType(u"d"), click}, "Miller-Lud, Town"},
         {{lookAndType(u"d"), close}, "Miller-Lud, Town"},
         {{lookAndType(u"@d"), click}, "Miller-Lu@d, Town"},
+        {{lookAndPress(VK_BACK), type(u"en"), lookAndPress(VK_RETURN)}, "Miller-Len, Town"},
         {{type(u"\r"), lookAndPress(VK_RETURN)}, "Miller-Lu\r\n, Town"},
         {{type(u"d\r\r"), lookAndPress(VK_RETURN)}, "Miller-Lud, Town"},
         {{type(u"d"), press(VK_MENU, VK_SHIFT), type(u"n"), lookAndPress(VK_RETURN)}, "Miller-Ludn, Town"},
