@@ -121,7 +121,7 @@ bool IsTypingInterrupted() {
 Interruption::Interruption() : typedInto_(GetFocus()), outer_(std::exchange(current, this)) {}
 
 Interruption::~Interruption() {
-    current = current == this ? outer_ : current;
+    current = outer_;
     if (lastAnswer_ != 0 && IsKeyHandled()) {
         // It has closed the dialog, perhaps with Alt, which is still down then.
         std::erase_if(typed_, [this](const Input& input) { return input.number >= lastAnswer_; });
