@@ -82,7 +82,8 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
     const int former = evidence.former.hour;
     if (hours == kAnyHour) {
         // On a clock of twelve, a time alone stays in its half of the day. "12:30" is after noon.
-        if (evidence.isShortClock && !date.IsWholeDate() && date.hour > 0 && date.hour < kNoon + (date.minute < 0)) {
+        if (Has(evidence.shown, u't') && !date.IsWholeDate() && date.hour > 0 &&
+            date.hour < kNoon + (date.minute < 0)) {
             date.hour = date.hour % kNoon + former / kNoon * kNoon;
         }
         return true;
@@ -91,19 +92,6 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
     const std::uint32_t meant = hour > kNoon ? 0 : hours & (1U << hour % kNoon | 1U << (hour % kNoon + kNoon));
     date.hour = std::countr_zero(meant);  // "12 AM" is 0
     return std::has_single_bit(meant);
-}
-
-/// Whether the signs before a token may stand between these two parts, of which one is of a date: "17.12. 9" and
-/// "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.
-bool IsBorderRight(const DateEvidence& evidence, char16_t former, char16_t part, std::size_t at) {
-    const std::u16string& signs = evidence.tokens[at].signs;
-    if (signs == u"," && evidence.tokens.size() == 2 && !IsOfTime(part) && !evidence.Mentions(&DateWord::months)) {
-        return false;  // "12,50" is an amount
-    }
-    const bool hasBlank = Has(signs, u' ');
-    const bool isApart =
-        IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || evidence.tokens[at - 1].digits.empty();
-    return isApart && (!Has(signs, u':') || (part == u'H' && hasBlank));
 }
 
 void AddAnswer(DateAnswers& answers, const WrittenDate& date) {
@@ -115,10 +103,9 @@ void AddAnswer(DateAnswers& answers, const WrittenDate& date) {
 /// Holds one form against a text, in all ways in which its words can be meant: "mar." is Tuesday or March in Spain.
 class Fitting {
 public:
-    Fitting(const DateEvidence& evidence, DateAnswers& answers) : evidence_(evidence), answers_(answers) {}
-
-    void Try(std::u16string_view form) {
-        form_ = form;
+    /// `isTyped`: part by part, so that later ones may be missing.
+    Fitting(const DateEvidence& evidence, std::u16string_view form, bool isTyped, DateAnswers& answers)
+        : evidence_(evidence), answers_(answers), form_(form), isTyped_(isTyped) {
         Go(form, 0, {});
     }
 
@@ -132,13 +119,13 @@ private:
     /// The rest of the form against the tokens from `at` on.
     void Go(std::u16string_view form, std::size_t at, const State& state) {
         if (at == tokens_.size()) {
-            return at > 0 && form.empty() ? Accept(state) : void();
+            return at > 0 && (form.empty() || isTyped_) ? Accept(state) : void();
         }
         const DateToken& token = tokens_[at];
         const char16_t part = form.empty() ? u'\0' : form[0];
         const char16_t former = state.date.lastPart;
         if (!token.digits.empty()) {
-            return part ? GoByNumber(form, at, state) : void();
+            return part && (!former || IsSignRight(state.date, part, at)) ? GoByNumber(form, at, state) : void();
         }
         const auto skip = [&](std::uint32_t State::*meaning, std::uint32_t meant) {
             State next = state;
@@ -149,97 +136,167 @@ private:
             skip(&State::weekdays, token.word.weekdays);
         }
         // "9:30 PM", and "PM 9:30" in East Asia.
-        if (token.word.hours && (IsOfTime(former) || part == u'H')) {
-            skip(&State::hours, token.word.hours);
+        if (token.word.hours && (IsOfTime(former) || part == u'H' || part == u't')) {
+            // A letter with which both halves of the day begin chooses the other one.
+            const std::uint32_t other = evidence_.former.hour < kNoon ? kAfternoonHours : kMorningHours;
+            skip(&State::hours, part == u't' && token.word.hours == kAnyHour ? other : token.word.hours);
         }
         // Behind a date, the Arabic "PM" is also "AD". Behind a day, the Japanese "Sunday" is a sign.
         const bool isName = token.word.hours ? !former || IsOfTime(former) : token.word.weekdays && !Has(form_, u'd');
         if (token.word.sign && !isName) {
             skip(&State::hours, kAnyHour);
         }
-        if (part == u'M' && token.IsMonth()) {
+        if (const int month = part == u'M' ? MonthOf(token) : 0) {
             State next = state;
-            Enter(next.date, part, token.Month());
+            Enter(next.date, part, month);
             Go(form.substr(1), at + 1, next);
         }
     }
 
-    void GoByNumber(std::u16string_view form, std::size_t at, const State& state) {
-        std::u16string_view left = tokens_[at].digits;
-        const bool isJoined = left.size() > LongestIn(form[0]);
-        if ((state.date.lastPart && !IsSignRight(state.date, form[0], at)) || (isJoined && !MayBeJoined(form, at))) {
-            return;
+    /// 0: it is none. Letters that are typed choose the next month whose name begins so.
+    int MonthOf(const DateToken& token) const {
+        if (token.IsMonth()) {
+            return token.Month();
         }
-        State next = state;
-        while (!left.empty()) {
+        const bool isChoice = isTyped_ && token.isBegun && &token == &tokens_.back() && evidence_.showsNames;
+        for (int step = 1; isChoice && step <= 12; ++step) {
+            const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
+            if (ToDateText(month.Format(u"%B").View()).starts_with(token.word.text)) {
+                return month.GetMonth();
+            }
+        }
+        return 0;
+    }
+
+    /// A number is one part, or several: "20190102", "0930".
+    void GoByNumber(std::u16string_view form, std::size_t at, State state) {
+        const DateToken& token = tokens_[at];
+        const bool isOne = !MayHoldSeveral(form, at, state.date);
+        // "5/12024" isn't the 12th, 2002, at four.
+        const bool staysInDate = isTyped_ && HasSign(at) && at > 0 && !IsOfTime(form[0]);
+        std::size_t length = 0;
+        for (std::u16string_view left = token.digits; !left.empty(); form.remove_prefix(1)) {
             const char16_t part = form.empty() ? u'\0' : form[0];
-            // "930" is 9:30. A time may end a number that begins with a date, but no date follows a time there.
-            const std::size_t length =
-                part == u'H' && left.size() % 2 != 0 ? 1 : std::min(left.size(), LongestIn(part));
-            const std::u16string_view digits = left.substr(0, length);
-            const bool isBehindTime = left.size() < tokens_[at].digits.size() && IsOfTime(next.date.lastPart);
-            if (!part || (isBehindTime && !IsOfTime(part)) || (length == left.size() && !MayBe(tokens_[at], part)) ||
-                !Enter(next.date, part, part == u'y' ? ToYear(evidence_, digits) : ToNumber(digits)) ||
-                (part == u'y' && !IsYear(next.date.year, length, isJoined || IsApart(at) || !Has(form_, u'd')))) {
+            // Only a whole number is typed once more.
+            const bool isAgain = part == state.date.lastPart && length != LongestIn(part);
+            length = !part || isAgain || (staysInDate && IsOfTime(part)) ? 0
+                     : isOne                                             ? left.size()
+                             : CountDigits(form, left, token, !state.date.lastPart);
+            if (length == 0 || length > std::min(left.size(), LongestIn(part)) ||
+                (length == left.size() && !MayBe(token, part)) ||
+                !Enter(state.date, part, NumberOf(left.substr(0, length), part)) ||
+                (part == u'y' && !IsYear(state.date.year, length, at, isOne))) {
                 return;
             }
             left.remove_prefix(length);
-            form.remove_prefix(1);
         }
-        Go(form, at + 1, next);
+        Go(form, at + 1, state);
     }
 
+    bool HasSign(std::size_t at) const { return at < tokens_.size() && !tokens_[at].signs.empty(); }
+
+    bool MayHoldSeveral(std::u16string_view form, std::size_t at, const WrittenDate& date) const {
+        const bool hasColonBehind = HasSign(at + 1) && Has(tokens_[at + 1].signs, u':');
+        if (isTyped_) {
+            const bool isBehindName = HasSign(at) && at > 0 && tokens_[at - 1].digits.empty();
+            return !isBehindName && (!HasSign(at + 1) || hasColonBehind);
+        }
+        // The time beside a date, or all of a date; in another order than the user's that has its whole year.
+        const DateToken& token = tokens_[at];
+        const bool isDate = form.size() >= 3 && !IsOfTime(form[2]) &&
+                            (token.HasShortYear() ? form_.starts_with(language_.order) : token.digits.size() >= 8);
+        return form[0] == u'H' ? date.IsWholeDate() || evidence_.Mentions(&DateWord::hours)
+                               : isDate && token.digits.size() % 2 == 0 && !hasColonBehind;
+    }
+
+    /// How many of the digits that are left belong to the next part; 0: it has another number. Each has two, if these
+    /// can be one, and the year has four, if these can be one of our time.
+    std::size_t CountDigits(std::u16string_view form, std::u16string_view left, const DateToken& token,
+                            bool isFirst) const {
+        const char16_t part = form[0];
+        const std::size_t longest = std::min(left.size(), LongestIn(part));
+        if (part == u'y') {
+            const bool isNear = left.starts_with(u"19") || left.starts_with(u"20");
+            // Any other has four digits where it stands alone.
+            const bool isAlone = isFirst && (form.size() == 1 || (left.size() <= 4 && left[0] == u'1'));
+            const bool isLong = isTyped_ ? isNear || isAlone || evidence_.hasLongYears : !token.HasShortYear();
+            return isLong ? longest : 2;
+        }
+        const bool isShort = part == u'H' && left.size() % 2 != 0;  // "930" is 9:30
+        if (!isTyped_) {
+            return isShort ? 1 : 2;
+        }
+        // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
+        const int last = RangeOf(part).last;
+        const int lastShown = part == u'H' && Has(evidence_.shown, u't') ? kNoon : last;
+        if (ToNumber(left.substr(0, longest)) <= (isShort ? lastShown : last)) {
+            return longest;
+        }
+        // "31" is the 1st of March. "17" isn't the 7th of January: whoever types a 1 there may go on to 12.
+        return isShort || ToNumber(left.substr(0, 1)) * 10 > lastShown ? 1 : 0;
+    }
+
+    int NumberOf(std::u16string_view digits, char16_t part) const {
+        if (part != u'y') {
+            return ToNumber(digits);
+        }
+        if (!isTyped_ || !evidence_.hasLongYears) {
+            return ToYear(evidence_, digits);
+        }
+        constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
+        const int weight = kWeights[digits.size()];
+        return ToNumber(digits) * weight + evidence_.former.year % weight;
+    }
+
+    /// Whether the signs before a number may stand between these two parts.
     bool IsSignRight(const WrittenDate& date, char16_t part, std::size_t at) const {
         const std::u16string& signs = tokens_[at].signs;
         const char16_t former = date.lastPart;
+        const bool hasBlank = Has(signs, u' ');
         if (IsOfTime(former) && IsOfTime(part)) {
             // "9.30 am" is no date, nor is the end of "17.12.19 9.30".
-            const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
-            return Has(signs, u':') ||
+            const bool hasDot =
+                signs == u"." && tokens_[at].digits.size() == 2 && (part == u'm' || Has(evidence_.shown, u's'));
+            return isTyped_ || Has(signs, u':') ||
                    (hasDot && (evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || date.day >= 0));
         }
+        if (signs == u"," && tokens_.size() == 2 && !IsOfTime(part) && !evidence_.Mentions(&DateWord::months)) {
+            return false;  // "12,50" is an amount
+        }
         // "25/4-24" begins with no year.
-        const bool isYearLast = at == 2 && form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/";
-        return !isYearLast && IsBorderRight(evidence_, former, part, at);
+        if (!isTyped_ && at == 2 && form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/") {
+            return false;
+        }
+        // "17.12. 9" and "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.
+        const bool isApart =
+            IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || tokens_[at - 1].digits.empty();
+        return isApart && (!Has(signs, u':') || (part == u'H' && hasBlank));
     }
 
-    /// One number holds all of a date, "20190102", also with its time, "201901020930"; or a time beside a date or with
-    /// AM or PM, "0930". Behind a day without its year, "17 Dec 2015", such a number is the year, unless it stands
-    /// apart, "17/12 1430".
-    bool MayBeJoined(std::u16string_view form, std::size_t at) const {
-        const std::size_t digits = tokens_[at].digits.size();
-        constexpr std::size_t kDate = 8;
-        return form[0] == u'H' ? tokens_.size() > 1 && (Has(form_, u'y') == Has(form_, u'd') ||
-                                                        (IsApart(at) && !tokens_[at - 1].signs.empty()))
-                               : digits >= kDate && digits % 2 == 0 && form.size() >= 3 && !IsOfTime(form[2]);
-    }
-
-    /// Other signs stand before it than in the date, as in "12/17 1430".
-    bool IsApart(std::size_t at) const {
-        return at > 0 && Has(tokens_[at].signs, u' ') && !tokens_[at - 1].digits.empty() &&
-               !Has(tokens_[at - 1].signs, u' ');
-    }
-
-    /// `mayBeOther`: if it isn't near today, it is a slip, a time, or a date in another order.
-    bool IsYear(int year, std::size_t digits, bool mayBeOther) const {
-        if (digits > 2) {
-            return !mayBeOther || IsNearYear(year);
+    /// If it isn't near today, it may be a slip, a time, or a date in another order.
+    bool IsYear(int year, std::size_t digits, std::size_t at, bool isOne) const {
+        // Other signs stand before it than in the date, as in "12/17 1430".
+        const bool isApart = at > 0 && Has(tokens_[at].signs, u' ') && !tokens_[at - 1].digits.empty() &&
+                             !Has(tokens_[at - 1].signs, u' ');
+        if (digits > 2 || (isTyped_ && evidence_.hasLongYears)) {
+            return isTyped_ || (isOne && !isApart && Has(form_, u'd')) || IsNearYear(year);
         }
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
         const std::u16string& order =
             evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
-        return digits == 2 && HasShortYears() && Has(form_, u'd') &&
-               (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
+        const bool hasPlace = Has(form_, u'd') && (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
+        return digits == 2 && HasShortYears() && (isTyped_ || hasPlace);
     }
 
     void Accept(State state) {
         WrittenDate& date = state.date;
         const COleDateTime day(date.year >= 0 ? date.year : evidence_.former.year, date.month, date.day, 0, 0, 0);
+        const bool isAnyDay = state.weekdays == kAnyWeekday;
         const bool isRight =
-            date.month < 0 || date.day < 0
-                ? state.weekdays == kAnyWeekday
+            date.month < 0 || date.day < 0 || (isTyped_ && isAnyDay)
+                ? isAnyDay
                 : day.GetStatus() == COleDateTime::valid && (state.weekdays & 1U << (day.GetDayOfWeek() - 1)) != 0;
-        const bool isHourAlone = date.hour >= 0 && date.minute < 0 && state.hours == kAnyHour &&
+        const bool isHourAlone = !isTyped_ && date.hour >= 0 && date.minute < 0 && state.hours == kAnyHour &&
                                  std::ranges::find(tokens_, u'H', &DateToken::part) == tokens_.end();
         if (isRight && !isHourAlone && FindHalfOfDay(evidence_, date, state.hours)) {
             AddAnswer(answers_, date);
@@ -251,134 +308,7 @@ private:
     const std::vector<DateToken>& tokens_ = evidence_.tokens;
     DateAnswers& answers_;
     std::u16string_view form_;
-};
-
-/// What is typed into one part after the other.
-class PartTyping {
-public:
-    /// `yearDigits`: that the year has in the first number, where each other part has two. 0: all take as many digits
-    /// as they can.
-    PartTyping(const DateEvidence& evidence, std::u16string_view parts, std::size_t yearDigits)
-        : evidence_(evidence), parts_(parts), yearDigits_(yearDigits) {}
-
-    /// False, where it doesn't fit.
-    bool Read(WrittenDate& date) {
-        const std::vector<DateToken>& tokens = evidence_.tokens;
-        std::uint32_t hours = kAnyHour;
-        for (std::size_t at = 0; at < tokens.size(); ++at) {
-            const DateToken& token = tokens[at];
-            if (!token.digits.empty()) {
-                if (!TakeNumber(date, at)) {
-                    return false;
-                }
-            } else if (const int month = parts_.starts_with(u'M') ? MonthOf(token, at + 1 == tokens.size()) : 0) {
-                Enter(date, u'M', month);
-                parts_.remove_prefix(1);
-            } else if (token.word.hours && (IsOfTime(date.lastPart) || parts_.starts_with(u't'))) {
-                // A letter with which both halves of the day begin chooses the other one.
-                const std::uint32_t other = evidence_.former.hour < kNoon ? kAfternoonHours : kMorningHours;
-                hours = !date.lastPart && token.word.hours == kAnyHour ? other : token.word.hours;
-                parts_ = {};
-            } else if (!token.word.sign) {
-                return false;
-            }
-        }
-        return FindHalfOfDay(evidence_, date, hours);
-    }
-
-private:
-    /// 0: it is none. Letters choose the next month whose name begins so.
-    int MonthOf(const DateToken& token, bool isLast) const {
-        if (token.IsMonth()) {
-            return token.Month();
-        }
-        const std::u16string& text = token.word.text;
-        for (int step = text.size() == 1; token.isBegun && isLast && evidence_.showsNames && step <= 12; ++step) {
-            const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
-            if (ToDateText(month.Format(u"%B").View()).starts_with(text)) {
-                return month.GetMonth();
-            }
-        }
-        return 0;
-    }
-
-    /// One part, or several: "1512" is the 15th of December.
-    bool TakeNumber(WrittenDate& date, std::size_t at) {
-        const std::vector<DateToken>& tokens = evidence_.tokens;
-        const auto hasSign = [&](std::size_t token) { return token < tokens.size() && !tokens[token].signs.empty(); };
-        // Between signs it is one, but "191217 9:30" is a date. A time may go on behind several: "0930:15".
-        constexpr std::size_t kShortDate = 6;
-        const bool isDate = at == 0 && tokens[at].digits.size() == kShortDate;
-        const bool isOne = (hasSign(at) && at > 0 && tokens[at - 1].digits.empty()) ||
-                           (hasSign(at + 1) && !isDate && !Has(tokens[at + 1].signs, u':'));
-        const char16_t former = date.lastPart;
-        if (parts_.empty() || (former && !(IsOfTime(former) && IsOfTime(parts_[0])) &&
-                               !IsBorderRight(evidence_, former, parts_[0], at))) {
-            return false;
-        }
-        for (std::u16string_view left = tokens[at].digits; !left.empty(); parts_.remove_prefix(1)) {
-            const char16_t part = parts_.empty() ? u'\0' : parts_[0];
-            const std::size_t length = part ? CountInPart(left, !date.lastPart) : 0;
-            // Only a whole number is typed once more.
-            const bool isAgain = part == date.lastPart && length_ != LongestIn(part);
-            // "5/12024" isn't the 12th, 2002, at four.
-            const bool isRest = hasSign(at) && at > 0 && left.size() < tokens[at].digits.size();
-            const bool isOtherTime = isRest && IsOfTime(part) && !IsOfTime(date.lastPart);
-            const bool isWrong = isOtherTime || (length < left.size() ? isOne : !MayBe(tokens[at], part));
-            if (length == 0 || length > left.size() || isWrong || isAgain ||
-                !Enter(date, part, NumberOf(left.substr(0, length), part))) {
-                return false;
-            }
-            length_ = length;
-            left.remove_prefix(length);
-        }
-        yearDigits_ = 0;
-        return true;
-    }
-
-    /// How many of the digits belong to the next part; 0: it has another number. `isFirst`: nothing stands before them.
-    std::size_t CountInPart(std::u16string_view digits, bool isFirst) const {
-        const char16_t part = parts_[0];
-        const std::size_t longest = std::min(digits.size(), LongestIn(part));
-        // These may begin a year of our time. Any other has four digits where it stands alone.
-        const bool isNear = digits.starts_with(u"19") || digits.starts_with(u"20");
-        if (yearDigits_ > 0) {
-            return part != u'y' ? 2 : isNear || yearDigits_ == 2 ? yearDigits_ : 0;
-        }
-        if (part == u'y') {
-            const bool isAlone = isFirst && (parts_.size() == 1 || (digits.size() <= 4 && digits[0] == u'1'));
-            if (evidence_.hasLongYears || (longest > 1 && (isNear || isAlone))) {
-                return longest;
-            }
-            return longest > 1 && HasShortYears() ? 2 : 0;
-        }
-        // "257" is 2:57. On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
-        const int last = RangeOf(part).last;
-        const int lastShown = part == u'H' && evidence_.isShortClock ? kNoon : last;
-        const bool isShort = part == u'H' && digits.size() % 2 != 0;
-        if (ToNumber(digits.substr(0, longest)) <= (isShort ? lastShown : last)) {
-            return longest;
-        }
-        // "31" is the 1st of March. "17" isn't the 7th of January: whoever types a 1 there may go on to 12.
-        return isShort || ToNumber(digits.substr(0, 1)) * 10 > lastShown ? 1 : 0;
-    }
-
-    int NumberOf(std::u16string_view digits, char16_t part) const {
-        if (part != u'y') {
-            return ToNumber(digits);
-        }
-        if (!evidence_.hasLongYears) {
-            return ToYear(evidence_, digits);
-        }
-        constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
-        const int weight = kWeights[digits.size()];
-        return ToNumber(digits) * weight + evidence_.former.year % weight;
-    }
-
-    const DateEvidence& evidence_;
-    std::u16string_view parts_;  ///< that are still to come
-    std::size_t yearDigits_;     ///< until the first number is read
-    std::size_t length_ = 0;     ///< of the last number
+    bool isTyped_;
 };
 
 }  // namespace
@@ -437,15 +367,21 @@ bool DateEvidence::Mentions(std::uint32_t DateWord::*meaning) const {
         tokens, [&](const DateToken& token) { return token.word.*meaning != 0 && !token.IsLetterOnly(); });
 }
 
-DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u16string_view> forms,
-                     DateAnswers answers) {
-    Fitting fitting(evidence, answers);
+DateAnswers Either(DateAnswers one, const DateAnswers& other) {
+    for (const WrittenDate& date : other) {
+        AddAnswer(one, date);
+    }
+    return one;
+}
+
+DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u16string_view> forms) {
+    DateAnswers answers;
     for (const std::u16string_view form : forms) {
-        fitting.Try(form);
+        Fitting(evidence, form, false, answers);
         for (const std::u16string time : {u"Hm", u"Hms", u"H"}) {
-            if (evidence.hasTime && Has(form, u'M')) {
-                fitting.Try(std::u16string(form) + time);
-                fitting.Try(time + std::u16string(form));
+            if (Has(evidence.shown, u'H') && Has(form, u'M')) {
+                Fitting(evidence, std::u16string(form) + time, false, answers);
+                Fitting(evidence, time + std::u16string(form), false, answers);
             }
         }
     }
@@ -467,33 +403,13 @@ DateAnswers FindDate(const DateEvidence& evidence) {
     return answers.empty() ? FitForms(evidence, {order.find(u'd') < order.find(u'M') ? u"dM" : u"Md"}) : answers;
 }
 
-DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers) {
-    return FitForms(evidence, {u"Hm", u"Hms", u"H"}, answers);
+DateAnswers FindTime(const DateEvidence& evidence) {
+    return FitForms(evidence, {u"Hm", u"Hms", u"H"});
 }
 
-DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, const DateAnswers& others) {
+DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts) {
     DateAnswers answers;
-    const auto fit = [&](std::size_t yearDigits) {
-        WrittenDate date;
-        if (PartTyping(evidence, parts, yearDigits).Read(date)) {
-            AddAnswer(answers, date);
-        }
-    };
-    fit(4);
-    // "171219" is a day in 2019. But is "1712200911" one in 2020, or in 2009 at eleven? Eight digits have all of a
-    // year.
-    const std::size_t digits = evidence.tokens[0].digits.size();
-    const bool hasDate = digits >= 6 && parts.find_first_of(u"Hmst") >= 3;
-    if (hasDate && !evidence.hasLongYears && (digits != 8 || answers.empty())) {
-        fit(2);
-    }
-    // Nearly all digits fit something in this way, also those of a date in another order.
-    if (answers.empty() && (others.empty() || evidence.tokens.size() > 1)) {
-        fit(0);
-    }
-    for (const WrittenDate& date : others) {
-        AddAnswer(answers, date);
-    }
+    Fitting(evidence, parts, true, answers);
     return answers;
 }
 
@@ -509,7 +425,7 @@ COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former) 
         answers = answers.empty() ? FitForms(evidence, {u"dM", u"Md"}) : answers;
         // "10.12" is a day to some, and a time to others. In Denmark it may be both, as "12.07.33".
         evidence.isDotInTime = GetDateLanguage().hasDotInTime;
-        answers = hadDate && !answers.empty() ? answers : FindTime(evidence, answers);
+        answers = hadDate && !answers.empty() ? answers : Either(answers, FindTime(evidence));
     }
     WrittenDate date = answers.size() == 1 ? answers[0] : WrittenDate{.day = 0};  // there is no such day
     if (date.day < 0) {

@@ -29,6 +29,8 @@ struct DateToken {
     char16_t part = 0;     ///< that a number is, by the word beside it; any part of a time is H
     bool isBegun = false;  ///< a name that is cut short, and may stand for several
 
+    /// All of a date that has two digits for its year, perhaps with a time: "171219", "1712190930".
+    bool HasShortYear() const { return digits.size() == 6 || digits.size() == 10; }
     /// So few letters are the beginning of a name only while they are typed.
     bool IsLetterOnly() const { return isBegun && word.text.size() < kShortestName; }
     static constexpr std::size_t kShortestName = 3;
@@ -62,13 +64,12 @@ constexpr bool IsNearYear(int year) {
 /// All that is known before a form is chosen.
 struct DateEvidence {
     std::vector<DateToken> tokens{};
-    WrittenDate former{};       ///< stays, as far as the text says nothing else
-    int lastShortYear = 2029;   ///< two digits stand for the hundred years up to this one
-    bool hasLongYears = false;  ///< each digit that is typed takes the place of one of the former year
-    bool isDotInTime = false;   ///< also without a date beside it
-    bool hasTime = true;        ///< there is a place for one
-    bool isShortClock = false;  ///< of twelve hours, with a place for AM and PM
-    bool showsNames = false;    ///< of months, where others have numbers: "19-May-20"
+    WrittenDate former{};              ///< stays, as far as the text says nothing else
+    int lastShortYear = 2029;          ///< two digits stand for the hundred years up to this one
+    bool hasLongYears = false;         ///< each digit that is typed takes the place of one of the former year
+    bool isDotInTime = false;          ///< also without a date beside it
+    std::u16string shown = u"yMdHms";  ///< the parts that there is a place for
+    bool showsNames = false;           ///< of months, where others have numbers: "19-May-20"
 
     /// Some word has such a meaning.
     bool Mentions(std::uint32_t DateWord::*meaning) const;
@@ -80,17 +81,16 @@ std::vector<DateToken> SplitDateText(std::u16string_view text, bool isBeingTyped
 
 /// Several: nobody knows which was meant.
 using DateAnswers = std::vector<WrittenDate>;
+DateAnswers Either(DateAnswers one, const DateAnswers& other);
 
-/// What a text says in these forms, beside what others have answered. Those of dates may have a time, too.
-DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u16string_view> forms,
-                     DateAnswers answers = {});
+/// What a text says in these forms. Those of dates may have a time, too.
+DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u16string_view> forms);
 /// In the likeliest forms of dates of which one fits. "17.12." is one in the user's own order.
 DateAnswers FindDate(const DateEvidence& evidence);
 /// A time alone.
-DateAnswers FindTime(const DateEvidence& evidence, const DateAnswers& answers = {});
-/// What is typed into one part after the other, then what others have answered; t is AM or PM. Later parts may be left
-/// out. Each has two digits, and the year two or four; only where nothing fits so, each takes as many as it can.
-DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts, const DateAnswers& others = {});
+DateAnswers FindTime(const DateEvidence& evidence);
+/// What is typed into one part after the other; t is AM or PM. Later ones may be left out.
+DateAnswers FitParts(const DateEvidence& evidence, std::u16string_view parts);
 
 /// A text that is a date, a time or both by itself; else invalid. What may be either is what stood there before.
 COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former = {});

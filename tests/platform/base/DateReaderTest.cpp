@@ -123,7 +123,7 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {American, u"01058612", None()},
         {American, u"1430", None()},
         {German, u"17.12.2019 0930", {2019, 12, 17, 9, 30, 0}},
-        {American, u"12/17 1430", {now, 12, 17, 14, 30, 0}},
+        {American, u"12/17 1430", None()},  // a time, or that year
         {American, u"12/17 1985", {1985, 12, 17, 0, 0, 0}},
         {American, u"12/17 2015", {2015, 12, 17, 0, 0, 0}},
         {Swedish, u"15/4 2024", {2024, 4, 15, 0, 0, 0}},
@@ -133,6 +133,7 @@ TEST(DateReader, TakesADateAsItIsWrittenOrNotAtAll) {
         {American, u"12/17/2015,9:30", {2015, 12, 17, 9, 30, 0}},
         {American, u"12/17/2015 2015", {2015, 12, 17, 20, 15, 0}},
         {German, u"171220190930", {2019, 12, 17, 9, 30, 0}},
+        {German, u"171219", {2019, 12, 17, 0, 0, 0}},
         {German, u"17. 12. 1430", {1430, 12, 17, 0, 0, 0}},
         // Times.
         {American, u"9:05:07 pm", Time(21, 5, 7)},

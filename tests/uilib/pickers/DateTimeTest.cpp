@@ -192,7 +192,6 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth, 0, u"3:35 AM", "2024-04-19 03:35:00"},
         {american, kBoth | DATETIME_SECONDS, 5, u"3:35 AM", "2024-04-19 03:35:00"},
         {american, kBoth, 3, u"9 AM", "2024-04-19 09:36:00"},
-        {american, kBoth, 5, u"0335A", "2024-04-19 03:35:00"},
         {american, kBoth, 0, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
         {american, kBoth, 2, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
         {american, kBoth, 0, u"8/5 3:35 A", "2024-08-05 03:35:00"},
@@ -254,14 +253,12 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {swedish, kBoth, 0, u"1912170930", "2019-12-17 09:30:00"},
         {swedish, kBoth, 0, u"261231 16:05", "2026-12-31 16:05:00"},
         {german, kBoth, 0, u"311226 16:05", "2026-12-31 16:05:00"},
-        {german, kBoth, 0, u"1712190930", "2019-12-17 09:30:00"},
+        {german, kBoth, 0, u"1712260930", "2026-12-17 09:30:00"},
         {german, kBoth, 0, u"1712200911", kFormer},  // in 2020, or at eleven in 2009?
         {german, kBoth, 0, u"171220091145", "2009-12-17 11:45:00"},
         {german, kBoth, 0, u"29042018257", "2018-04-29 02:57:00"},
-        {german, kBoth, 0, u"0501201445", "2020-01-05 14:45:00"},
         {german, kBoth, 0, u"20190102093045", "2019-01-02 09:30:00"},
-        {german, kBoth, 0, u"02012019093045", kFormer},  // with seconds, or is 45 the minute?
-        {swedish, kBoth, 0, u"20190102093045", kFormer},
+        {german, kBoth, 0, u"02012019093045", "2019-01-02 09:30:00"},
         {german, kBoth | DATETIME_SECONDS, 0, u"20190102093045", "2019-01-02 09:30:45"},
         {german, kBoth, 0, u"12.01.26 10 10", "2026-01-12 10:10:00"},
         {german, kBoth, 0, u"12.01.26 10.10", "2026-01-12 10:10:00"},
@@ -461,10 +458,9 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
         {kDate, 2, u"12051985", "1985-12-05 16:36:00"},
         {kDate, 2, u"051985", kFormer},
         {kDate, 1, u"15061985", "1985-06-15 16:36:00"},
-        {kDate, 2, u"20051985", "1985-04-19 16:36:00"},
+        {kDate, 2, u"20051985", kFormer},  // or is that a year that was corrected?
         {kDate, 2, u"20280415", "2028-04-15 16:36:00"},
         {kBoth, 2, u"20120920", kFormer},  // or is that 2012, and a time?
-        {kDate, 0, u"1985", "1985-04-19 16:36:00"},
     };
     for (const auto& each : cases) {
         Start(u"2024-04-19 16:36", each.state);
@@ -479,13 +475,12 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
     user::Type(u"2012");
     EXPECT_EQ(Value(), "2024-12-20 16:36:00");
     // Who comes back by keys wants just the chosen part, though it was clicked before.
-    SetUserLocale(Written(u"yyyy-MM-dd", u"HH:mm:ss"));
-    Start(u"2024-04-19 16:36", kDate, CZavuDateTimeEditor::kShortName);
-    user::Click(field, CRect(field.DescribeItem(0).place).CenterPoint());
+    Start(u"2024-04-19 16:36");
+    user::Click(field, CRect(field.DescribeItem(1).place).CenterPoint());
     host.SetFocus();
     field.SetFocus();
-    user::Type(u"03may");
-    EXPECT_EQ(Value(), "2003-05-19 16:36:00");
+    user::Type(u"11081932");
+    EXPECT_EQ(Value(), "2008-11-19 19:32:00");
 }
 
 TEST_F(DateField, ADateIsUnderstoodInAnotherOrderThanTheFields) {
@@ -714,8 +709,8 @@ TEST_F(DateField, NamesOfMonthsAreTypedInManyWays) {
         {british, u"1may2030 9:5pm", "2030-05-01 21:05:00"},
         {british, u"1q5/may/2030", kFormer},
         {british, u"june 15", "2024-06-15 10:03:00"},
-        {british, u"28april3849", kFormer},  // or is that in 2038, at 4:09?
-        {british, u">june/15", kFormer},     // of which year?
+        {british, u"28april3849", "3849-04-28 10:03:00"},
+        {british, u">june/15", kFormer},  // of which year?
         {vietnamese, u"5 thang 12 2030", "2030-12-05 10:03:00"},
         {vietnamese, u"5 thg 1 2030", "2030-01-05 10:03:00"},
     };

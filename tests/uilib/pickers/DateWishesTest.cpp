@@ -95,7 +95,10 @@ protected:
             // "AM" may be the end of what was begun as "PM" elsewhere. Behind a date without signs, the last minute
             // that is typed once more may be the seconds.
             const bool isLastMinute = pieces.size() == 5 && pieces.back().letter == u'm' && index == 4;
-            if (wish.Maybe(4) && pieces[static_cast<std::size_t>(index)].letter != u't' && !isLastMinute) {
+            // Over a year that was clicked, "20091950" may be a date.
+            const WCHAR letter = pieces[static_cast<std::size_t>(index)].letter;
+            const bool mayBeDate = withMouse && letter == u'y' && pieces.back().letter == u'y';
+            if (wish.Maybe(4) && letter != u't' && !isLastMinute && !mayBeDate) {
                 wish.Type(Write(wish, slips[static_cast<std::size_t>(index)], true, {}));
                 goThere();
             }
@@ -225,7 +228,10 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                     for (Piece& piece : pieces) {
                         piece.number = piece.letter == u'd' ? std::min(piece.number, 28) : piece.number;
                     }
-                    writing.dateSign = wish.Pick({u"/", u"-", isTimePart ? u"-" : u"."});
+                    // Where the year comes first, "7/8" may have the day first.
+                    writing.dateSign =
+                        wish.Pick({pieces[0].letter == u'M' && GetLocaleText(LOCALE_IDATE) == u"2" ? u"-" : u"/", u"-",
+                                   isTimePart ? u"-" : u"."});
                     text = WriteAll(wish, pieces, writing);
                     break;
                 case 2:

@@ -1,5 +1,7 @@
 #include "uilib/controls/pickers/dates/DateTyping.h"
 
+#include <array>
+
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/NumberText.h"
 #include "platform/base/time/DateReader.h"
@@ -8,52 +10,32 @@ namespace {
 
 /// Which reading is meant. Several answers, or none: nobody knows.
 DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
-    const std::vector<DateToken>& tokens = evidence.tokens;
-    const char16_t chosen = field.parts[field.chosen];
-    const bool isDateChosen = IsOfDate(PartOf(chosen));
-    const bool mayBeAll = field.isClicked || field.chosen == 0;
     const std::u16string parts = field.parts.substr(field.chosen);
-    const DateAnswers typed = FitParts(evidence, parts);
-    const DateAnswers date = field.Shows(u'd') ? FindDate(evidence) : DateAnswers();
-
-    if (tokens.size() == 1 && !tokens[0].digits.empty() && !tokens[0].part) {
-        // The last part may be typed once more: over a year, "20051985" is another one, but "20050415" a date, also
-        // where an hour and a minute follow.
-        const DateAnswers numbers = !typed.empty() ? typed : FitParts(evidence, parts + parts.back());
-        const bool isYear = IsNearYear(_wtoi(tokens[0].digits.substr(0, 4).c_str()));
-        const bool isYearAgain =
-            field.chosen > 0 && chosen == u'y' && isYear && !numbers.empty() && numbers[0].hour < 0;
-        if (mayBeAll && !date.empty() && !isYearAgain) {
-            // Without a place for seconds, the last two digits may be the minute once more: who knows?
-            const bool mayBeMinute = date[0].second >= 0 && !field.Shows(u's') && !numbers.empty();
-            return mayBeMinute && numbers[0].minute != date[0].minute ? DateAnswers() : FitParts(evidence, parts, date);
-        }
-        // "1985" over a month may be that year. "1906" over a day is one in June, as none of it would go to the year.
-        if (field.isClicked && isDateChosen && isYear && (numbers.empty() || numbers[0].year >= 0)) {
-            return FitForms(evidence, {u"y"}, numbers);
-        }
-        return !numbers.empty() ? numbers : date;
-    }
-
-    // "05PM" over the seconds is no hour.
-    const bool isOnePart = tokens.size() == 2 && tokens[1].digits.empty() && tokens[1].signs.empty();
-    if (isOnePart && !field.isClicked && !typed.empty()) {
+    const bool isDateChosen = IsOfDate(PartOf(parts[0]));
+    const bool isPartMeant = !field.isClicked && field.chosen > 0;
+    const DateToken& first = evidence.tokens[0];
+    const bool isNumber = evidence.tokens.size() == 1 && !first.digits.empty() && !first.part;
+    DateAnswers typed = FitParts(evidence, parts);
+    // The last part may be typed once more.
+    typed = typed.empty() ? FitParts(evidence, parts + parts.back()) : typed;
+    if (isPartMeant && !typed.empty() && (isNumber || !isDateChosen)) {
         return typed;
     }
+    const DateAnswers date = field.Shows(u'd') ? FindDate(evidence) : DateAnswers();
+    if (isNumber) {
+        // "200105" is 2001-05 or 2020-01-05. Over a year, "20051985" is a date, or 1985 after a slip.
+        const bool mayBeYear =
+            field.chosen > 0 && parts[0] == u'y' && IsNearYear(_wtoi(first.digits.substr(0, 4).c_str()));
+        const bool isTyped = date.empty() || (first.HasShortYear() && field.chosen > 0);
+        return isTyped ? typed : first.HasShortYear() || mayBeYear ? Either(typed, date) : date;
+    }
     const DateAnswers time = field.Shows(u'H') ? FindTime(evidence) : DateAnswers();
-    // "10.01.45" is a time only in a field with seconds.
-    const bool isTime = !time.empty() && (date.empty() || time[0].second < 0 || field.Shows(u's'));
-    if (!isDateChosen && isTime) {
-        return time;
+    for (const DateAnswers& answers : isDateChosen ? std::array{date, time} : std::array{time, date}) {
+        if (!answers.empty()) {
+            return isPartMeant ? Either(typed, answers) : answers;
+        }
     }
-    if (!date.empty()) {
-        // "28april3849" may go on with a time.
-        const bool isYearOdd = date[0].year >= 0 && !IsNearYear(date[0].year);
-        return (mayBeAll && !isYearOdd) || !isDateChosen ? date : FitParts(evidence, parts, date);
-    }
-    return !time.empty()       ? time
-           : field.Shows(u'd') ? FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"}, typed)
-                               : typed;
+    return field.Shows(u'd') ? Either(typed, FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"})) : typed;
 }
 
 DateAnswers ReadOnce(const std::u16string& text, const DateField& field) {
@@ -63,8 +45,7 @@ DateAnswers ReadOnce(const std::u16string& text, const DateField& field) {
         .lastShortYear = field.entry.lastShortYear,
         .hasLongYears = !field.entry.hasShortYears,
         .isDotInTime = !IsOfDate(PartOf(field.parts[field.chosen])) || GetDateLanguage().hasDotInTime,
-        .hasTime = field.Shows(u'H'),
-        .isShortClock = field.Shows(u't'),
+        .shown = field.parts,
         .showsNames = field.entry.hasMonthNames};
     return evidence.tokens.empty() ? DateAnswers() : Decide(evidence, field);
 }
