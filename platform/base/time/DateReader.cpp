@@ -205,8 +205,7 @@ private:
         const DateToken& token = tokens_[at];
         const bool isDate = form.size() >= 3 && !IsOfTime(form[2]) &&
                             (token.HasShortYear() ? form_.starts_with(language_.order) : token.digits.size() >= 8);
-        return form[0] == u'H' ? date.IsWholeDate() || evidence_.Mentions(&DateWord::hours)
-                               : isDate && token.digits.size() % 2 == 0 && !hasColonBehind;
+        return form[0] == u'H' ? date.IsWholeDate() : isDate && token.digits.size() % 2 == 0 && !hasColonBehind;
     }
 
     /// How many of the digits that are left belong to the next part; 0: it has another number. Each has two, if these
