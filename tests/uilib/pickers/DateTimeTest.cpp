@@ -481,6 +481,11 @@ TEST_F(DateField, ADateWithoutSignsIsMeantAfterAClickAnywhere) {
     field.SetFocus();
     user::Type(u"11081932");
     EXPECT_EQ(Value(), "2008-11-19 19:32:00");
+    // Numbers with signs between them are read as they are written, also over the hour.
+    Start(u"2024-04-19 16:36", kBoth | DATETIME_SECONDS);
+    Type(">>>");
+    user::Type(u"22. 07. 2008");
+    EXPECT_EQ(Value(), kFormer);  // or is that the time 22:07:08?
 }
 
 TEST_F(DateField, ADateIsUnderstoodInAnotherOrderThanTheFields) {

@@ -18,7 +18,10 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
     DateAnswers typed = FitParts(evidence, parts);
     // The last part may be typed once more.
     typed = typed.empty() ? FitParts(evidence, parts + parts.back()) : typed;
-    if (isPartMeant && !typed.empty() && (isNumber || !isDateChosen)) {
+    // "22.07.2008" over the hour is no time, but "7 PM" over the seconds is what it says there.
+    const bool hasSeveral =
+        std::ranges::count_if(evidence.tokens, [](const DateToken& token) { return !token.digits.empty(); }) > 1;
+    if (isPartMeant && !typed.empty() && (isNumber || (!isDateChosen && !hasSeveral))) {
         return typed;
     }
     const DateAnswers date = field.Shows(u'd') ? FindDate(evidence) : DateAnswers();
