@@ -851,6 +851,23 @@ TEST_F(KeepingTest, AValueThatTheProgramSetsCallsNobodyBackFromAnotherWindow) {
     }
 }
 
+TEST_F(KeepingTest, AnotherWindowSeesWhatHasBeenTypedAndKeepsTheKeyboardWhileRowsAreBroughtAnew) {
+    Fill(grid, 3, 2);
+    ClickCell(1, 1);
+    user::Type(u"ne");
+    CEdit form;
+    form.CreateEx(0, u"Edit", u"", WS_POPUP | WS_VISIBLE, CRect(700, 0, 800, 30), nullptr, 0);
+    form.SetFocus();
+    EXPECT_EQ(Text(1, 1), "ne");
+    grid.RemoveAllRows();
+    AddRow(grid, {u"a0", u"b0"});
+    AddRow(grid, {u"a1", u"ne"});
+    user::Pump();
+    EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(1));
+    EXPECT_EQ(CWnd::GetFocus(), &form);
+    form.DestroyWindow();
+}
+
 TEST_F(KeepingTest, EscapeLeavesAloneWhatTheProgramHasSetSinceASave) {
     Fill(grid, 2, 2);
     const std::tuple<bool, bool, const char*> cases[] = {
