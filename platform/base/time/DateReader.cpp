@@ -254,10 +254,10 @@ private:
         const bool hasBlank = Has(signs, u' ');
         if (IsOfTime(former) && IsOfTime(part)) {
             // "9.30 am" is no date, nor is the end of "17.12.19 9.30".
-            const bool hasDot =
-                signs == u"." && tokens_[at].digits.size() == 2 && (part == u'm' || Has(evidence_.shown, u's'));
-            return isTyped_ || Has(signs, u':') ||
-                   (hasDot && (evidence_.isDotInTime || evidence_.Mentions(&DateWord::hours) || date.day >= 0));
+            const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
+            const bool mayBeTime =
+                (evidence_.isDotInTime || date.day >= 0) && (part == u'm' || Has(evidence_.shown, u's'));
+            return isTyped_ || Has(signs, u':') || (hasDot && (mayBeTime || evidence_.Mentions(&DateWord::hours)));
         }
         if (signs == u"," && tokens_.size() == 2 && !IsOfTime(part) && !evidence_.Mentions(&DateWord::months)) {
             return false;  // "12,50" is an amount

@@ -192,6 +192,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kBoth, 0, u"3:35 AM", "2024-04-19 03:35:00"},
         {american, kBoth | DATETIME_SECONDS, 5, u"3:35 AM", "2024-04-19 03:35:00"},
         {american, kBoth, 3, u"9 AM", "2024-04-19 09:36:00"},
+        {american, kBoth, 1, u"7.23.57PM", "2024-04-19 19:23:00"},
         {american, kBoth, 0, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
         {american, kBoth, 2, u"6/15 3:35 AM", "2024-06-15 03:35:00"},
         {american, kBoth, 0, u"8/5 3:35 A", "2024-08-05 03:35:00"},
