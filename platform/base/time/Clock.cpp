@@ -37,3 +37,7 @@ void Sleep(DWORD milliseconds) {
 void SimulateClock() {
     simulatedTime = (GetTickCount64() + 1) * kMicroseconds;
 }
+
+bool IsClockSimulated() {
+    return simulatedTime != 0;
+}

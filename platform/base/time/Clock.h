@@ -12,3 +12,4 @@ void Sleep(DWORD milliseconds);
 /// For runs that must take the same course every time, and no time for waiting: from now on the clock moves only by
 /// `Sleep`, which returns at once, and a little each time it is read.
 void SimulateClock();
+bool IsClockSimulated();

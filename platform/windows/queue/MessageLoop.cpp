@@ -358,7 +358,11 @@ bool TakeAfterEnds(Queue& queue, const Filter& filter, MSG& message, bool remove
 void WaitForNews() {
     const HandlerScope handler;
     Present();
-    desktop::Display::Instance().WaitForEvents(MillisecondsToNextTimer());
+    int milliseconds = MillisecondsToNextTimer();
+    if (milliseconds > 0 && IsClockSimulated()) {
+        Sleep(static_cast<DWORD>(std::exchange(milliseconds, 0)));
+    }
+    desktop::Display::Instance().WaitForEvents(milliseconds);
 }
 
 LRESULT Dispatch(const MSG& message) {

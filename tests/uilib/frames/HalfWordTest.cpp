@@ -807,6 +807,9 @@ IMPLEMENT_DYNCREATE(Report, Letter)
 
 class HalfWordTest : public Workspace {
 protected:
+    /// Whether somebody is still typing is a matter of time, which a busy machine doesn't have.
+    static void SetUpTestSuite() { SimulateClock(); }
+
     HalfWordTest() {
         Open(u"AB");
         frame->MDIActivate(Child(u"A"));
