@@ -6,6 +6,7 @@
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/app/frames/SplitterWnd.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/KeptFocus.h"
 
 IMPLEMENT_DYNAMIC(CView, CWnd)
@@ -80,8 +81,9 @@ void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
         return;
     }
     if (::IsChild(::GetActiveWindow(), m_hWnd)) {
-        // A bar only borrows it.
-        if (const HWND owner = windows::GetKeyboardOwner(); owner != m_hWnd && !::IsChild(m_hWnd, owner)) {
+        // A bar only borrows it, and a timer takes it from nobody who is typing.
+        const HWND owner = windows::GetKeyboardOwner();
+        if (owner != m_hWnd && !::IsChild(m_hWnd, owner) && !windows::DisturbsTyping(m_hWnd)) {
             SetFocus();
         }
     } else {

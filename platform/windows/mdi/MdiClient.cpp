@@ -94,7 +94,9 @@ void MdiClient::Activate(HWND child) {
     if (child == active_ || (child && (std::ranges::count(children_, child) == 0 || !IsWindowEnabled(child)))) {
         return;
     }
-    if (child && IsActiveOpen() && GetAncestor(window_, GA_ROOT) == GetActiveWindow() && DisturbsTyping(child)) {
+    const bool isInFront = GetAncestor(window_, GA_ROOT) == GetActiveWindow();
+    const bool isTyping = isInFront && DisturbsTyping(child);
+    if (isTyping && IsActiveOpen()) {
         SetWindowPos(child, HWND_BOTTOM, 0, 0, 0, 0, kInPlace);  // the user goes there by himself
         return;
     }
@@ -125,7 +127,9 @@ void MdiClient::Activate(HWND child) {
     RefreshList();
     if (GetAncestor(window_, GA_ROOT) == GetActiveWindow()) {
         SendMessage(child, WM_NCACTIVATE, TRUE, 0);
-        GiveFocusToActive();
+        if (!isTyping || IsIn(window_, GetFocus())) {
+            GiveFocusToActive();
+        }
     }
     tell(child);
     TellFrameOfMaximizing();

@@ -238,7 +238,10 @@ Taken TakeNotice(const Input& input) {
     if (const auto* text = std::get_if<desktop::TextCommitted>(&event.detail)) {
         // The first character may open an editor, which the others are for.
         if (const std::u16string rest = DeliverCharacter(text->text, event.time); !rest.empty()) {
-            TheQueue().input.push_front({input.number, {event.window, event.time, desktop::TextCommitted{rest}}});
+            Queue& queue = TheQueue();
+            queue.input.insert(
+                PlaceOf(queue, input.number),
+                {input.number, {event.window, event.time, desktop::TextCommitted{rest}}, input.endsPause, input.window});
         }
     } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
         ShowComposition(*composed);
@@ -437,8 +440,8 @@ BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
         if (Take(queue, filter, *message, true)) {
             break;
         }
-        // Input that looked like a message can turn out to be for nobody. A loop that put off its idle work for it,
-        // showing its dialog for one, must not sleep now.
+        // Input that looked like a message can turn out to be for nobody. A loop that put off its idle work for it
+        // must not sleep now.
         if (hasPromised && filter.AllowsAll()) {
             *message = {nullptr, WM_NULL, 0, 0, GetTickCount(), {}};
             break;

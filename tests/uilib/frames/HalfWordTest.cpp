@@ -1147,6 +1147,26 @@ TEST_F(HalfWordTest, ADocumentThatATimerOpensWaitsBehindTheOneInWhichTheUserType
     }
 }
 
+TEST_F(HalfWordTest, TheFirstDocumentThatATimerOpensLeavesTheKeyboardToTheFieldBesideIt) {
+    for (const bool isMinimized : {false, true}) {
+        for (const Maker make : {Make<ToolbarBox>, Make<RibbonField>}) {
+            for (const LPCTSTR name : {u"A", u"B"}) {
+                isMinimized ? Child(name)->ShowWindow(SW_MINIMIZE) : Child(name)->SendMessage(WM_CLOSE);
+            }
+            const std::unique_ptr<Editor> editor = make(*frame, *frame);
+            user::Type(editor->half);
+            OnTimer([this] { program.OpenDocumentFile(u"C"); });
+            EXPECT_EQ(ToUtf8(ActiveTitle()), "C");
+            user::Type(editor->rest);
+            EXPECT_EQ(ToUtf8(editor->Stored()), ToUtf8(editor->whole));
+            user::Keys({VK_RETURN});
+            EXPECT_TRUE(Child(u"C")->IsChild(CWnd::GetFocus()));
+            program.CloseAllDocuments(FALSE);
+            Open(u"AB");
+        }
+    }
+}
+
 /// Without a caret a letter gets no accent.
 TEST_F(HalfWordTest, WhoComesFromABarToAnotherFieldHasACaretThere) {
     notes.ShowControlBar(TRUE, FALSE, FALSE);
