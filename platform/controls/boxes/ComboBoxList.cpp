@@ -190,6 +190,7 @@ void ComboBox::OnFocus(bool hasFocus) {
 // ---- mouse ----
 
 void ComboBox::OnMouseDown() {
+    type_ahead::Forget();
     if (HasKeyboard() || windows::FocusByPress(Window(), HasEdit() ? edit_ : Window())) {
         DropDown();
     }

@@ -128,6 +128,12 @@ TEST_F(ComboBoxTest, WhatIsTypedAfterAChoiceIsAnotherName) {
         EXPECT_NE(Text(control), u"dmaster") << &end - endings;
         EXPECT_EQ(Text(control).substr(0, 1), u"m") << &end - endings;
     }
+    user::Type(u"d");
+    user::Click(control);
+    EXPECT_TRUE(IsOpen());
+    user::Type(u"m");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(Text(control), u"master");
 }
 
 TEST_F(ComboBoxTest, EscapeBringsBackWhatWasTypedThoughItIsNoItem) {
