@@ -239,9 +239,10 @@ Taken TakeNotice(const Input& input) {
         // The first character may open an editor, which the others are for.
         if (const std::u16string rest = DeliverCharacter(text->text, event.time); !rest.empty()) {
             Queue& queue = TheQueue();
-            queue.input.insert(
-                PlaceOf(queue, input.number),
-                {input.number, {event.window, event.time, desktop::TextCommitted{rest}}, input.endsPause, input.window});
+            queue.input.insert(PlaceOf(queue, input.number), {input.number,
+                                                              {event.window, event.time, desktop::TextCommitted{rest}},
+                                                              input.endsPause,
+                                                              input.window});
         }
     } else if (const auto* composed = std::get_if<desktop::TextComposed>(&event.detail)) {
         ShowComposition(*composed);
