@@ -417,7 +417,9 @@ CZavuGridRow* CZavuGridEditing::FindOnlyRow(const std::vector<CString>& texts) c
 }
 
 void CZavuGridEditing::InterruptEdit() {
-    if (CZavuGridItem* const item = m_Grid.IsControlCreated() ? m_Grid.GetKnownCurrentItem() : nullptr) {
+    // An owner who brings all rows anew whenever he hears of a selection would never come to an end.
+    const bool mayGoOn = m_Grid.IsControlCreated() && !m_bGoingOn;
+    if (CZavuGridItem* const item = mayGoOn ? m_Grid.GetKnownCurrentItem() : nullptr) {
         const CZavuGridRow& row = *item->GetOwnerRow();
         std::vector<CString> texts;
         for (int column = 0; column < row.GetItemCount(); ++column) {
@@ -442,18 +444,23 @@ CZavuGridItem* CZavuGridEditing::FindAgain(const InterruptedEdit& edit) const {
                                                                                                           : nullptr;
 }
 
-void CZavuGridEditing::GoOnEditing() {
+void CZavuGridEditing::GoOnEditing(bool isSelecting) {
     std::unique_ptr<InterruptedEdit> edit = std::move(m_pInterrupted);
-    if (!edit) {
+    if (!edit || (isSelecting && !edit->editor.edit)) {
         return;
     }
     const CZavuWeakPtr grid(&m_Grid);
     CZavuGridItem* const found = FindAgain(*edit);
     const CZavuWeakPtr<CZavuGridItem> item = grid ? found : nullptr;
+    m_bGoingOn = true;
     if (item) {
         m_Grid.SetCurSel(item->GetGridItemID());
     }
-    if (!grid || !edit->editor.edit) {
+    if (!grid) {
+        return;
+    }
+    m_bGoingOn = false;
+    if (!edit->editor.edit) {
         return;
     }
     if (item && item == m_Grid.GetKnownCurrentItem()) {

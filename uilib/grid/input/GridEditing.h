@@ -95,7 +95,8 @@ public:
     /// All rows are about to go. The user types on where the program has brought the current one anew by the next
     /// layout, or before it selects a cell.
     void InterruptEdit();
-    void GoOnEditing();
+    /// `isSelecting`: the program selects by itself, which only waits for a text.
+    void GoOnEditing(bool isSelecting = false);
     /// Before the row or its edited item goes. The user is told of a text that goes with it.
     void LoseEdit(CZavuGridRow& row);
     /// For a mouse message while an editor is open. TRUE: it is used up.
@@ -136,5 +137,6 @@ private:
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
     controls::BalloonTip m_LossTip;
     bool m_bStoreValues = true;
+    bool m_bGoingOn = false;
     bool m_bEnding = false;
 };

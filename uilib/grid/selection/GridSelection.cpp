@@ -71,7 +71,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     constexpr DWORD kAlwaysActs = GridSelect::All | GridSelect::WholeRows | GridSelect::WholeColumns |
                                   GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
     if (!id.IsNull()) {
-        m_Grid.GoOnEditing();  // there, or the text is stored before another cell is selected
+        m_Grid.GoOnEditing(true);  // there, or the text is stored before another cell is selected
     }
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
         return FALSE;
