@@ -122,6 +122,7 @@ private:
         if (IsBegun() && m_now.isNew) {
             FillWithZeros(group);
         }
+        m_now.freed = 0;
         m_now.signsEnd = from + found + 1;
         m_now.selection = next;
         return true;
