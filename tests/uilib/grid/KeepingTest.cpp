@@ -779,6 +779,18 @@ TEST_F(KeepingTest, AProgramSelectsAnewWhatItHasBroughtAnew) {
             EXPECT_EQ(grid.IsItemSelected(Id(row, 0)) != FALSE, row == selected) << row;
         }
     }
+    // While the user works elsewhere, nothing is selected by itself.
+    CEdit form;
+    form.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 20), &owner, 5);
+    grid.SetFocus();
+    for (CWnd* const used : {static_cast<CWnd*>(&grid), static_cast<CWnd*>(&form)}) {
+        grid.SetCurSel(Id(1, 0));
+        used->SetFocus();
+        fill();
+        user::Pump();
+        EXPECT_EQ(grid.IsItemSelected(Id(1, 0)) != FALSE, used == &grid);
+    }
+    grid.SetFocus();
     // Also whenever it hears of a selection.
     int times = 0;
     owner.answer = [&](UINT message, LPARAM) {

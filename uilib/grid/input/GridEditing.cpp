@@ -419,7 +419,9 @@ CZavuGridRow* CZavuGridEditing::FindOnlyRow(const std::vector<CString>& texts) c
 void CZavuGridEditing::InterruptEdit() {
     // An owner who brings all rows anew whenever he hears of a selection would never come to an end.
     const bool mayGoOn = m_Grid.IsControlCreated() && !m_bGoingOn;
-    if (CZavuGridItem* const item = mayGoOn ? m_Grid.GetKnownCurrentItem() : nullptr) {
+    CZavuGridItem* const item = mayGoOn ? m_Grid.GetKnownCurrentItem() : nullptr;
+    // Who works elsewhere has no place here, and the program decides what is selected.
+    if (item && (item->IsInPlaceEditing() || m_Grid.HasFocus() || windows::IsFocusOnlyLent(m_Grid))) {
         const CZavuGridRow& row = *item->GetOwnerRow();
         std::vector<CString> texts;
         for (int column = 0; column < row.GetItemCount(); ++column) {
