@@ -57,7 +57,7 @@ bool COleDropSource::LeavesStartRect(HWND holder) const {
         const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
         if (message.message == WM_MOUSEMOVE) {
             if (!m_rectStartDrag.PtInRect(message.pt)) {
-                return true;
+                return ::GetCapture() == holder;  // which may have gone before this message
             }
         } else if (isMouse ? message.message != WM_MOUSEWHEEL
                            : message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE) {

@@ -255,7 +255,7 @@ HRESULT Drag::Run(DROPEFFECT& effect) {
         if (handled) {
             // Targets scroll while the pointer rests at their edge.
             Update();
-        } else {
+        } else if (GetCapture() == holder) {  // else the user has gone to another program meanwhile
             state = Handle(message, handled);
         }
         if (!handled) {

@@ -264,6 +264,7 @@ TEST_F(Drag, WhatCallsItOffDoesNothingElse) {
 TEST_F(Drag, IsCalledOffWhenAnotherProgramComesBetween) {
     MovePointer(150, 150);
     desktop::Display::Instance().Simulate({main, 0, desktop::FocusChanged{false, false}});
+    MovePointer(160, 150);
     EXPECT_EQ(Run(), DROPEFFECT_NONE);
     EXPECT_TRUE(source.wasEscape);
 }
