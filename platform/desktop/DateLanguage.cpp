@@ -1,16 +1,11 @@
 #include "platform/desktop/DateLanguage.h"
 
-#define U_SHOW_CPLUSPLUS_API 0
-#define U_SHOW_CPLUSPLUS_HEADER_API 0
-#include <unicode/ucal.h>
-#include <unicode/udat.h>
-#include <unicode/udatpg.h>
-#include <unicode/uenum.h>
-#include <unicode/unorm2.h>
-#include <unicode/unum.h>
+#include <unicode/dtptngen.h>
+#include <unicode/normalizer2.h>
+#include <unicode/rbnf.h>
+#include <unicode/smpdtfmt.h>
 
 #include <algorithm>
-#include <map>
 #include <memory>
 
 #include "platform/base/text/Characters.h"
@@ -19,20 +14,14 @@ namespace desktop {
 
 namespace {
 
-using FormatHandle = std::unique_ptr<UDateFormat, decltype(&udat_close)>;
-
-/// Calls a function of ICU that fills a buffer, and answers what it has written; nothing where it fails.
-template <class Fill>
-std::u16string TextOf(Fill fill) {
-    char16_t buffer[256];
-    UErrorCode status = U_ZERO_ERROR;
-    const int length = fill(buffer, static_cast<int>(std::size(buffer)), &status);
-    return U_SUCCESS(status) ? std::u16string(buffer, static_cast<std::size_t>(length)) : std::u16string();
+std::u16string TextOf(const icu::UnicodeString& text) {
+    return {text.getBuffer(), static_cast<std::size_t>(text.length())};
 }
 
+/// Where ICU fails, it leaves texts empty.
 class LanguageReader {
 public:
-    explicit LanguageReader(const std::string& name) : name_(name + "@calendar=gregorian;numbers=latn") {}
+    explicit LanguageReader(const std::string& name) : locale_((name + "@calendar=gregorian;numbers=latn").c_str()) {}
 
     DateLanguage Run() {
         ReadPictures();
@@ -43,33 +32,21 @@ public:
     }
 
 private:
-    FormatHandle Open(UDateFormatStyle time, UDateFormatStyle date, std::u16string_view pattern = {}) const {
-        UErrorCode status = U_ZERO_ERROR;
-        return FormatHandle(
-            udat_open(time, date, name_.c_str(), u"GMT", -1, pattern.data(), static_cast<int>(pattern.size()), &status),
-            &udat_close);
-    }
-
     void ReadPictures() {
-        for (const UDateFormatStyle date : {UDAT_SHORT, UDAT_MEDIUM, UDAT_LONG, UDAT_FULL}) {
-            for (const UDateFormatStyle time : {UDAT_NONE, UDAT_SHORT, UDAT_MEDIUM, UDAT_FULL}) {
-                if (const FormatHandle format = Open(time, date)) {
-                    const std::u16string order =
-                        language_.AddPicture(TextOf([&](char16_t* buffer, int size, UErrorCode* status) {
-                            return udat_toPattern(format.get(), false, buffer, size, status);
-                        }));
-                    language_.otherOrder = date == UDAT_SHORT ? order : language_.otherOrder;
-                }
+        using Format = icu::DateFormat;
+        for (const Format::EStyle date : {Format::kShort, Format::kMedium, Format::kLong, Format::kFull}) {
+            for (const Format::EStyle time : {Format::kNone, Format::kShort, Format::kMedium, Format::kFull}) {
+                const std::unique_ptr<Format> format(Format::createDateTimeInstance(date, time, locale_));
+                icu::UnicodeString picture;
+                dynamic_cast<const icu::SimpleDateFormat&>(*format).toPattern(picture);
+                const std::u16string order = language_.AddPicture(TextOf(picture));
+                language_.otherOrder = date == Format::kShort ? order : language_.otherOrder;
             }
         }
-        UErrorCode status = U_ZERO_ERROR;
-        const std::unique_ptr<UDateTimePatternGenerator, decltype(&udatpg_close)> patterns(
-            udatpg_open(name_.c_str(), &status), &udatpg_close);
+        const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
+            icu::DateTimePatternGenerator::createInstance(locale_, status_));
         for (const std::u16string_view parts : {u"yMEd", u"yMMMEd", u"Md", u"H"}) {
-            const std::u16string picture = TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
-                return udatpg_getBestPattern(patterns.get(), parts.data(), static_cast<int>(parts.size()), buffer, size,
-                                             failure);
-            });
+            const std::u16string picture = TextOf(patterns->getBestPattern(parts.data(), status_));
             // The order has all parts.
             const std::u16string order = language_.AddPicture(parts == u"Md" ? picture + u" y" : picture);
             language_.orderWithWeekday = parts == u"yMEd" ? order : language_.orderWithWeekday;
@@ -77,16 +54,9 @@ private:
         }
     }
 
-    /// Whatever ICU writes at that moment, in milliseconds since 1970.
-    std::u16string Write(std::u16string_view pattern, double moment) const {
-        const FormatHandle format = Open(UDAT_PATTERN, UDAT_PATTERN, pattern);
-        return TextOf([&](char16_t* buffer, int size, UErrorCode* status) {
-            return udat_format(format.get(), moment, buffer, size, nullptr, status);
-        });
-    }
-
     /// Also "in the evening": that stands for the hours which are written with it.
     void ReadNames() {
+        // In milliseconds since 1970.
         constexpr double kHour = 3'600'000;
         constexpr double kDay = 24 * kHour;
         constexpr double kMonth = 30.4 * kDay;
@@ -95,33 +65,33 @@ private:
             std::uint32_t DateWord::*meaning;
             double first, step;
             int count;
-            std::u16string_view patterns[4];
+            const char16_t* patterns[4];
         } kNames[] = {{&DateWord::months, kMonth / 2, kMonth, 12, {u"MMMM", u"MMM", u"LLLL", u"LLL"}},
                       {&DateWord::weekdays, kSunday, kDay, 7, {u"EEEE", u"EEE", u"cccc", u"ccc"}},
-                      {&DateWord::hours, 0, kHour, 24, {u"a", u"b", u"B", u"B"}}};
+                      {&DateWord::hours, 0, kHour, 24, {u"a", u"b", u"B", u"B"}},
+                      {nullptr, 0, 0, 1, {u"G", u"GGGG", u"G", u"G"}}};
         for (const auto& [meaning, first, step, count, patterns] : kNames) {
-            for (const std::u16string_view pattern : patterns) {
+            for (const char16_t* const pattern : patterns) {
+                icu::SimpleDateFormat format(pattern, locale_, status_);
+                format.setTimeZone(*icu::TimeZone::getGMT());
                 for (int index = 0; index < count; ++index) {
-                    DateWord word;
-                    word.*meaning = 1U << index;
-                    Add(Write(pattern, first + index * step), word);
+                    DateWord word{.sign = meaning ? u'\0' : u' '};
+                    if (meaning) {
+                        word.*meaning = 1U << index;
+                    }
+                    icu::UnicodeString name;
+                    AddName(format.format(first + index * step, name), word);
                 }
             }
-        }
-        for (const std::u16string_view era : {u"G", u"GGGG"}) {
-            Add(Write(era, 0), {.sign = u' '});
         }
     }
 
     /// "2nd", "8:e"
     void ReadOrdinals() {
-        UErrorCode status = U_ZERO_ERROR;
-        const std::unique_ptr<UNumberFormat, decltype(&unum_close)> ordinals(
-            unum_open(UNUM_ORDINAL, nullptr, 0, name_.c_str(), nullptr, &status), &unum_close);
-        for (int day = 1; U_SUCCESS(status) && day <= 31; ++day) {
-            std::u16string ending = ToDateText(TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
-                return unum_format(ordinals.get(), day, buffer, size, nullptr, failure);
-            }));
+        const icu::RuleBasedNumberFormat ordinals(icu::URBNF_ORDINAL, locale_, status_);
+        for (int day = 1; day <= 31; ++day) {
+            icu::UnicodeString text;
+            std::u16string ending = ToDateText(TextOf(ordinals.format(day, text)));
             std::erase_if(ending, IsCharDigit);
             if (std::ranges::any_of(ending, IsDateLetter)) {
                 language_.Add({.text = ending, .sign = u' '});
@@ -131,41 +101,30 @@ private:
 
     /// The usual one comes first.
     void ReadCalendars() {
-        UErrorCode status = U_ZERO_ERROR;
-        const std::unique_ptr<UEnumeration, decltype(&uenum_close)> calendars(
-            ucal_getKeywordValuesForLocale("calendar", name_.c_str(), true, &status), &uenum_close);
-        while (const char* const name = uenum_next(calendars.get(), nullptr, &status)) {
-            const std::unique_ptr<UCalendar, decltype(&ucal_close)> calendar(
-                ucal_open(nullptr, 0, ("@calendar=" + std::string(name)).c_str(), UCAL_DEFAULT, &status), &ucal_close);
-            language_.yearsNow.push_back(ucal_get(calendar.get(), UCAL_YEAR, &status));
+        const std::unique_ptr<icu::StringEnumeration> calendars(
+            icu::Calendar::getKeywordValuesForLocale("calendar", locale_, true, status_));
+        while (const char* const name = calendars->next(nullptr, status_)) {
+            const icu::Locale locale(("@calendar=" + std::string(name)).c_str());
+            const std::unique_ptr<icu::Calendar> calendar(icu::Calendar::createInstance(locale, status_));
+            language_.yearsNow.push_back(calendar->get(UCAL_YEAR, status_));
         }
     }
 
     /// As it is written, and without any accent: beyond the Latin letters only ICU knows these.
-    void Add(const std::u16string& name, const DateWord& word) {
-        UErrorCode status = U_ZERO_ERROR;
-        const UNormalizer2* const decomposer = unorm2_getNFDInstance(&status);
-        language_.AddName(name, word);
-        language_.AddName(TextOf([&](char16_t* buffer, int size, UErrorCode* failure) {
-                              return unorm2_normalize(decomposer, name.data(), static_cast<int>(name.size()), buffer,
-                                                      size, failure);
-                          }),
-                          word);
+    void AddName(const icu::UnicodeString& name, const DateWord& word) {
+        language_.AddName(TextOf(name), word);
+        language_.AddName(TextOf(icu::Normalizer2::getNFDInstance(status_)->normalize(name, status_)), word);
     }
 
-    std::string name_;
+    icu::Locale locale_;
+    UErrorCode status_ = U_ZERO_ERROR;
     DateLanguage language_;
 };
 
 }  // namespace
 
-const DateLanguage& GetDateLanguageOf(const std::string& name) {
-    static std::map<std::string, DateLanguage> known;
-    const auto [language, isNew] = known.try_emplace(name);
-    if (isNew) {
-        language->second = LanguageReader(name).Run();
-    }
-    return language->second;
+DateLanguage ReadDateLanguage(const std::string& name) {
+    return LanguageReader(name).Run();
 }
 
 }  // namespace desktop

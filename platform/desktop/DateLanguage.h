@@ -6,7 +6,7 @@
 
 namespace desktop {
 
-/// All that a language has in its dates, by its name ("de_CH"). Read the first time, by one thread after the other.
-const DateLanguage& GetDateLanguageOf(const std::string& name);
+/// All that a language has in its dates, by its name ("de_CH"). It takes some milliseconds.
+DateLanguage ReadDateLanguage(const std::string& name);
 
 }  // namespace desktop

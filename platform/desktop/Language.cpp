@@ -148,7 +148,7 @@ void ReadTimes(LocaleSettings& settings, const QLocale& locale, const HostLocale
         settings.monthNamesAlone[place] = Plain(locale.standaloneMonthName(month + 1));
         settings.shortMonthNames[place] = Plain(locale.monthName(month + 1, QLocale::ShortFormat));
     }
-    settings.dateLanguage = [name = NameForIcu(locale)]() -> const DateLanguage& { return GetDateLanguageOf(name); };
+    settings.dateLanguage = [name = NameForIcu(locale)] { return ReadDateLanguage(name); };
 }
 
 // ---- numbers ----

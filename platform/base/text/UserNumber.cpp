@@ -4,7 +4,7 @@
 #include <climits>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/Digits.h"
+#include "platform/base/text/PlainKeys.h"
 #include "platform/base/time/Locale.h"
 
 namespace {
@@ -17,28 +17,6 @@ bool IsBlank(WCHAR character) {
 /// Between thousands. A tab or the end of a line parts one number from the next.
 bool IsBlankInLine(WCHAR character) {
     return character >= u' ' && IsBlank(character);
-}
-
-bool IsApostrophe(WCHAR character) {
-    return character == u'\'' || character == u'\u2019';
-}
-
-/// With the digits and signs of a plain keyboard, and without what only tells in which direction to read.
-std::u16string OnPlainKeys(std::u16string_view text) {
-    constexpr std::u16string_view kMarks = u"\u200E\u200F\u061C";
-    constexpr std::u16string_view kMinuses = u"\u2212\u2010\u2011\u2012\u2013\uFE63";  // mails have dashes for it
-    constexpr WCHAR kReversedComma = u'\u2E41';
-    constexpr WCHAR kFirstWide = u'\uFF01';
-    constexpr WCHAR kLastWide = u'\uFF5E';
-    std::u16string plain;
-    for (const WCHAR sign : WithPlainDigits(text)) {
-        if (sign >= kFirstWide && sign <= kLastWide) {
-            plain += static_cast<WCHAR>(sign - kFirstWide + u'!');
-        } else if (kMarks.find(sign) == std::u16string_view::npos) {
-            plain += kMinuses.find(sign) != kMinuses.npos ? u'-' : sign == kReversedComma ? u',' : sign;
-        }
-    }
-    return plain;
 }
 
 // What a sign in a number means, whoever writes it.
@@ -63,8 +41,9 @@ std::pair<char, std::size_t> FindMeaning(std::u16string_view text) {
     if (!thousands.empty() && text.starts_with(thousands)) {
         return {kThousands, thousands.size()};
     }
-    const bool isSimilar = thousands.size() == 1 && ((IsApostrophe(thousands[0]) && IsApostrophe(sign)) ||
-                                                     (IsBlankInLine(thousands[0]) && IsBlankInLine(sign)));
+    const bool isSimilar = thousands == u"\u2019"
+                               ? sign == u'\''
+                               : thousands.size() == 1 && IsBlankInLine(thousands[0]) && IsBlankInLine(sign);
     return {isSimilar || sign == kArabicThousands ? kThousands
             : sign == u'E'                        ? 'e'
             : sign == kArabicDecimal              ? kDecimal

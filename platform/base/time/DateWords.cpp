@@ -6,40 +6,15 @@
 #include <utility>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/Digits.h"
+#include "platform/base/text/PlainKeys.h"
 #include "platform/base/text/TextOrder.h"
 #include "platform/base/time/Locale.h"
 #include "platform/base/time/Picture.h"
 
 namespace {
 
-/// What keyboards and other programs have in place of the plain signs.
-constexpr std::pair<std::u16string_view, char16_t> kSigns[] = {
-    {u"\u2010\u2011\u2012\u2013\u2014\u2212\u05BE", u'-'},
-    {u"\u060C\u2E41\u3001\uFF64", u','},
-    {u"\u3002\u2024\uFF61", u'.'},
-    {u"\u2044\u2215", u'/'},
-    {u"\u2236\u0589", u':'},
-    {u"\u2019\u02BC", u'\''},
-};
-
-/// Accents, which many leave out, and marks that only steer how a text is laid out.
-bool IsLeftOut(char16_t character) {
-    return (character >= 0x0300 && character < 0x0370) || (character >= 0x200B && character < 0x2010) ||
-           character == 0x061C || character == 0xFEFF;
-}
-
-char16_t ToPlainSign(char16_t character) {
-    constexpr char16_t kFirstWide = 0xFF01;
-    constexpr char16_t kLastWide = 0xFF5E;
-    if (character >= kFirstWide && character <= kLastWide) {
-        return ToLowerCase(static_cast<char16_t>(character - kFirstWide + u'!'));
-    }
-    for (const auto& [signs, plain] : kSigns) {
-        if (signs.find(character) != signs.npos) {
-            return plain;
-        }
-    }
+/// Some letters have two small forms.
+char16_t ToDateLetter(char16_t character) {
     constexpr char16_t kDotlessI = 0x131;
     constexpr char16_t kLastSigma = 0x3C2;
     const char16_t letter = WithoutAccent(ToLowerCase(character));
@@ -93,11 +68,10 @@ DateLanguage Collect(const LocaleSettings& settings) {
 
 std::u16string ToDateText(std::u16string_view text) {
     std::u16string result;
-    for (const char16_t character : WithPlainDigits(text)) {
-        if (IsCharSpace(character) || character == 0x202F) {
-            result += u' ';
-        } else if (!IsLeftOut(character)) {
-            result += ToPlainSign(character);
+    for (const char16_t character : OnPlainKeys(text)) {
+        const bool isAccent = character >= 0x0300 && character < 0x0370;  // many people leave them out
+        if (!isAccent) {
+            result += IsCharSpace(character) ? u' ' : ToDateLetter(character);
         }
     }
     return result;

@@ -38,7 +38,7 @@ struct LocaleSettings {
     CString thousandsSign = u",";
     std::shared_ptr<const TextOrder> order;  ///< null: a plain one
     /// All that the language has in its dates, read when the first is typed. Empty: what is above.
-    std::function<const DateLanguage&()> dateLanguage;
+    std::function<DateLanguage()> dateLanguage;
 
     CString NarrowDay(std::size_t day) const {
         return narrowDayNames[day].IsEmpty() ? shortDayNames[day].Left(1) : narrowDayNames[day];

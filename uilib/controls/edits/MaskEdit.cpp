@@ -5,7 +5,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/Digits.h"
+#include "platform/base/text/PlainKeys.h"
 
 IMPLEMENT_DYNAMIC(CZavuMaskEdit, CZavuEdit)
 

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/Digits.h"
+#include "platform/base/text/PlainKeys.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/controls/edits/MaskEdit.h"

@@ -5,7 +5,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
-#include "platform/base/text/Digits.h"
+#include "platform/base/text/PlainKeys.h"
 #include "platform/base/time/DateReader.h"
 #include "platform/controls/common/ClipboardText.h"
 #include "platform/controls/dialogs/Dialog.h"
