@@ -38,10 +38,6 @@ class StockTrial(Trial):
         import pyatspi
         return node.getState().contains(getattr(pyatspi, "STATE_" + state))
 
-    def answer(self):
-        """What has come unasked takes a key only after a pause."""
-        self.xdotool("sleep", 0.6, "key", "Return")
-
     def notes(self):
         return next(child for child in self.accessible("Notes", "filler") if child.getRoleName() == "text")
 
@@ -143,14 +139,9 @@ class Comeback(StockTrial):
         self.xdotool("type", "12 pieces")
         self.xdotool("key", "ctrl+s")
         self.accessible("Please enter an integer.")
-        self.answer()
-        wait_for("the frame", lambda: self.has_title("List"))
-        self.xdotool("type", "-")
+        self.xdotool("key", "ctrl+a", "minus")
         # Who doesn't look up goes on typing.
         self.xdotool("key", "ctrl+s", "5", "Return")
-        self.accessible("Please enter an integer.")
-        self.answer()
-        wait_for("the frame", lambda: self.has_title("List"))
         wait_for("the whole number", lambda: self.text(self.article(2)) == "-5")
         self.xdotool("type", "12")
         self.xdotool("key", "ctrl+s")

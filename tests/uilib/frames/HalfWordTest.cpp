@@ -1024,14 +1024,10 @@ TEST_F(HalfWordTest, ATextThatIsNoValueMayWaitInAnotherWindowUntilTheProgramClos
     GoTo(window, *frame);
     EXPECT_TRUE(FinishTyping(FALSE));
     EXPECT_EQ(::GetActiveWindow(), frame->m_hWnd);
-    ::SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR id, DWORD) {
-        ::KillTimer(nullptr, id);
-        ::SendMessage(::GetActiveWindow(), WM_COMMAND, IDOK, 0);
-    });
     EXPECT_FALSE(FinishTyping());
     user::Type(u"25");
     user::Keys({VK_RETURN});
-    EXPECT_EQ(ToUtf8(cell.Stored()), "25");
+    EXPECT_EQ(ToUtf8(cell.Stored()), "-25");
 }
 
 TEST_F(HalfWordTest, WhoTypesOnWhileHisTextIsRefusedLosesNothing) {
@@ -1042,14 +1038,9 @@ TEST_F(HalfWordTest, WhoTypesOnWhileHisTextIsRefusedLosesNothing) {
     user::Type(u"-");
     LeaveProgram();
     EXPECT_EQ(cell.grid.questions, 0);
-    ::SetTimer(nullptr, 0, 50, [](HWND, UINT, UINT_PTR id, DWORD) {
-        ::KillTimer(nullptr, id);
-        user::Type(u"25");
-        ::SendMessage(::GetActiveWindow(), WM_COMMAND, IDOK, 0);
-    });
     EXPECT_FALSE(FinishTyping());
-    EXPECT_EQ(cell.grid.questions, 1);  // the program may have shown a message, too
-    user::Pump();
+    EXPECT_EQ(cell.grid.questions, 1);  // the program may have shown a message
+    user::Type(u"25");
     user::Keys({VK_RETURN});
     EXPECT_EQ(ToUtf8(cell.Stored()), "-25");
 }

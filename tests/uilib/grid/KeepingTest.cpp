@@ -1869,6 +1869,11 @@ TEST_F(KeepingTest, AParentInAGroupedGridKeepsItsChildren) {
     EXPECT_FALSE(child->GetRect().IsRectEmpty());
 }
 
+bool IsTold(LPCTSTR text) {
+    const HWND balloon = ::FindWindow(TOOLTIPS_CLASS, text);
+    return balloon && ::IsWindowVisible(balloon);
+}
+
 TEST_F(KeepingTest, ARefusedTextKeepsItsEditorAndItsMenu) {
     Fill(grid, 1, 2);
     AddRow(grid, {LONG{1}, LONG{2}});
@@ -1877,10 +1882,7 @@ TEST_F(KeepingTest, ARefusedTextKeepsItsEditorAndItsMenu) {
     owner.onMenu = [&menus] { ++menus; };
     grid.SetCurSel(Id(1, 0));
     Type("2O");
-    const auto isToldWhy = [] {
-        const HWND balloon = ::FindWindow(TOOLTIPS_CLASS, u"Please enter an integer.");
-        return balloon && ::IsWindowVisible(balloon);
-    };
+    const auto isToldWhy = [] { return IsTold(u"Please enter an integer."); };
     const std::function<void()> waysOut[] = {[this] { RightClick(Middle(0, 1)); }, [this] { ClickCell(0, 1); },
                                              [] { user::Keys({VK_RETURN}); }, [this] { owner.SetFocus(); }};
     for (const auto& leave : waysOut) {
@@ -1908,21 +1910,25 @@ TEST_F(KeepingTest, WhoSavesHearsOfARefusedTextAndCanTypeItAnew) {
     AddRow(choosy, {LONG{1}, 2.5, _variant_t(COleDateTime(2026, 1, 2, 0, 0, 0)), u"text"});
     user::Pump();
     choosy.SetFocus();
-    for (const auto& [column, request] :
-         {std::pair(0, "an integer"), {1, "a number"}, {2, "a date"}, {3, "change it"}}) {
+    const std::pair<int, LPCTSTR> requests[] = {
+        {0, u"Please enter an integer."},
+        {1, u"Please enter a number."},
+        {2, u"Please enter a date or a time."},
+        {3, u"This can't be entered here. Please change it, or press Escape to get the former value back."}};
+    for (const auto& [column, request] : requests) {
         choosy.SetCurSel(Id(0, column));
         choosy.EditItem(choosy.GetRow(0));
         Type("no");
         choosy.accepts = column < 3;
         EXPECT_FALSE(FinishTyping());
-        ASSERT_EQ(program.messages.size(), static_cast<std::size_t>(column + 1));
-        EXPECT_NE(ToUtf8(program.messages.back()).find(request), std::string::npos) << ToUtf8(program.messages.back());
+        EXPECT_TRUE(IsTold(request)) << column;
         user::Keys({VK_ESCAPE});
     }
     choosy.accepts = true;
     choosy.SetCurSel(Id(0, 0));
     Type("12 pieces");
     EXPECT_FALSE(FinishTyping());
+    user::Keys({VK_CONTROL, 'A'});
     Type("12");
     EXPECT_TRUE(FinishTyping());
     EXPECT_EQ(choosy.GetItem(Id(0, 0))->FormatItem(), u"12");

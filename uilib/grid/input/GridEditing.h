@@ -126,8 +126,9 @@ private:
     /// False: there is nothing left to do for the press.
     bool EndEditByPress(CPoint point);
 
-    /// In a balloon at the editor, for a user who can't leave it: its text is refused.
+    /// The text is refused: leads the user to it, wherever he is.
     void ShowWhatIsWanted();
+    void ShowTip(const CWnd& editor, LPCTSTR title, const CString& text, int icon);
     BOOL EndByKey(DWORD reason, bool withModifiers);
 
     CZavuGridCtrl& m_Grid;
@@ -135,7 +136,7 @@ private:
     DWORD m_dwEndReason = 0;
     typing_in_place::FormerValue<_variant_t> m_Former;
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
-    controls::BalloonTip m_LossTip;
+    controls::BalloonTip m_Tip;
     bool m_bStoreValues = true;
     bool m_bGoingOn = false;
     bool m_bEnding = false;
