@@ -10,12 +10,11 @@
 
 namespace windows {
 
-/// The message that a key makes. False when no window takes keys.
-bool AimKey(const desktop::KeyInput& input, MSG& message);
-/// The message is being taken: key states change, and the message's text is kept for TranslateMessage.
-void DeliverKey(const desktop::KeyInput& input, const MSG& message);
-/// No window gets it.
-void MissKey(const desktop::KeyInput& input);
+/// Adds to `message` what the key makes of it. False: no window gets it.
+bool Aim(const desktop::KeyInput& input, MSG& message);
+/// The message is being taken: key states change, and the message's text is kept for TranslateMessage. False: the key
+/// has called off a press of the mouse, and is used up.
+bool Deliver(const desktop::KeyInput& input, const MSG& message);
 /// The underlined letters, in upper case, that the character typed last can mean; a later one only where no label has
 /// those before it. Labels and keyboard may have different scripts: then it is the Latin letter of the same key. So is
 /// the digit of a key that types it only with Shift.

@@ -84,11 +84,14 @@ void NoteUseOfAlt() {
     altAlone = false;
 }
 
-bool AimKey(const desktop::KeyInput& input, MSG& message) {
+bool Aim(const desktop::KeyInput& input, MSG& message) {
     message.hwnd = KeyTarget();
     if (!message.hwnd || (input.pressed && !MayRepeatFor(input, message.hwnd))) {
+        NoteHeld(input.virtualKey, input.pressed);
+        NoteAim(input, nullptr);
         return false;
     }
+    message.pt = desktop::Display::Instance().LastPointer();
     const bool system = IsSystemKey(input) || !GetFocus();
     message.message = input.pressed ? (system ? WM_SYSKEYDOWN : WM_KEYDOWN) : (system ? WM_SYSKEYUP : WM_KEYUP);
     message.wParam = static_cast<WPARAM>(input.virtualKey);
@@ -99,8 +102,12 @@ bool AimKey(const desktop::KeyInput& input, MSG& message) {
     return true;
 }
 
-void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
+bool Deliver(const desktop::KeyInput& input, const MSG& message) {
     NoteHeld(input.virtualKey, input.pressed);
+    if (input.virtualKey == VK_ESCAPE && input.pressed && CancelPress()) {
+        NoteAim(input, nullptr);
+        return false;
+    }
     NoteAim(input, message.hwnd);
     RefreshLocks();
     if (input.virtualKey == VK_MENU) {
@@ -119,11 +126,7 @@ void DeliverKey(const desktop::KeyInput& input, const MSG& message) {
     } else if (input.virtualKey == VK_APPS && message.message == WM_KEYUP) {
         PostMessage(message.hwnd, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(message.hwnd), -1);
     }
-}
-
-void MissKey(const desktop::KeyInput& input) {
-    NoteHeld(input.virtualKey, input.pressed);
-    NoteAim(input, nullptr);
+    return true;
 }
 
 std::u16string LettersMeantBy(WCHAR typedCharacter) {

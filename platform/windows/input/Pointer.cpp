@@ -121,15 +121,14 @@ void WatchForLeaving(const PointerTarget& target) {
 }
 
 /// Answers whether the press still becomes a message.
-bool ActivateByPress(const AimedMouse& aimed) {
-    const HWND handle = aimed.target.window;
+bool ActivateByPress(HWND handle, int hitCode, UINT press) {
     const HWND root = GetAncestor(handle, GA_ROOT);
     // Children are always asked: views and the frames of documents become active by it.
     if (handle == GetActiveWindow()) {
         return true;
     }
-    const auto detail = MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message);
-    const LRESULT answer = SendMessage(handle, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(root), detail);
+    const LRESULT answer = SendMessage(handle, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(root),
+                                       MAKELPARAM(static_cast<DWORD_PTR>(hitCode), press));
     // A bar leaves the keyboard to where the user works, also if that floats over the bar's window.
     const bool isOverBar = IsBorrowed(handle) && KeyboardCarrier(GetActiveWindow()) == root;
     if (answer != MA_NOACTIVATE && answer != MA_NOACTIVATEANDEAT && IsWindow(root) && !isOverBar) {
@@ -200,6 +199,23 @@ void ShowDialogOver(HWND blocked) {
     }
 }
 
+/// A press or release that no window of the program gets.
+void Miss(const desktop::MouseInput& input) {
+    if (input.button == desktop::MouseButton::None) {
+        return;
+    }
+    NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
+    NoteButton(NumbersOf(input.button).virtualKey, input.pressed, nullptr);
+    if (input.pressed) {
+        ClosePointerKeepers();
+    }
+}
+
+/// Of a mouse message.
+int HitCodeOf(const MSG& message) {
+    return message.message < WM_MOUSEFIRST ? static_cast<SHORT>(LOWORD(message.wParam)) : HTCLIENT;
+}
+
 }  // namespace
 
 void NotePointerOn(HWND window) {
@@ -233,25 +249,23 @@ PointerTarget FindTarget(POINT screen) {
     return {};
 }
 
-bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed) {
+bool Aim(const desktop::MouseInput& input, MSG& message) {
     const HWND capture = GetCapture();
-    aimed.captured = capture != nullptr;
-    aimed.target = capture ? PointerTarget{capture, HTCLIENT} : FindTarget(input.global);
-    MSG& message = aimed.message;
-    message.hwnd = aimed.target.window;
-    message.time = time;
+    const auto [target, hitCode] = capture ? PointerTarget{capture, HTCLIENT} : FindTarget(input.global);
+    message.hwnd = target;
     message.pt = input.global;
-    const Window* window = Find(message.hwnd);
+    const Window* window = Find(target);
     if (!window) {
+        Miss(input);
         return false;
     }
-    const int hitCode = aimed.target.hitCode;
     WORD extra = 0;
     message.message = WM_MOUSEMOVE;
     if (input.button != desktop::MouseButton::None) {
         const ButtonNumbers numbers = NumbersOf(input.button);
         const bool doubles = hitCode != HTCLIENT || (window->kind->values.style & CS_DBLCLKS);
-        const bool second = input.pressed && doubles && IsDoubleClick({message.hwnd, input.button, time, input.global});
+        const bool second =
+            input.pressed && doubles && IsDoubleClick({target, input.button, message.time, input.global});
         message.message = numbers.down + (!input.pressed ? 1 : second ? 2 : 0);
         extra = numbers.extra;
     }
@@ -269,8 +283,10 @@ bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed) {
     return true;
 }
 
-bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
-    const HWND handle = aimed.message.hwnd;
+bool Deliver(const desktop::MouseInput& input, MSG& message) {
+    const HWND handle = message.hwnd;
+    const bool captured = GetCapture() != nullptr;
+    const int hitCode = HitCodeOf(message);
     const bool button = input.button != desktop::MouseButton::None;
     const bool press = button && input.pressed;
     if (button) {
@@ -279,37 +295,37 @@ bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed) {
         if (!NoteButton(key, input.pressed, handle)) {
             return false;
         }
-        if (aimed.target.hitCode == HTCLIENT) {
-            aimed.message.wParam = MAKEWPARAM(HeldButtons(), HIWORD(aimed.message.wParam));
+        if (hitCode == HTCLIENT) {
+            message.wParam = MAKEWPARAM(HeldButtons(), HIWORD(message.wParam));
         }
     }
     if (press) {
         NoteUser();
-        const Press now{handle, input.button, aimed.message.time, input.global};
+        const Press now{handle, input.button, message.time, input.global};
         // After a double click the counting starts anew.
         lastPress = IsDoubleClick(now) ? Press{} : now;
     }
     pointerRoot = GetAncestor(handle, GA_ROOT);
-    lastSeen = {handle, input.global, aimed.target.hitCode == HTERROR};
-    if (!aimed.captured) {
-        WatchForLeaving(aimed.target);
+    lastSeen = {handle, input.global, hitCode == HTERROR};
+    if (!captured) {
+        WatchForLeaving({handle, hitCode});
     }
-    MOUSEHOOKSTRUCT hooked{input.global, handle, static_cast<UINT>(aimed.target.hitCode), 0};
-    if (RunHooks(WH_MOUSE, HC_ACTION, aimed.message.message, reinterpret_cast<LPARAM>(&hooked)) != 0 ||
-        !IsWindow(handle)) {
+    MOUSEHOOKSTRUCT hooked{input.global, handle, static_cast<UINT>(hitCode), 0};
+    if (RunHooks(WH_MOUSE, HC_ACTION, message.message, reinterpret_cast<LPARAM>(&hooked)) != 0 || !IsWindow(handle)) {
         return false;
     }
-    if (aimed.captured) {
+    if (captured) {
         return true;
     }
-    const bool enabled = aimed.target.hitCode != HTERROR;
+    const bool enabled = hitCode != HTERROR;
     // Whoever is left may ask the user something, and the button has come up meanwhile.
-    if (press && enabled && (!ActivateByPress(aimed) || !IsHeld(NumbersOf(input.button).virtualKey))) {
+    if (press && enabled &&
+        (!ActivateByPress(handle, hitCode, message.message) || !IsHeld(NumbersOf(input.button).virtualKey))) {
         return false;
     }
     if (!button || press) {
         SendMessage(handle, WM_SETCURSOR, reinterpret_cast<WPARAM>(handle),
-                    MAKELPARAM(static_cast<DWORD_PTR>(aimed.target.hitCode), aimed.message.message));
+                    MAKELPARAM(static_cast<DWORD_PTR>(hitCode), message.message));
     }
     if (press && !enabled && IsWindow(handle)) {
         ShowDialogOver(handle);
@@ -325,17 +341,6 @@ void FreePointer(HWND popup) {
         desktop::Display::Instance().ReleasePointer();
     } else {
         desktop::Display::Instance().GrabPointer(pointerKeepers.back());
-    }
-}
-
-void MissMouse(const desktop::MouseInput& input) {
-    if (input.button == desktop::MouseButton::None) {
-        return;
-    }
-    NoteHeld(NumbersOf(input.button).virtualKey, input.pressed);
-    NoteButton(NumbersOf(input.button).virtualKey, input.pressed, nullptr);
-    if (input.pressed) {
-        ClosePointerKeepers();
     }
 }
 
@@ -371,10 +376,8 @@ void PointerLeft() {
 }
 
 bool ActivateByClick(HWND window) {
-    AimedMouse press;
-    press.target = {window, HTCLIENT};
-    press.message.message = WM_LBUTTONDOWN;
-    return IsWindowEnabled(GetAncestor(window, GA_ROOT)) && ActivateByPress(press) && IsWindow(window);
+    return IsWindowEnabled(GetAncestor(window, GA_ROOT)) && ActivateByPress(window, HTCLIENT, WM_LBUTTONDOWN) &&
+           IsWindow(window);
 }
 
 void BeginClick() {

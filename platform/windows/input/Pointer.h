@@ -20,15 +20,11 @@ PointerTarget FindTarget(POINT screen);
 /// no other frame can have the pointer, whatever their places say.
 void NotePointerOn(HWND window);
 
-/// A mouse message that is not taken yet. Looking at it changes nothing.
-struct AimedMouse {
-    MSG message{};
-    PointerTarget target;
-    bool captured = false;
-};
-bool AimMouse(const desktop::MouseInput& input, DWORD time, AimedMouse& aimed);
-/// Hooks, activation and cursor, in the platform's order. False when one of them swallowed the message.
-bool DeliverMouse(const desktop::MouseInput& input, AimedMouse& aimed);
+/// Adds to `message` what the input makes of it. False: no window gets it.
+bool Aim(const desktop::MouseInput& input, MSG& message);
+/// The message is being taken: hooks, activation and cursor, in the platform's order. False when one of them swallowed
+/// it.
+bool Deliver(const desktop::MouseInput& input, MSG& message);
 
 /// Something moved or went under the resting pointer: the window that is there now has to hear of it.
 std::optional<desktop::MouseInput> MissedMove();
@@ -47,8 +43,6 @@ void EndClick();
 
 /// Ends what KeepPointer() began for this window, if anything.
 void FreePointer(HWND popup);
-/// A press or release that no window of the program gets.
-void MissMouse(const desktop::MouseInput& input);
 /// Open menus close, as after a press outside the program.
 void ClosePointerKeepers();
 

@@ -50,7 +50,7 @@ HWND WheelReceiver(HWND window, POINT point) {
     return window;
 }
 
-bool AimWheel(const desktop::WheelInput& input, MSG& message) {
+bool Aim(const desktop::WheelInput& input, MSG& message) {
     const HWND capture = GetCapture();
     const PointerTarget target = capture ? PointerTarget{capture, HTCLIENT} : FindTarget(input.global);
     message.hwnd = capture ? capture : WheelReceiver(target.window ? target.window : GetFocus(), input.global);
@@ -64,7 +64,7 @@ bool AimWheel(const desktop::WheelInput& input, MSG& message) {
     return true;
 }
 
-bool DeliverWheel(const MSG& message) {
+bool Deliver(const desktop::WheelInput&, const MSG& message) {
     NoteUseOfAlt();
     lastTurn = {message.pt, GetFocus(), GoesOnScrolling(message.pt) || !IsPartOfValue(message.hwnd)};
     MOUSEHOOKSTRUCT hooked{message.pt, message.hwnd, HTCLIENT, 0};

@@ -14,8 +14,9 @@ namespace windows {
 /// may; a value is changed only while the user is at it, and not when it has come under the resting mouse by scrolling.
 HWND WheelReceiver(HWND window, POINT point);
 
-bool AimWheel(const desktop::WheelInput& input, MSG& message);
-/// False when a hook swallowed the message.
-bool DeliverWheel(const MSG& message);
+/// Adds to `message` what the wheel makes of it. False: no window gets it.
+bool Aim(const desktop::WheelInput& input, MSG& message);
+/// The message is being taken. False when a hook swallowed it.
+bool Deliver(const desktop::WheelInput& input, const MSG& message);
 
 }  // namespace windows

@@ -158,66 +158,22 @@ bool TakePosted(Queue& queue, const Filter& filter, MSG& message, bool remove) {
 enum class Taken { Nothing, Message, Swallowed, Left };
 
 /// One piece of input. `Left`: the caller does not want it, or the message may not be removed.
-Taken TakeMouse(const desktop::Event& event, const desktop::MouseInput& input, const Filter& filter, MSG& message,
-                bool remove) {
-    if (!filter.AllowsAny(WM_MOUSEFIRST, WM_MOUSELAST) && !filter.AllowsAny(WM_NCMOUSEMOVE, WM_NCXBUTTONDBLCLK)) {
-        return Taken::Left;
-    }
-    NotePointerOn(event.window);
-    AimedMouse aimed;
-    if (!AimMouse(input, event.time, aimed)) {
-        MissMouse(input);
+template <class Detail>
+Taken TakeAimed(const Detail& detail, DWORD time, const Filter& filter, MSG& message, bool remove) {
+    const bool isWanted =
+        std::is_same_v<Detail, desktop::KeyInput>
+            ? filter.AllowsAny(WM_KEYFIRST, WM_KEYLAST)
+            : filter.AllowsAny(WM_MOUSEFIRST, WM_MOUSELAST) || filter.AllowsAny(WM_NCMOUSEMOVE, WM_NCXBUTTONDBLCLK);
+    MSG aimed{nullptr, 0, 0, 0, time, {}};
+    if (isWanted && !Aim(detail, aimed)) {
         return Taken::Swallowed;
     }
-    if (!filter.Allows(aimed.message)) {
+    if (!isWanted || !filter.Allows(aimed)) {
         return Taken::Left;
     }
-    const bool delivered = !remove || DeliverMouse(input, aimed);
-    message = aimed.message;
-    return delivered ? Taken::Message : Taken::Swallowed;
-}
-
-Taken TakeKey(const desktop::Event& event, const desktop::KeyInput& input, const Filter& filter, MSG& message,
-              bool remove) {
-    if (!filter.AllowsAny(WM_KEYFIRST, WM_KEYLAST)) {
-        return Taken::Left;
-    }
-    if (remove && input.pressed && input.virtualKey == VK_ESCAPE) {
-        NoteHeld(VK_ESCAPE, true);
-        if (CancelPress()) {
-            MissKey(input);
-            return Taken::Swallowed;
-        }
-    }
-    MSG key{};
-    key.time = event.time;
-    key.pt = desktop::Display::Instance().LastPointer();
-    if (!AimKey(input, key)) {
-        MissKey(input);
-        return Taken::Swallowed;
-    }
-    if (!filter.Allows(key)) {
-        return Taken::Left;
-    }
-    if (remove) {
-        DeliverKey(input, key);
-    }
-    message = key;
-    return Taken::Message;
-}
-
-Taken TakeWheel(const desktop::Event& event, const desktop::WheelInput& input, const Filter& filter, MSG& message,
-                bool remove) {
-    MSG wheel{};
-    wheel.time = event.time;
-    if (!AimWheel(input, wheel)) {
-        return Taken::Swallowed;
-    }
-    if (!filter.Allows(wheel)) {
-        return Taken::Left;
-    }
-    message = wheel;
-    return !remove || DeliverWheel(wheel) ? Taken::Message : Taken::Swallowed;
+    const bool isDelivered = !remove || Deliver(detail, aimed);
+    message = aimed;
+    return isDelivered ? Taken::Message : Taken::Swallowed;
 }
 
 auto PlaceOf(Queue& queue, std::uint64_t number) {
@@ -282,11 +238,12 @@ bool TakeInput(Queue& queue, const Filter& filter, MSG& message, bool remove) {
         if (Interruption::Withhold(input)) {
             taken = Taken::Swallowed;
         } else if (const auto* mouse = std::get_if<desktop::MouseInput>(&event.detail)) {
-            taken = TakeMouse(event, *mouse, filter, message, remove);
+            NotePointerOn(event.window);
+            taken = TakeAimed(*mouse, event.time, filter, message, remove);
         } else if (const auto* key = std::get_if<desktop::KeyInput>(&event.detail)) {
-            taken = TakeKey(event, *key, filter, message, remove);
+            taken = TakeAimed(*key, event.time, filter, message, remove);
         } else if (const auto* wheel = std::get_if<desktop::WheelInput>(&event.detail)) {
-            taken = TakeWheel(event, *wheel, filter, message, remove);
+            taken = TakeAimed(*wheel, event.time, filter, message, remove);
         } else if (isFirst) {
             taken = TakeNotice(input);
             // Typed text comes as posted messages, and belongs before a key or a press that may end its control.
