@@ -285,4 +285,44 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
     });
 }
 
+TEST_F(MaskWishes, EveryChangeIsTakenBackAndBroughtAgain) {
+    user::TryWishes([&](user::Wish& wish) {
+        const Pattern& pattern = wish.Pick(kPatterns);
+        CZavuMaskEdit field;
+        EnablePattern(field, pattern);
+        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        field.SetWindowText(PickSign(wish, pattern) + Written(pattern, PickGroups(wish, pattern), true));
+        field.SetFocus();
+        std::vector<std::string> values = {ToUtf8(field.GetFullValue())};
+        wish.Note("has " + values[0]);
+        for (int steps = wish.Number(1, 12); steps > 0; --steps) {
+            const CString some = PickGroups(wish, pattern)[0];
+            switch (wish.Number(1, 4)) {
+                case 1:
+                    wish.Keys({wish.Pick({VK_HOME, VK_END, VK_LEFT, VK_RIGHT})});
+                    break;
+                case 2:
+                    wish.Keys({VK_SHIFT, wish.Pick({VK_LEFT, VK_RIGHT})});
+                    break;
+                case 3:
+                    wish.Maybe() ? wish.Keys({wish.Pick({VK_BACK, VK_DELETE})}) : wish.Type(some.Left(1));
+                    break;
+                default:
+                    wish.Maybe() ? wish.Paste(field, some) : wish.Keys({VK_CONTROL, 'X'});
+            }
+            if (const std::string value = ToUtf8(field.GetFullValue()); value != values.back()) {
+                values.push_back(value);
+            }
+        }
+        for (std::size_t value = values.size() - 1; value-- > 0;) {
+            wish.Keys({VK_CONTROL, 'Z'});
+            EXPECT_EQ(ToUtf8(field.GetFullValue()), values[value]);
+        }
+        for (std::size_t value = 1; value < values.size(); ++value) {
+            wish.Keys({VK_CONTROL, 'Y'});
+            EXPECT_EQ(ToUtf8(field.GetFullValue()), values[value]);
+        }
+    });
+}
+
 }  // namespace

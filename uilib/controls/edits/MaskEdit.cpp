@@ -6,6 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/PlainKeys.h"
+#include "platform/controls/common/ClipboardText.h"
 
 IMPLEMENT_DYNAMIC(CZavuMaskEdit, CZavuEdit)
 
@@ -136,8 +137,14 @@ BOOL CZavuMaskEdit::SyncFromWindow(BOOL restore, int start, int end) {
 
 /// Every change comes by here before the parent hears of it, also those by undoing and by other programs.
 BOOL CZavuMaskEdit::OnChange() {
-    return m_bUpdating || !SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end) ||
-           CZavuEdit::OnChange();
+    if (!SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end)) {
+        return TRUE;
+    }
+    if (HasMask()) {
+        // What comes back by undoing would be selected, and the next digit would take the place of all of it.
+        PutCaret(GetSelection().start);
+    }
+    return CZavuEdit::OnChange();
 }
 
 int CZavuMaskEdit::OnCreate(LPCREATESTRUCT create) {
@@ -180,15 +187,14 @@ BOOL CZavuMaskEdit::IsDrawPrompt() const {
 // ---- clipboard ----
 
 /// Pasted characters take the places of what is selected, and of those that were there; a whole value with its literals
-/// does so from wherever the caret is.
+/// does so from wherever the caret is. Who types on does so behind them.
 LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
     const Range selection = m_selectionBefore = GetSelection();
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
-    DefaultUnheard();
-    const CString inserted = ReadWindow().Mid(selection.start, GetSelection().end - selection.start);
-    const CString pasted(WithPlainDigits(inserted.View()));
+    const CString copied = InCaseOfStyle(CString(controls::GetTextFromClipboard(m_hWnd))).SpanExcluding(u"\r\n");
+    const CString pasted(WithPlainDigits(copied.View()));
 
     // Otherwise a short number would go on with the digits of the former one.
     CString rest = m_strValue;
@@ -201,14 +207,8 @@ LRESULT CZavuMaskEdit::OnPaste(WPARAM, LPARAM) {
         const bool isWhole = result && m_pattern.inputTemplate.Find(u'_', result->selection.end) < 0;
         result = isWhole ? result : std::nullopt;
     }
-    m_strValue = result ? result->value : m_strValue;
-    ShowValue();
-    if (result) {
-        PutCaret(m_pattern.GroupFrom(selection.start).start);
-    } else {
-        Beep();
-        Select(selection);
-    }
+    const bool fits = result && !pasted.IsEmpty();
+    Show({fits ? *result : State{m_strValue, selection}, fits});
     return 0;
 }
 
@@ -218,11 +218,12 @@ LRESULT CZavuMaskEdit::OnCutClear(WPARAM, LPARAM) {
     if (!HasMask() || IsReadOnly()) {
         return Default();
     }
-    DefaultUnheard();
-    if (!TakeValue(ReadWindow(), true)) {
-        Beep();
+    if (GetCurrentMessage()->message == WM_CUT) {
+        SendMessage(WM_COPY);
     }
-    ShowValue();
-    PutCaret(std::max(0, m_pattern.GroupFrom(selection.start).start));
+    const std::optional<CString> left =
+        m_pattern.Fit(m_strValue.Left(selection.start) + m_strValue.Mid(selection.end), true);
+    const int caret = std::max(selection.start, m_pattern.GroupFrom(selection.start).start);
+    Show({{left.value_or(m_strValue), {caret, caret}}, left.has_value()});
     return 0;
 }

@@ -73,12 +73,7 @@ private:
     // The window's own text, which the messages for it do not show.
     CString ReadWindow();
     void ShowValue();
-    /// The system's own editing, whose result is still to be looked at.
-    void DefaultUnheard() {
-        m_bUpdating = true;
-        Default();
-        m_bUpdating = false;
-    }
+    CString InCaseOfStyle(CString text) const;
 
     /// The one at that end of the selection, or else the nearest.
     Range FindGroup(Range selection, bool forward) const;
@@ -92,8 +87,7 @@ private:
         {}, {}, u'_', [this](WCHAR character, int position) { return IsCharAllowed(character, position) != FALSE; }};
     CString m_strValue;  ///< with a mask as long as the template
     CString m_strValidChars;
-    CString m_strTyped;        ///< since the caret was put somewhere else, signs that stay included
-    State m_typedInto;         ///< what was there before
-    Range m_selectionBefore;   ///< the selection before the last key, which comes back when that is refused
-    bool m_bUpdating = false;  ///< changes are not for the parent yet
+    CString m_strTyped;       ///< since the caret was put somewhere else, signs that stay included
+    State m_typedInto;        ///< what was there before
+    Range m_selectionBefore;  ///< the selection before the last key, which comes back when that is refused
 };

@@ -140,15 +140,17 @@ void CZavuMaskEdit::OnChar(UINT code, UINT, UINT) {
     }
 }
 
+CString CZavuMaskEdit::InCaseOfStyle(CString text) const {
+    return GetStyle() & ES_UPPERCASE ? text.MakeUpper() : GetStyle() & ES_LOWERCASE ? text.MakeLower() : text;
+}
+
 void CZavuMaskEdit::TypeChar(WCHAR character) {
-    character = (GetStyle() & ES_UPPERCASE)   ? ToUpperCase(character)
-                : (GetStyle() & ES_LOWERCASE) ? ToLowerCase(character)
-                                              : character;
+    const CString typed = InCaseOfStyle(CString(character));
     if (!HasMask()) {
-        IsCharAllowed(character, GetSelection().start) ? static_cast<void>(Default()) : Beep();
+        IsCharAllowed(typed[0], GetSelection().start) ? static_cast<void>(Default()) : Beep();
         return;
     }
-    TakeKey(WithPlainDigits({&character, 1})[0]);
+    TakeKey(WithPlainDigits(typed.View())[0]);
 }
 
 void CZavuMaskEdit::TakeKey(WCHAR key) {
@@ -171,11 +173,21 @@ void CZavuMaskEdit::Show(const CZavuMaskPattern::Result& result) {
         Beep();
     }
     if (result.value != m_strValue) {
+        // Only what has changed: undoing puts the caret there.
+        Range changed = {0, m_strValue.GetLength()};
+        while (result.value[changed.start] == m_strValue[changed.start]) {
+            ++changed.start;
+        }
+        while (result.value[changed.end - 1] == m_strValue[changed.end - 1]) {
+            --changed.end;
+        }
         m_strValue = result.value;
-        SetSel(0, -1, TRUE);
+        SetSel(changed.start, changed.end, TRUE);
         const CZavuWeakPtr self(this);
         // The user's doing, unlike what comes by a message.
-        CZavuDrawnControl::DefWindowProc(EM_REPLACESEL, TRUE, reinterpret_cast<LPARAM>(m_strValue.GetString()));
+        CZavuDrawnControl::DefWindowProc(
+            EM_REPLACESEL, TRUE,
+            reinterpret_cast<LPARAM>(m_strValue.Mid(changed.start, changed.end - changed.start).GetString()));
         if (!self) {
             return;
         }
