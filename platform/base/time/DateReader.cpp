@@ -74,7 +74,7 @@ bool Enter(WrittenDate& date, char16_t part, int number) {
 /// Two digits stand for a year near today.
 int ToYear(const DateEvidence& evidence, std::u16string_view digits) {
     const int year = ToNumber(digits);
-    return digits.size() > 2 ? year : evidence.lastShortYear - (evidence.lastShortYear - year) % 100;
+    return digits.size() > 2 ? year : evidence.place.lastShortYear - (evidence.place.lastShortYear - year) % 100;
 }
 
 /// Moves the hour to where "AM", "PM" or "in the evening" have it. False, where there is no such hour.
@@ -82,7 +82,7 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
     const int former = evidence.former.hour;
     if (hours == kAnyHour) {
         // On a clock of twelve, a time alone stays in its half of the day. "12:30" is after noon.
-        if (Has(evidence.shown, u't') && !date.IsWholeDate() && date.hour > 0 &&
+        if (evidence.place.Shows(u't') && !date.IsWholeDate() && date.hour > 0 &&
             date.hour < kNoon + (date.minute < 0)) {
             date.hour = date.hour % kNoon + former / kNoon * kNoon;
         }
@@ -158,7 +158,7 @@ private:
         if (token.IsMonth()) {
             return token.Month();
         }
-        const bool isChoice = isTyped_ && token.isBegun && &token == &tokens_.back() && evidence_.showsNames;
+        const bool isChoice = isTyped_ && token.isBegun && &token == &tokens_.back() && evidence_.place.hasMonthNames;
         for (int step = 1; isChoice && step <= 12; ++step) {
             const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
             if (ToDateText(month.Format(u"%B").View()).starts_with(token.word.text)) {
@@ -218,7 +218,7 @@ private:
             const bool isNear = left.starts_with(u"19") || left.starts_with(u"20");
             // Any other has four digits where it stands alone.
             const bool isAlone = isFirst && (form.size() == 1 || (left.size() <= 4 && left[0] == u'1'));
-            const bool isLong = isTyped_ ? isNear || isAlone || evidence_.hasLongYears : !token.HasShortYear();
+            const bool isLong = isTyped_ ? isNear || isAlone || evidence_.place.hasLongYears : !token.HasShortYear();
             return isLong ? longest : 2;
         }
         const bool isShort = part == u'H' && left.size() % 2 != 0;  // "930" is 9:30
@@ -227,7 +227,7 @@ private:
         }
         // On a clock of twelve hours "1430" is 14:30, and "211" is 2:11.
         const int last = RangeOf(part).last;
-        const int lastShown = part == u'H' && Has(evidence_.shown, u't') ? kNoon : last;
+        const int lastShown = part == u'H' && evidence_.place.Shows(u't') ? kNoon : last;
         if (ToNumber(left.substr(0, longest)) <= (isShort ? lastShown : last)) {
             return longest;
         }
@@ -239,7 +239,7 @@ private:
         if (part != u'y') {
             return ToNumber(digits);
         }
-        if (!isTyped_ || !evidence_.hasLongYears) {
+        if (!isTyped_ || !evidence_.place.hasLongYears) {
             return ToYear(evidence_, digits);
         }
         constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
@@ -256,7 +256,7 @@ private:
             // "9.30 am" is no date, nor is the end of "17.12.19 9.30".
             const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
             const bool mayBeTime =
-                (evidence_.isDotInTime || date.day >= 0) && (part == u'm' || Has(evidence_.shown, u's'));
+                (evidence_.isDotInTime || date.day >= 0) && (part == u'm' || evidence_.place.Shows(u's'));
             return isTyped_ || Has(signs, u':') || (hasDot && (mayBeTime || evidence_.Mentions(&DateWord::hours)));
         }
         if (signs == u"," && tokens_.size() == 2 && !IsOfTime(part) && !evidence_.Mentions(&DateWord::months)) {
@@ -277,12 +277,13 @@ private:
         // Other signs stand before it than in the date, as in "12/17 1430".
         const bool isApart = at > 0 && Has(tokens_[at].signs, u' ') && !tokens_[at - 1].digits.empty() &&
                              !Has(tokens_[at - 1].signs, u' ');
-        if (digits > 2 || (isTyped_ && evidence_.hasLongYears)) {
+        if (digits > 2 || (isTyped_ && evidence_.place.hasLongYears)) {
             return isTyped_ || (isOne && !isApart && Has(form_, u'd')) || IsNearYear(year);
         }
         // "June 15" is a day, and so is the 20 in "20 May 19", unless the language begins with the year there, too.
-        const std::u16string& order =
-            evidence_.Mentions(&DateWord::months) && !evidence_.showsNames ? language_.orderWithName : language_.order;
+        const std::u16string& order = evidence_.Mentions(&DateWord::months) && !evidence_.place.hasMonthNames
+                                          ? language_.orderWithName
+                                          : language_.order;
         const bool hasPlace = Has(form_, u'd') && (form_.find(u'y') > form_.find(u'M') || order[0] == u'y');
         return digits == 2 && HasShortYears() && (isTyped_ || hasPlace);
     }
@@ -378,7 +379,7 @@ DateAnswers FitForms(const DateEvidence& evidence, std::initializer_list<std::u1
     for (const std::u16string_view form : forms) {
         Fitting(evidence, form, false, answers);
         for (const std::u16string time : {u"Hm", u"Hms", u"H"}) {
-            if (Has(evidence.shown, u'H') && Has(form, u'M')) {
+            if (evidence.place.Shows(u'H') && Has(form, u'M')) {
                 Fitting(evidence, std::u16string(form) + time, false, answers);
                 Fitting(evidence, time + std::u16string(form), false, answers);
             }

@@ -61,15 +61,22 @@ constexpr bool IsNearYear(int year) {
     return year >= 1900 && year < 2100;
 }
 
+/// Where a date is written.
+struct DatePlace {
+    std::u16string parts = u"yMdHms";  ///< that it has, in its order; t is AM or PM
+    int lastShortYear = 2029;          ///< two digits stand for the hundred years up to this one
+    bool hasLongYears = false;         ///< each digit that is typed takes the place of one of the former year
+    bool hasMonthNames = false;        ///< where others have numbers: "19-May-20"
+
+    bool Shows(char16_t part) const { return parts.find(part) != parts.npos; }
+};
+
 /// All that is known before a form is chosen.
 struct DateEvidence {
     std::vector<DateToken> tokens{};
-    WrittenDate former{};              ///< stays, as far as the text says nothing else
-    int lastShortYear = 2029;          ///< two digits stand for the hundred years up to this one
-    bool hasLongYears = false;         ///< each digit that is typed takes the place of one of the former year
-    bool isDotInTime = false;          ///< also without a date beside it
-    std::u16string shown = u"yMdHms";  ///< the parts that there is a place for
-    bool showsNames = false;           ///< of months, where others have numbers: "19-May-20"
+    DatePlace place{};
+    WrittenDate former{};      ///< stays, as far as the text says nothing else
+    bool isDotInTime = false;  ///< also without a date beside it
 
     /// Some word has such a meaning.
     bool Mentions(std::uint32_t DateWord::*meaning) const;

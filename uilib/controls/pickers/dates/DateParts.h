@@ -1,42 +1,20 @@
 #pragma once
 
 #include <algorithm>
-#include <string_view>
 
+#include "platform/base/time/DateReader.h"
 #include "uilib/planner/calendar/Dates.h"
 
 /// What a field for dates and times shows, one beside the other.
 enum class DatePart { None, CheckBox, Day, Month, Year, Hour, Minute, Designator, Second };
-
-/// As pictures of dates have them; t is AM or PM.
+/// The same as pictures of dates have it.
 inline constexpr std::u16string_view kPartLetters = u"  dMyHmts";
 
-constexpr char16_t LetterOf(DatePart part) {
-    return kPartLetters[static_cast<std::size_t>(part)];
-}
-constexpr DatePart PartOf(char16_t letter) {
-    return static_cast<DatePart>(kPartLetters.find(letter));
-}
-
-constexpr bool IsOfDate(DatePart part) {
-    return part == DatePart::Day || part == DatePart::Month || part == DatePart::Year;
-}
-
-constexpr bool IsOfTime(DatePart part) {
-    return part >= DatePart::Hour;
-}
-
-/// A date taken apart. It may be impossible.
-struct DateFields {
-    explicit DateFields(const COleDateTime& date) {
-        const SYSTEMTIME time = dates::Fields(date);
-        year = time.wYear;
-        month = time.wMonth;
-        day = time.wDay;
-        hour = time.wHour;
-        minute = time.wMinute;
-        second = time.wSecond;
-    }
+/// A date and time taken apart, with nothing missing. It may be impossible.
+struct DateFields : WrittenDate {
+    explicit DateFields(const COleDateTime& date) : DateFields(dates::Fields(date)) {}
+    explicit DateFields(const SYSTEMTIME& time)
+        : WrittenDate{time.wYear, time.wMonth, time.wDay, time.wHour, time.wMinute, time.wSecond} {}
     int DaysInMonth() const { return dates::LengthOf(dates::Month(year, month)); }
     /// The last day of a month stays the last, unless it was typed.
     void SetMonth(int other) {
@@ -60,6 +38,5 @@ struct DateFields {
     static constexpr int kFirstYear = 100;
     static constexpr int kLastYear = 9998;
 
-    int year, month, day, hour, minute, second;
     bool isDayTyped = false;
 };

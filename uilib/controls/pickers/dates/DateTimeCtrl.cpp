@@ -240,14 +240,14 @@ void CZavuDateTimeCtrl::Type(const TypedSign& sign) {
     }
     EditValue([&] {
         const CZavuLocaleSwitcher locale(m_bKeepLocale);
-        return m_editor.Type(sign, GetEntry());
+        return m_editor.Type(sign, GetPlace());
     });
 }
 
 void CZavuDateTimeCtrl::EraseTyped() {
     EditValue([this] {
         const CZavuLocaleSwitcher locale(m_bKeepLocale);
-        return m_editor.EraseTyped(GetEntry());
+        return m_editor.EraseTyped(GetPlace());
     });
 }
 

@@ -129,8 +129,9 @@ private:
     void EditValue(Edit edit);
     void Type(const TypedSign& sign);
     void EraseTyped();
-    DateEntry GetEntry() const {
-        return {m_nMonthFormat != CZavuDateTimeEditor::kNumber, m_bTwoDigitYears != FALSE, m_nYearWindowEnd};
+    /// Without its parts, which the editor knows.
+    DatePlace GetPlace() const {
+        return {{}, m_nYearWindowEnd, !m_bTwoDigitYears, m_nMonthFormat != CZavuDateTimeEditor::kNumber};
     }
     CString GetShownText(Part part) const { return m_editor.GetShownText(part, GetShownValue(), m_nMonthFormat); }
     void SpinPart(int delta);

@@ -110,11 +110,10 @@ CString CZavuDateTimeEditor::GetShownText(Part part, const COleDateTime& date, i
 CString CZavuDateTimeEditor::SeparatorBehind(int index) const {
     const auto place = static_cast<std::size_t>(index);
     const Part next = place + 1 < m_parts.size() ? m_parts[place + 1] : Part::None;
-    if (IsOfDate(m_parts[place]) && IsOfDate(next)) {
-        return m_strDateSeparator;
-    }
-    const bool isInTime = IsOfTime(m_parts[place]) && IsOfTime(next) && next != Part::Designator;
-    return isInTime ? m_strTimeSeparator : CString(u" ");
+    const auto isOfDate = [](Part part) { return part == Part::Day || part == Part::Month || part == Part::Year; };
+    return isOfDate(m_parts[place]) && isOfDate(next)     ? m_strDateSeparator
+           : next == Part::Minute || next == Part::Second ? m_strTimeSeparator
+                                                          : CString(u" ");
 }
 
 // ---- editing ----
@@ -224,7 +223,7 @@ void CZavuDateTimeEditor::EndTyping() {
     m_understood = 0;
 }
 
-bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
+bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DatePlace& place) {
     std::vector<TypedSign>& signs = m_typed.signs;
     if (signs.empty() && sign.sign == u' ' && CurrentPart() == Part::Designator) {
         return SpinPart(1);
@@ -240,10 +239,10 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DateEntry& entry) {
         m_typed = {{}, mayBeAnother ? *m_partAfterPause : m_part, m_value, m_wished};
     }
     signs.push_back(typed);
-    return ReadTyped(entry) || m_value != before;
+    return ReadTyped(place) || m_value != before;
 }
 
-bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
+bool CZavuDateTimeEditor::EraseTyped(const DatePlace& place) {
     if (m_typed.signs.empty()) {
         return false;
     }
@@ -256,7 +255,7 @@ bool CZavuDateTimeEditor::EraseTyped(const DateEntry& entry) {
         // Who takes a slip back has looked for a while, and goes on.
         m_typed.signs.back().time = windows::TypingTime();
     }
-    ReadTyped(entry);
+    ReadTyped(place);
     return m_value != before;
 }
 
@@ -274,19 +273,19 @@ bool CZavuDateTimeEditor::IsAnother() const {
     return !hadPause && std::ranges::all_of(m_typed.signs, isDigit);
 }
 
-bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
+bool CZavuDateTimeEditor::ReadTyped(const DatePlace& place) {
     if (m_former && !IsAnother()) {
         // "2", a pause and "1 May" are the 21st: what makes sense together is one text.
         const TypedText another = std::exchange(m_typed, *m_former);
         m_typed.signs.insert(m_typed.signs.end(), another.signs.begin(), another.signs.end());
-        if (ReadSigns(m_typed.signs.size(), entry)) {
+        if (ReadSigns(m_typed.signs.size(), place)) {
             m_former.reset();
         } else {
             m_typed = another;
         }
     }
     std::size_t count = m_typed.signs.size();
-    std::optional<TypedDate> typed = ReadSigns(count, entry);
+    std::optional<TypedDate> typed = ReadSigns(count, place);
     m_partAfterPause.reset();
     if (CurrentPart() == Part::CheckBox || std::ranges::all_of(m_typed.signs, &TypedSign::IsSeparator)) {
         m_understood = count;
@@ -294,13 +293,13 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     }
     while (!typed && count > 0) {
         count = std::min(count - 1, m_understood);  // what is longer was read in vain before
-        typed = ReadSigns(count, entry);
+        typed = ReadSigns(count, place);
     }
     m_understood = count;
     m_isDoubtful = typed && typed->isDoubtful;
     if (!typed) {
         // The former date is seen until something can be read; yet the user has to hear if that never comes.
-        m_wished = GetField(entry).before;
+        m_wished = GetField(place).before;
         return false;
     }
     m_part = static_cast<int>(typed->nextPart) + HasCheckBox();
@@ -315,14 +314,14 @@ bool CZavuDateTimeEditor::ReadTyped(const DateEntry& entry) {
     return false;
 }
 
-std::optional<TypedDate> CZavuDateTimeEditor::ReadSigns(std::size_t count, const DateEntry& entry) {
+std::optional<TypedDate> CZavuDateTimeEditor::ReadSigns(std::size_t count, const DatePlace& place) {
     m_part = m_typed.part;
     m_value = m_typed.value;
     m_wished = m_typed.wished;
     std::optional<TypedDate> typed;
     for (const Keys keys : {Keys::AsTyped, Keys::Digits, Keys::OtherLetters}) {
         typed =
-            typed || CurrentPart() == Part::CheckBox ? typed : TypedDate::Read(TextOf(count, keys), GetField(entry));
+            typed || CurrentPart() == Part::CheckBox ? typed : TypedDate::Read(TextOf(count, keys), GetField(place));
     }
     return typed;
 }
@@ -337,14 +336,14 @@ std::u16string CZavuDateTimeEditor::TextOf(std::size_t count, Keys keys) const {
     return text;
 }
 
-DateField CZavuDateTimeEditor::GetField(const DateEntry& entry) const {
-    DateField field{.chosen = static_cast<std::size_t>(m_typed.part - HasCheckBox()),
+DateField CZavuDateTimeEditor::GetField(const DatePlace& place) const {
+    DateField field{.place = place,
+                    .chosen = static_cast<std::size_t>(m_typed.part - HasCheckBox()),
                     .isClicked = m_isClicked,
-                    .before = m_wished ? *m_wished : DateFields(GetShown()),
-                    .entry = entry};
+                    .before = m_wished ? *m_wished : DateFields(GetShown())};
     for (const Part part : m_parts) {
         if (part != Part::CheckBox) {
-            field.parts += LetterOf(part);
+            field.place.parts += kPartLetters[static_cast<std::size_t>(part)];
         }
     }
     return field;

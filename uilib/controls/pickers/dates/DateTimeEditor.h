@@ -76,19 +76,19 @@ public:
     bool SetPartLimit(bool first);
     /// All that was typed since a part was chosen is read anew with each sign (see `TypedDate`). The value takes it as
     /// soon as all of it is understood, and until then stays as it was before.
-    bool Type(const TypedSign& sign, const DateEntry& entry);
+    bool Type(const TypedSign& sign, const DatePlace& place);
     /// Takes the last sign back, also one without an effect.
-    bool EraseTyped(const DateEntry& entry);
+    bool EraseTyped(const DatePlace& place);
     /// What is typed from now on has nothing to do with what was typed before.
     void EndTyping();
 
 private:
     /// Answers whether the value has taken what was typed.
-    bool ReadTyped(const DateEntry& entry);
+    bool ReadTyped(const DatePlace& place);
     bool IsUnderstood() const { return m_understood == m_typed.signs.size(); }
-    DateField GetField(const DateEntry& entry) const;
+    DateField GetField(const DatePlace& place) const;
     /// The first of what was typed, from where that began. All is then as it was there.
-    std::optional<TypedDate> ReadSigns(std::size_t count, const DateEntry& entry);
+    std::optional<TypedDate> ReadSigns(std::size_t count, const DatePlace& place);
     /// A key may have a digit beside its sign, and other letters on another keyboard.
     enum class Keys { AsTyped, Digits, OtherLetters };
     /// What the first signs spell.

@@ -4,14 +4,14 @@
 
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/NumberText.h"
-#include "platform/base/time/DateReader.h"
+#include "platform/base/time/Picture.h"
 
 namespace {
 
 /// Which reading is meant. Several answers, or none: nobody knows.
 DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
-    const std::u16string parts = field.parts.substr(field.chosen);
-    const bool isDateChosen = IsOfDate(PartOf(parts[0]));
+    const std::u16string parts = field.place.parts.substr(field.chosen);
+    const bool isDateChosen = kDateLetters.find(parts[0]) != kDateLetters.npos;
     const bool isPartMeant = !field.isClicked && field.chosen > 0;
     const DateToken& first = evidence.tokens[0];
     const bool isNumber = evidence.tokens.size() == 1 && !first.digits.empty() && !first.part;
@@ -24,7 +24,7 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
     if (isPartMeant && !typed.empty() && (isNumber || (!isDateChosen && !hasSeveral))) {
         return typed;
     }
-    const DateAnswers date = field.Shows(u'd') ? FindDate(evidence) : DateAnswers();
+    const DateAnswers date = field.place.Shows(u'd') ? FindDate(evidence) : DateAnswers();
     if (isNumber) {
         // "200105" is 2001-05 or 2020-01-05. Over a year, "20051985" is a date, or 1985 after a slip.
         const bool mayBeYear =
@@ -32,24 +32,22 @@ DateAnswers Decide(const DateEvidence& evidence, const DateField& field) {
         const bool isTyped = date.empty() || (first.HasShortYear() && field.chosen > 0);
         return isTyped ? typed : first.HasShortYear() || mayBeYear ? Either(typed, date) : date;
     }
-    const DateAnswers time = field.Shows(u'H') ? FindTime(evidence) : DateAnswers();
+    const DateAnswers time = field.place.Shows(u'H') ? FindTime(evidence) : DateAnswers();
     for (const DateAnswers& answers : isDateChosen ? std::array{date, time} : std::array{time, date}) {
         if (!answers.empty()) {
             return isPartMeant ? Either(typed, answers) : answers;
         }
     }
-    return field.Shows(u'd') ? Either(typed, FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"})) : typed;
+    return field.place.Shows(u'd') ? Either(typed, FitForms(evidence, {u"dM", u"Md", u"My", u"yM", u"d"})) : typed;
 }
 
 DateAnswers ReadOnce(const std::u16string& text, const DateField& field) {
     const DateEvidence evidence{
         .tokens = SplitDateText(text, true),
-        .former = {.year = field.before.year, .month = field.before.month, .hour = field.before.hour},
-        .lastShortYear = field.entry.lastShortYear,
-        .hasLongYears = !field.entry.hasShortYears,
-        .isDotInTime = !IsOfDate(PartOf(field.parts[field.chosen])) || GetDateLanguage().hasDotInTime,
-        .shown = field.parts,
-        .showsNames = field.entry.hasMonthNames};
+        .place = field.place,
+        .former = field.before,
+        .isDotInTime =
+            kTimeLetters.find(field.place.parts[field.chosen]) != kTimeLetters.npos || GetDateLanguage().hasDotInTime};
     return evidence.tokens.empty() ? DateAnswers() : Decide(evidence, field);
 }
 
@@ -63,9 +61,9 @@ DateFields Enter(const WrittenDate& date, const DateField& field) {
     fields.year = date.year >= 0 ? date.year : fields.year;
     fields.hour = date.hour >= 0 ? date.hour : fields.hour;
     if (date.minute >= 0) {
-        fields.SetMinute(date.minute, field.Shows(u's'));
+        fields.SetMinute(date.minute, field.place.Shows(u's'));
     }
-    fields.second = date.second >= 0 && field.Shows(u's') ? date.second : fields.second;
+    fields.second = date.second >= 0 && field.place.Shows(u's') ? date.second : fields.second;
     return fields;
 }
 
@@ -78,9 +76,7 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
         // The same letter once more chooses the next name.
         const bool isAgain = text.size() > 1 && text[0] == text[1] && !IsCharDigit(text[0]);
         const std::optional<TypedDate> former = isAgain ? Read(text.substr(0, 1), field) : std::nullopt;
-        return !former
-                   ? former
-                   : Read(text.substr(1), {field.parts, field.chosen, field.isClicked, former->fields, field.entry});
+        return !former ? former : Read(text.substr(1), {field.place, field.chosen, field.isClicked, former->fields});
     }
     // The field goes on where the next digit does.
     const WrittenDate& date = answers[0];
@@ -92,8 +88,8 @@ std::optional<TypedDate> TypedDate::Read(const std::u16string& text, const DateF
     const bool isFull = !longer || longer->lastPart != date.lastPart;
     const char16_t sign = ToDateText(text).back();
     const bool hasSignBehind = !IsCharDigit(sign) && !IsDateLetter(sign);
-    const std::size_t last = field.parts.size() - 1;
-    const std::size_t place = std::min(field.parts.find(date.lastPart), last);  // seconds may be typed unseen
+    const std::size_t last = field.place.parts.size() - 1;
+    const std::size_t place = std::min(field.place.parts.find(date.lastPart), last);  // seconds may be typed unseen
     TypedDate typed{
         Enter(date, field), std::min(place + (hasSignBehind || (isFull && IsCharDigit(sign))), last), {}, isDoubtful};
     // Whoever pauses goes on with a number as long as any digit fits. But two are a year, unless they may begin one of

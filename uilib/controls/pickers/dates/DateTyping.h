@@ -5,22 +5,12 @@
 
 #include "uilib/controls/pickers/dates/DateParts.h"
 
-/// How a field takes dates.
-struct DateEntry {
-    bool hasMonthNames;  ///< otherwise months are numbers, and no single letter chooses one
-    bool hasShortYears;  ///< two digits are a year in the hundred up to the next; or it takes four, one over the other
-    int lastShortYear;
-};
-
 /// A field into which somebody types.
 struct DateField {
-    std::u16string parts{};  ///< that it shows: d M y H m s, and t for AM and PM
-    std::size_t chosen;      ///< where typing began
-    bool isClicked;          ///< then all of a date may be meant; who comes by keys wants just the chosen part
-    DateFields before;       ///< what it held then
-    DateEntry entry;
-
-    bool Shows(char16_t part) const { return parts.find(part) != parts.npos; }
+    DatePlace place;
+    std::size_t chosen;  ///< the part where typing began
+    bool isClicked;      ///< then all of a date may be meant; who comes by keys wants just the chosen part
+    DateFields before;   ///< what it held then
 };
 
 /// What was typed into a field since a part was chosen, read as a whole.
