@@ -19,7 +19,7 @@ bool Has(std::u16string_view text, char16_t sign) {
 }
 
 bool IsOfTime(char16_t part) {
-    return part && Has(u"Hms", part);
+    return Has(u"Hms", part);
 }
 
 /// A word beside the number may tell what it is: "16h", "at 9".
@@ -36,18 +36,15 @@ struct PartRange {
     char16_t part;
     int WrittenDate::*place;
     int first, last;
+    std::size_t digits = 2;  ///< at most
 };
-constexpr PartRange kParts[] = {{u'y', &WrittenDate::year, 100, 9999}, {u'M', &WrittenDate::month, 1, 12},
-                                {u'd', &WrittenDate::day, 1, 31},      {u'H', &WrittenDate::hour, 0, 23},
-                                {u'm', &WrittenDate::minute, 0, 59},   {u's', &WrittenDate::second, 0, 59},
+constexpr PartRange kParts[] = {{u'y', &WrittenDate::year, 100, 9999, 4}, {u'M', &WrittenDate::month, 1, 12},
+                                {u'd', &WrittenDate::day, 1, 31},         {u'H', &WrittenDate::hour, 0, 23},
+                                {u'm', &WrittenDate::minute, 0, 59},      {u's', &WrittenDate::second, 0, 59},
                                 {u't', &WrittenDate::hour, 1, 0}};
 
 const PartRange& RangeOf(char16_t part) {
     return *std::ranges::find(kParts, part, &PartRange::part);
-}
-
-std::size_t LongestIn(char16_t part) {
-    return part == u'y' ? 4 : 2;
 }
 
 /// The year 2567 in Thailand, or 113 in Taiwan, has another calendar than this program.
@@ -65,16 +62,10 @@ bool HasShortYears() {
 
 /// False for what no such part can be.
 bool Enter(WrittenDate& date, char16_t part, int number) {
-    const auto& [letter, place, first, last] = RangeOf(part);
-    date.*place = number;
+    const PartRange& range = RangeOf(part);
+    date.*range.place = number;
     date.lastPart = part;
-    return number >= first && number <= last && (part != u'y' || !IsOfOtherCalendar(number));
-}
-
-/// Two digits stand for a year near today.
-int ToYear(const DateEvidence& evidence, std::u16string_view digits) {
-    const int year = ToNumber(digits);
-    return digits.size() > 2 ? year : evidence.place.lastShortYear - (evidence.place.lastShortYear - year) % 100;
+    return number >= range.first && number <= range.last && (part != u'y' || !IsOfOtherCalendar(number));
 }
 
 /// Moves the hour to where "AM", "PM" or "in the evening" have it. False, where there is no such hour.
@@ -142,7 +133,7 @@ private:
             skip(&State::hours, part == u't' && token.word.hours == kAnyHour ? other : token.word.hours);
         }
         // Behind a date, the Arabic "PM" is also "AD". Behind a day, the Japanese "Sunday" is a sign.
-        const bool isName = token.word.hours ? !former || IsOfTime(former) : token.word.weekdays && !Has(form_, u'd');
+        const bool isName = token.word.hours ? IsOfTime(former) : !Has(form_, u'd');
         if (token.word.sign && !isName) {
             skip(&State::hours, kAnyHour);
         }
@@ -155,10 +146,10 @@ private:
 
     /// 0: it is none. Letters that are typed choose the next month whose name begins so.
     int MonthOf(const DateToken& token) const {
-        if (token.IsMonth()) {
-            return token.Month();
+        if (const int month = token.Month()) {
+            return month;
         }
-        const bool isChoice = isTyped_ && token.isBegun && &token == &tokens_.back() && evidence_.place.hasMonthNames;
+        const bool isChoice = isTyped_ && token.isBegun && evidence_.place.hasMonthNames;
         for (int step = 1; isChoice && step <= 12; ++step) {
             const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
             if (ToDateText(month.Format(u"%B").View()).starts_with(token.word.text)) {
@@ -173,17 +164,16 @@ private:
         const DateToken& token = tokens_[at];
         const bool isOne = !MayHoldSeveral(form, at, state.date);
         // "5/12024" isn't the 12th, 2002, at four.
-        const bool staysInDate = isTyped_ && HasSign(at) && at > 0 && !IsOfTime(form[0]);
+        const bool staysInDate = HasSign(at) && at > 0 && !IsOfTime(form[0]);
         std::size_t length = 0;
         for (std::u16string_view left = token.digits; !left.empty(); form.remove_prefix(1)) {
             const char16_t part = form.empty() ? u'\0' : form[0];
             // Only a whole number is typed once more.
-            const bool isAgain = part == state.date.lastPart && length != LongestIn(part);
+            const bool isAgain = part == state.date.lastPart && length != RangeOf(part).digits;
             length = !part || isAgain || (staysInDate && IsOfTime(part)) ? 0
                      : isOne                                             ? left.size()
                              : CountDigits(form, left, token, !state.date.lastPart);
-            if (length == 0 || length > std::min(left.size(), LongestIn(part)) ||
-                (length == left.size() && !MayBe(token, part)) ||
+            if (length == 0 || length > std::min(left.size(), RangeOf(part).digits) || !MayBe(token, part) ||
                 !Enter(state.date, part, NumberOf(left.substr(0, length), part)) ||
                 (part == u'y' && !IsYear(state.date.year, length, at, isOne))) {
                 return;
@@ -213,7 +203,7 @@ private:
     std::size_t CountDigits(std::u16string_view form, std::u16string_view left, const DateToken& token,
                             bool isFirst) const {
         const char16_t part = form[0];
-        const std::size_t longest = std::min(left.size(), LongestIn(part));
+        const std::size_t longest = std::min(left.size(), RangeOf(part).digits);
         if (part == u'y') {
             const bool isNear = left.starts_with(u"19") || left.starts_with(u"20");
             // Any other has four digits where it stands alone.
@@ -236,15 +226,17 @@ private:
     }
 
     int NumberOf(std::u16string_view digits, char16_t part) const {
+        const int number = ToNumber(digits);
         if (part != u'y') {
-            return ToNumber(digits);
+            return number;
         }
         if (!isTyped_ || !evidence_.place.hasLongYears) {
-            return ToYear(evidence_, digits);
+            const int last = evidence_.place.lastShortYear;
+            return digits.size() > 2 ? number : last - (last - number) % 100;
         }
         constexpr int kWeights[] = {10'000, 1'000, 100, 10, 1};
         const int weight = kWeights[digits.size()];
-        return ToNumber(digits) * weight + evidence_.former.year % weight;
+        return number * weight + evidence_.former.year % weight;
     }
 
     /// Whether the signs before a number may stand between these two parts.
@@ -263,7 +255,7 @@ private:
             return false;  // "12,50" is an amount
         }
         // "25/4-24" begins with no year.
-        if (!isTyped_ && at == 2 && form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/") {
+        if (form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/") {
             return false;
         }
         // "17.12. 9" and "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.

@@ -34,9 +34,8 @@ struct DateToken {
     /// So few letters are the beginning of a name only while they are typed.
     bool IsLetterOnly() const { return isBegun && word.text.size() < kShortestName; }
     static constexpr std::size_t kShortestName = 3;
-    /// One for certain.
-    bool IsMonth() const { return std::has_single_bit(word.months) && !IsLetterOnly(); }
-    int Month() const { return std::countr_zero(word.months) + 1; }
+    /// 0: none, or several.
+    int Month() const { return std::has_single_bit(word.months) && !IsLetterOnly() ? std::bit_width(word.months) : 0; }
 };
 
 /// What a text says; -1 for what it doesn't.
