@@ -16,6 +16,11 @@ BOOL CZavuAppointmentEdit::PreTranslateMessage(MSG* message) {
     if (auto* const planner = dynamic_cast<CZavuPlannerManagerCtrl*>(GetParent());
         planner && message->message == WM_KEYDOWN && !planner->EnsureVisible(m_pAppointment, TRUE)) {
         planner->SetDate(m_pAppointment->GetStart());
+        if (!planner->IsQueried(m_pAppointment)) {
+            planner->TellOfLostText(windows::TextOf(*this));
+            m_pAppointment->DestroyEditCtrl();
+            return TRUE;
+        }
     }
     const bool isTab = key == VK_TAB && ::GetKeyState(VK_CONTROL) >= 0;  // else it leads to another document
     if (message->message != WM_KEYDOWN || (key != VK_RETURN && !isTab && key != VK_ESCAPE)) {
@@ -140,6 +145,13 @@ void CZavuAppointment::PlaceEditCtrl() {
 void CZavuAppointment::TakeEditCtrl(CZavuAppointment& former) {
     m_pWndInPlace = std::exchange(former.m_pWndInPlace, nullptr);
     m_pWndInPlace->SetAppointment(this);
+}
+
+std::unique_ptr<CZavuAppointment> CZavuAppointment::HandOverEditCtrl() {
+    auto standIn = std::make_unique<CZavuAppointment>(m_dtStart, m_dtFinish, m_strDescription);
+    standIn->SetResourceID(m_ResourceID);
+    standIn->TakeEditCtrl(*this);
+    return standIn;
 }
 
 void CZavuAppointment::DestroyEditCtrl() {

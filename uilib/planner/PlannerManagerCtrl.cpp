@@ -289,29 +289,27 @@ void CZavuPlannerManagerCtrl::EmptyOwnStorages() {
 // ---- appointments ----
 
 void CZavuPlannerManagerCtrl::QueryAppointments() {
-    OnFinishTyping(0, 0);
     // Those of a series are made anew.
     CZavuAppointment* const edited = View().GetEditedAppointment();
-    if (edited != m_pEditedClone.get()) {
-        m_pEditedClone.reset(edited && edited->IsRecurrenceClone() ? edited : nullptr);
+    if (edited != m_pEdited.get()) {
+        m_pEdited.reset(edited && edited->IsRecurrenceClone() ? edited : nullptr);
     }
     if (View().IsResizing()) {
         CancelTracking();
     }
     ClearAppointmentSelection(FALSE);
-    m_arQueryApps.Forget(m_pEditedClone.get());
+    m_arQueryApps.Forget(m_pEdited.get());
     ClearQuery();
     CheckResource();
     m_arQueryApps.Refill([this](CZavuAppointmentArray& found) {
         QueryAppointments(found, GetDateStart(), GetDateEnd());
         RemoveThoseBefore(GetDateStart(), found);
     });
-    const auto same = std::ranges::find_if(m_arQueryApps, [this](const CZavuAppointment* other) {
-        return m_pEditedClone && other->IsSameOccurrence(*m_pEditedClone);
-    });
+    const auto same = std::ranges::find_if(
+        m_arQueryApps, [this](const CZavuAppointment* other) { return m_pEdited && m_pEdited->IsSame(*other); });
     if (same != m_arQueryApps.end()) {
-        (*same)->TakeEditCtrl(*m_pEditedClone);
-        m_pEditedClone.reset();
+        (*same)->TakeEditCtrl(*m_pEdited);
+        m_pEdited.reset();
     }
     View().InvalidatePlacement();
 }
@@ -357,12 +355,16 @@ BOOL CZavuPlannerManagerCtrl::UpdateAppointment(CZavuAppointment* appointment, c
                                                 BOOL redraw) {
     const COleDateTime formerStart = oldStart;  // which may be a field of the appointment
     const CZavuAppointmentPtr alive(appointment);
+    if (IsGone(appointment)) {
+        TellOfLostText(appointment->GetDescription());
+        return FALSE;
+    }
     if (!appointment || Notify(ZAVU_PLANNER_BEFORE_UPDATE_APPOINTMENT, 0, appointment) == kRefused) {
         return FALSE;
     }
     // The owner may have had all read anew, and so an occurrence replaced. The change is then the new one's.
     const bool isReplaced = !alive && std::ranges::any_of(m_arQueryApps, [&](const CZavuAppointment* other) {
-        return other->IsSameOccurrence(*appointment);
+        return appointment->IsRecurrenceClone() && appointment->IsSame(*other);
     });
     if ((!alive && !isReplaced) || !m_pAppsStorage->Update(appointment, formerStart, FALSE)) {
         return FALSE;
@@ -426,6 +428,9 @@ void CZavuPlannerManagerCtrl::RemoveSelectedAppointments(BOOL query, BOOL redraw
 
 BOOL CZavuPlannerManagerCtrl::RemoveAllAppointments(BOOL redraw) {
     const bool wasEmpty = m_pAppsStorage->IsEmpty();
+    if (CZavuAppointment* const edited = View().GetEditedAppointment()) {
+        m_pEdited = edited->HandOverEditCtrl();  // the program may be about to bring them all anew
+    }
     DropSelection();
     ClearQuery();
     if (!m_pAppsStorage->RemoveAll()) {
@@ -439,6 +444,14 @@ BOOL CZavuPlannerManagerCtrl::RemoveAllAppointments(BOOL redraw) {
     }
     UpdateCalendarMarks();
     return TRUE;
+}
+
+void CZavuPlannerManagerCtrl::TellOfLostText(const CString& text) {
+    const CString reason = LibraryString(IDS_ZAVU_PLANNER_TEXT_LOST);
+    CRect place;
+    GetWindowRect(&place);
+    ::MessageBeep(static_cast<UINT>(-1));
+    m_LossTip.Show(m_hWnd, place.CenterPoint(), {sizeof(EDITBALLOONTIP), text, reason, TTI_WARNING});
 }
 
 BOOL CZavuPlannerManagerCtrl::EnsureVisible(const CZavuAppointment* appointment, BOOL partialOK) {
@@ -552,7 +565,6 @@ void CZavuPlannerManagerCtrl::SetType(ZAVU_PLANNER_TYPE type, BOOL redraw) {
     if (type == m_Type || !ViewClassOf(type) || (type == ZAVU_PLANNER_TYPE_MULTI && !GetMultiStorage())) {
         return;
     }
-    View().StopEditAppointment();
     CancelTracking();
     const ZAVU_PLANNER_TYPE oldType = m_Type;
     {

@@ -8,6 +8,7 @@
 #include "platform/app/controls/ToolTipCtrl.h"
 #include "platform/app/core/WndItems.h"
 #include "platform/app/drawing/ImageList.h"
+#include "platform/controls/tips/BalloonTip.h"
 #include "platform/windows/input/MousePress.h"
 #include "uilib/controls/ranges/ScrollBar.h"
 #include "uilib/foundation/LifeToken.h"
@@ -68,19 +69,23 @@ public:
     BOOL UpdateAppointment(CZavuAppointment* appointment, const COleDateTime& oldStart, BOOL query = TRUE,
                            BOOL redraw = TRUE);
     void RemoveSelectedAppointments(BOOL query = TRUE, BOOL redraw = TRUE);
+    /// Who types in one goes on when the program has brought them anew.
     BOOL RemoveAllAppointments(BOOL redraw = TRUE);
+    /// What was typed belongs to no appointment any more.
+    void TellOfLostText(const CString& text);
     /// The master of a series of the current resource, or null.
     CZavuAppointment* GetRecurrence(DWORD id) const;
     /// The master of an occurrence, whatever its resource, or null.
     CZavuAppointment* GetMasterOf(const CZavuAppointment& occurrence) const;
 
-    /// Those of the view's days. It ends editing and resizing, and clears the selection.
+    /// Those of the view's days. It ends resizing, and clears the selection.
     virtual void QueryAppointments();
     /// The caller owns the clones among them. `from` should be a midnight: a series is asked for days.
     virtual void QueryAppointments(CZavuAppointmentArray& found, const COleDateTime& from, const COleDateTime& to);
     virtual void ClearQuery();
     CZavuAppointmentArray& GetQueryAppointments() { return m_arQueryApps; }
     int GetQueryAppointmentsCount() const { return static_cast<int>(m_arQueryApps.GetSize()); }
+    bool IsQueried(const CZavuAppointment* appointment) const { return m_arQueryApps.Contains(appointment); }
     BOOL EnsureVisible(const CZavuAppointment* appointment, BOOL partialOK = FALSE);
 
     // ---- selected appointments, in the order in which they were selected ----
@@ -430,11 +435,17 @@ private:
     void OnCalendarMonthsChanged() override { UpdateCalendarMarks(); }
     void OnCalendarUnlinked() override;
     void OnAppointmentDeleted(CZavuAppointment* appointment) override { Unselect(appointment); }
+    /// All were removed since the user began to type in it, and none that was added looks the same.
+    bool IsGone(const CZavuAppointment* edited) const {
+        return edited == m_pEdited.get() && edited && !edited->IsRecurrenceClone();
+    }
 
     // Appointments.
     std::unique_ptr<CZavuAppointmentBaseStorage> m_pAppsStorage;
     CZavuQueriedAppointments m_arQueryApps;
-    std::unique_ptr<CZavuAppointment> m_pEditedClone;  ///< out of sight, until the user types on
+    /// In place of the one that the user types in, until that is shown again or brought anew.
+    std::unique_ptr<CZavuAppointment> m_pEdited;
+    controls::BalloonTip m_LossTip;
     CZavuAppointmentList m_lsSelectedApps;
 
     /// What screen readers were last told.

@@ -94,6 +94,7 @@ int CZavuPlannerManagerCtrl::OnCreate(LPCREATESTRUCT create) {
 
 void CZavuPlannerManagerCtrl::OnDestroy() {
     CancelTracking();
+    View().StopEditAppointment();
     View().OnDeactivate(this);
     CZavuToolTipManager::DeleteToolTip(m_pToolTip);
     m_nToolTipCount = 0;
@@ -437,7 +438,7 @@ void CZavuPlannerManagerCtrl::OnTimeChange() {
 }
 
 LRESULT CZavuPlannerManagerCtrl::OnFinishTyping(WPARAM, LPARAM) {
-    if (CZavuAppointment* const appointment = View().GetEditedAppointment()) {
+    if (CZavuAppointment* const appointment = View().GetEditedAppointment(); appointment && !IsGone(appointment)) {
         appointment->StoreEdit();
     }
     return 0;

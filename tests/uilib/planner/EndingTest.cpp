@@ -91,7 +91,7 @@ TEST(PlannerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](SceneWithEditor& scene) { scene.planner->GetCurrentView()->StopEditAppointment(); },
         [](SceneWithEditor& scene) { scene.planner->QueryAppointments(); },
         [](SceneWithEditor& scene) { scene.First()->OnEndEdit(FALSE); },
-        [](SceneWithEditor& scene) { scene.View().OnDeactivate(scene.planner.get()); },
+        [](SceneWithEditor& scene) { scene.planner->SetStorageRTC(nullptr); },
     });
 }
 

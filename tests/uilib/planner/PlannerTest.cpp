@@ -1086,6 +1086,35 @@ TEST_F(PlannerCtrl, WhoScrollsBeforeHeTypesTypesIntoTheSameOccurrence) {
     }
 }
 
+TEST_F(PlannerCtrl, WhoTypesGoesOnInAnotherViewAndWhereTheProgramBringsAllAnew) {
+    for (const bool isSeries : {false, true}) {
+        planner.RemoveAllAppointments();
+        planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+        planner.Add(isSeries ? NewSeries(March(12), 1, u"Visit")
+                             : new CZavuAppointment(March(12, 9), March(12, 10), u"Visit"));
+        planner.SelectAppointment(planner.Shown(0));
+        ASSERT_TRUE(planner.Shown(0)->OnEdit(&planner));
+        user::Type(u" to");
+        planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+        user::Type(u" Anna");
+        EXPECT_TRUE(FinishTyping());
+        const Bytes all = Save(*planner.GetStorage());
+        planner.RemoveAllAppointments();
+        Load(*planner.GetStorage(), all);
+        planner.QueryAppointments();
+        user::Type(u", too");
+        EXPECT_TRUE(FinishTyping());
+        EXPECT_THAT(planner.Stored(), ElementsAre("12 09:00-12 10:00 Visit to Anna, too"));
+    }
+    const auto findTip = [] {
+        return ::FindWindow(TOOLTIPS_CLASS, u"This was not entered, since its appointment is gone or has changed.");
+    };
+    EXPECT_FALSE(findTip());
+    planner.RemoveAllAppointments();
+    user::Type(u"!");
+    EXPECT_TRUE(::IsWindowVisible(findTip()));
+}
+
 TEST_F(PlannerCtrl, EditingKeepsEveryLineOfTheText) {
     CZavuAppointment* const appointment = planner.Add(March(12, 9), March(12, 9, 30), u"First\r\nSecond");
     for (const ZAVU_PLANNER_TYPE type : {ZAVU_PLANNER_TYPE_DAY, ZAVU_PLANNER_TYPE_WEEK, ZAVU_PLANNER_TYPE_MONTH}) {

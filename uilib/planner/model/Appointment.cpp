@@ -272,6 +272,14 @@ void CZavuAppointment::RemoveRecurrence() {
     m_dtRecurrenceDate = {};
 }
 
+bool CZavuAppointment::IsSame(const CZavuAppointment& other) const {
+    const auto identity = [this](const CZavuAppointment& each) {
+        return m_bRecurrenceClone ? std::tuple(each.m_RecurrenceID, each.m_dtRecurrenceDate, COleDateTime(), CString())
+                                  : std::tuple(DWORD{0}, each.m_dtStart, each.m_dtFinish, each.m_strDescription);
+    };
+    return m_ResourceID == other.m_ResourceID && identity(*this) == identity(other);
+}
+
 void CZavuAppointment::CopyData(const CZavuAppointment& master) {
     // Only a derived class can have more than these, and only through its properties.
     if (typeid(master) != typeid(CZavuAppointment)) {

@@ -142,10 +142,8 @@ public:
     void SetRecurrenceID(DWORD id) { m_RecurrenceID = id; }
     /// The day that the rule gave a clone, wherever it was moved to.
     const COleDateTime& GetRecurrenceDate() const { return m_dtRecurrenceDate; }
-    bool IsSameOccurrence(const CZavuAppointment& other) const {
-        return m_bRecurrenceClone && m_RecurrenceID == other.m_RecurrenceID && m_ResourceID == other.m_ResourceID &&
-               m_dtRecurrenceDate == other.m_dtRecurrenceDate;
-    }
+    /// Whether `other` is this one, made anew: the same of a series, else one that looks the same.
+    bool IsSame(const CZavuAppointment& other) const;
     /// The caller owns it. Null unless `master` is one and has its ID.
     static CZavuAppointment* CreateRecurrenceClone(const CZavuAppointment* master, const COleDateTime& date);
 
@@ -207,8 +205,10 @@ public:
     void StoreEdit();
     /// The box goes where the text is now.
     void PlaceEditCtrl();
-    /// The user types on in this one, which a query has made anew.
+    /// The user types on in this one, which was made anew.
     void TakeEditCtrl(CZavuAppointment& former);
+    /// To one that looks the same, and is for nothing else.
+    std::unique_ptr<CZavuAppointment> HandOverEditCtrl();
     virtual CZavuAppointmentEdit* CreateEditCtrl(CWnd* owner);
     virtual void DestroyEditCtrl();
     CZavuAppointmentEdit* GetEditWindow() const { return m_pWndInPlace; }

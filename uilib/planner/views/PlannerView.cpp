@@ -46,7 +46,7 @@ void CZavuPlannerView::OnActivate(CZavuPlannerManagerCtrl* planner, const CZavuP
 
 void CZavuPlannerView::OnDeactivate(CZavuPlannerManagerCtrl*) {
     if (m_bAttached) {
-        StopEditAppointment();
+        StopEditTimer();
         StopTimer(FALSE);
         ClearDragAppointments();
         m_bAttached = false;

@@ -106,7 +106,7 @@ public:
     /// Places the appointments anew.
     virtual void AdjustAppointments() = 0;
     /// The appointments have changed: they are placed anew before the next painting.
-    void InvalidatePlacement() { m_bPlaced = m_bEditedFound = false; }
+    void InvalidatePlacement() { m_bPlaced = false; }
     /// Before painting: catches up with that, with other resources, and with another look.
     void UpdateLayoutIfNeeded();
     /// The area of the days, without headers, bars and ruler.
@@ -362,7 +362,6 @@ private:
     /// The drawing flags and the extra height of rows that the layout was made for.
     std::pair<DWORD, int> m_LookOfLayout;
     bool m_bPlaced = false;
-    bool m_bEditedFound = false;  ///< the storage has what is edited, out of sight
 
     CZavuAppointmentPtr m_pCapturedAppointment;
     int m_nCaptureHitTest = ZAVU_PLANNER_HT_NOWHERE;

@@ -323,27 +323,12 @@ CZavuAppointment* CZavuPlannerView::GetEditedAppointment() const {
 }
 
 void CZavuPlannerView::PlaceEditedAppointment() {
-    CZavuAppointment* const appointment = GetEditedAppointment();
-    if (!appointment) {
-        return;
-    }
-    const auto isEdited = [appointment](const CZavuAppointment* queried) {
-        return queried == appointment || queried->IsSameOccurrence(*appointment);
-    };
-    if (!m_bEditedFound && std::ranges::none_of(GetQueryAppointments(), isEdited)) {
-        const int day = dates::Day(appointment->GetStart());
-        CZavuQueriedAppointments thatDay;
-        thatDay.Refill([&](CZavuAppointmentArray& found) {
-            m_pPlannerCtrl->QueryAppointments(found, dates::At(day), dates::EndOf(day));
-        });
-        if (std::ranges::none_of(thatDay, isEdited)) {
-            appointment->OnEndEdit(FALSE);
-            return;
+    if (CZavuAppointment* const appointment = GetEditedAppointment()) {
+        if (!m_pPlannerCtrl->IsQueried(appointment)) {
+            appointment->ResetDraw();
         }
-        m_bEditedFound = true;
-        appointment->ResetDraw();
+        appointment->PlaceEditCtrl();
     }
-    appointment->PlaceEditCtrl();
 }
 
 // ---- drags ----
