@@ -16,7 +16,6 @@ constexpr const char* damagedPart = "damaged in part";
 constexpr const char* foreignPage = "another table's page is in its place";
 constexpr const char* damagedMap = "a list of pages is damaged, so more may be lost than can be counted";
 constexpr const char* freedPage = "the list of pages in use is damaged";
-constexpr const char* unlistedPage = "some of the pages are in no list";
 constexpr const char* emptiedPage = "records destroyed";
 constexpr const char* takenMap = "the list of its pages was given up while the backup ran";
 constexpr const char* outdatedPage = "perhaps of another time than the others";
@@ -98,7 +97,7 @@ bool DataPages::next() {
         id_ = extent_.extent.page(place);
         listedId_ = id_;
         if (id_ >= from_ && takePage(place)) {
-            tellIfFreed(place);
+            tellIfFreed();
             return true;
         }
     }
@@ -163,12 +162,10 @@ bool DataPages::takePage(unsigned place) {
     return false;
 }
 
-/// Once, as below. Where the lists are whole, a page that only says itself whose it is may be an older one, which has
-/// come back in the place of another table's.
-void DataPages::tellIfFreed(unsigned place) {
-    const bool isStray = source_.firstIam && !unit_.lostMap() && !isLate() && (extent_.listed >> place & 1) == 0;
-    if ((unit_.isFreeSpaceLost() || isStray) && !std::exchange(hasToldOfFreed_, true)) {
-        lost_(id_, unit_.isFreeSpaceLost() ? freedPage : unlistedPage, Loss::Kind::Freed);
+/// Once, as below.
+void DataPages::tellIfFreed() {
+    if (unit_.isFreeSpaceLost() && !std::exchange(hasToldOfFreed_, true)) {
+        lost_(id_, freedPage, Loss::Kind::Freed);
     }
 }
 

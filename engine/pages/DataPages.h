@@ -67,7 +67,7 @@ private:
     PageId leaderOf(PageId unlisted);
     bool isListed(PageId page);
     void judge();
-    void tellIfFreed(unsigned place);
+    void tellIfFreed();
     void tellOfLateChange(PageId page);
 
     const PageStore& store_;

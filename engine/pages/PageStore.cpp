@@ -107,7 +107,6 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         files_ = sets.back()->files;
     }
     for (std::size_t set = 0; set < sets.size(); ++set) {
-        mayHaveForeignPages_ = mayHaveForeignPages_ || sets[set]->lacksBlocks || sets[set]->isMixed;
         sets_.push_back({SetTimes(*sets[set]),
                          std::make_unique<ChangedExtents>(
                              [this, set](PageId id, char* page) { return readSurely(set, id, page) == State::Good; },

@@ -98,10 +98,6 @@ public:
     /// check each record and tell the user.
     bool readDamaged(PageId id, char* page) const;
 
-    /// Whether some pages may be those of another backup: they were found by searching behind damage, or the file was
-    /// put together from two.
-    bool mayHaveForeignPages() const { return mayHaveForeignPages_; }
-
     /// Whether pages of another backup were met.
     bool hasForeignPages() const { return hasForeignPages_; }
 
@@ -180,7 +176,6 @@ private:
     std::vector<Layer> layers_;  // later ones replace earlier ones
     std::vector<DatabaseFile> files_;
     std::uint64_t size_ = 0;
-    bool mayHaveForeignPages_ = false;
     mutable std::atomic<bool> hasForeignPages_ = false;
     bool takesDamagedPages_ = false;
     bool lacksRepeats_ = false;

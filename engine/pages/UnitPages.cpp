@@ -53,17 +53,14 @@ UnitPages::UnitPages(const PageStore& store, const Unit& unit, const std::vector
         }
         return;
     }
-    if (isFiled()) {
-        filed_ = filing_->pagesOf(unit.id);
-    }
     if (unit.firstIam) {
         readChain(unit);
-        // Pages that only say themselves whose they are may have come with a part of another backup.
-        if (store_.mayHaveForeignPages() && !lostMap_) {
-            filed_ = {};
-        }
     } else if (!isFiled() && (unit.firstPage || !unit.isListed)) {
         readLinked(unit.id, unit.firstPage ? unit.firstPage : findStart(unit.id));
+    }
+    // Beside whole lists, pages that only say themselves whose they are have come from elsewhere.
+    if (isFiled() && (!unit.firstIam || lostMap_)) {
+        filed_ = filing_->pagesOf(unit.id);
     }
     std::ranges::transform(unlisted, std::back_inserter(singles_), ExtentPages::of);
     joinExtents(singles_);

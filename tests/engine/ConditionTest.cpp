@@ -630,8 +630,8 @@ TEST_F(Condition, ATablesOwnPageOfAnotherKindIsNoForeignOne) {
     EXPECT_EQ(condition().text(), "");
 }
 
-/// The other side of it: the advanced scan finds the old page by what it says itself.
-TEST_F(Condition, AnOldPageInThePlaceOfAnotherTablesBringsNoRowsTwiceInSilence) {
+/// The other side of it: the old page says itself that it belongs to the table, but the table's own list is whole.
+TEST_F(Condition, AnOldPageInThePlaceOfAnotherTablesBringsNoRowsTwice) {
     constexpr std::size_t number = 32;
     Damage damage = write({towns("T"), towns("U")});
     std::string old(pageSize, '\0');
@@ -647,12 +647,11 @@ TEST_F(Condition, AnOldPageInThePlaceOfAnotherTablesBringsNoRowsTwiceInSilence) 
                     old.replace(number, 4, page + number, 4);
                     old.copy(page, pageSize);
                 });
-    open(false);
-    EXPECT_EQ(rows().size(), rowCount);
-    EXPECT_EQ(condition().text(), "");
-    open(true);
-    EXPECT_GT(rows().size(), rowCount);
-    EXPECT_THAT(condition().text(), HasSubstr("older copies of rows, may be among these"));
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_EQ(rows().size(), rowCount);
+        EXPECT_EQ(condition().text(), "");
+    }
 }
 
 /// What a page of the catalogue has lost is missing in every table.
