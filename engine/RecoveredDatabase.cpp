@@ -173,6 +173,14 @@ void RecoveredDatabase::readStructure() {
             "This database is encrypted, and only a server that has its certificate can read it. Restore the backup "
             "there, switch the encryption off, and make a new backup.");
     }
+    const auto isOutOfReach = [](const Rowset& one) {
+        return one.rowCount > 0u && one.hasRecords() && !one.isReachable();
+    };
+    if (!isAdvanced() && !isTooNew() && std::ranges::any_of(stored_.rowsets, [&](const auto& table) {
+            return std::ranges::any_of(table.second, isOutOfReach);
+        })) {
+        throw Contradiction("what leads to a table's rows is missing");
+    }
 }
 
 /// Whether a table of the server's own has more or fewer entries than it had counted: then some are of another day. Old

@@ -153,6 +153,14 @@ bool hasChosenScale(TypeId type) {
            type == TypeId::DateTimeOffset;
 }
 
+/// Whether a layout puts a column where such a one can lie. The server keeps encrypted columns and CLR types as bytes.
+bool isKeptAs(const ColumnType& type, const StoredColumn& stored) {
+    const bool isFixed = stored.offset > 0;
+    return static_cast<TypeId>(stored.typeId) == TypeId::VarBinary ||
+           (storedId(type.id) == stored.typeId &&
+            (!isFixed || (type.length == stored.length && (!hasChosenScale(type.id) || type.scale == stored.scale))));
+}
+
 }  // namespace
 
 CatalogueBuilder::CatalogueBuilder(const SystemRecords& records, Layout layout, const BackupSet& set)
@@ -462,6 +470,7 @@ void CatalogueBuilder::readColumns() {
     }
     placeOwnerless();
     completeColumns();
+    doubtLayouts();
     for (auto& [object, columns] : result_.catalogue.columns) {
         nameColumns(columns);
         keepOneTimestamp(columns);
@@ -551,6 +560,20 @@ void CatalogueBuilder::completeColumns() {
         }
         if (columns.size() != known) {
             sortById(columns);
+        }
+    }
+}
+
+/// A layout that contradicts its table's columns has come with another database's page.
+void CatalogueBuilder::doubtLayouts() {
+    for (auto& [table, rowsets] : result_.rowsets) {
+        const std::vector<Column>& columns = result_.catalogue.columnsOf(table);
+        for (Rowset& rowset : rowsets) {
+            rowset.isDoubtful =
+                rowset.isDoubtful || std::ranges::any_of(rowset.columns, [&](const StoredColumn& stored) {
+                    const auto column = std::ranges::find(columns, stored.id, &Column::id);
+                    return column != columns.end() && !stored.isDropped && !isKeptAs(column->type, stored);
+                });
         }
     }
 }

@@ -90,6 +90,7 @@ private:
     void placeOwnerless();
     ObjectId tableOf(const Rowset& rowset) const;
     void completeColumns();
+    void doubtLayouts();
     void makeKeys();
     void forbidNulls(const Key& key);
     void restoreLayouts();

@@ -88,6 +88,31 @@ TEST_F(LyingCatalogue, AnEncryptedColumnIsNotShownAsText) {
     }
 }
 
+/// So it is where a page of another database stands in the catalogue: both have entries with the same numbers.
+TEST_F(LyingCatalogue, ALayoutOfOtherColumnsThanTheTableHasIsDoubted) {
+    constexpr std::size_t type = 28;
+    constexpr std::uint8_t real = 59;
+    write();
+    edit(layouts, [](const Entries& entry) { put<std::uint8_t>(entry(2) + type, real); });
+    for (const bool isAdvanced : {false, true}) {
+        open(isAdvanced);
+        EXPECT_THAT(database_->condition(id(u"First")).text(), HasSubstr("values may be wrong"));
+        EXPECT_EQ(database_->condition(id(u"Second")).text(), "");
+    }
+}
+
+TEST_F(LyingCatalogue, TheQuickScanGoesOnWhereWhatLeadsToRowsIsMissing) {
+    constexpr std::size_t rowset = 4;
+    write();
+    edit(layouts, [](const Entries& entry) {
+        put<std::uint64_t>(entry(1) + rowset, 1);
+        put<std::uint64_t>(entry(2) + rowset, 1);
+    });
+    open(false);
+    EXPECT_EQ(rows(u"First"), expected(0));
+    EXPECT_THAT(database_->condition().contradictions, ElementsAre("what leads to a table's rows is missing"));
+}
+
 /// Else its keys and checks would be there without it.
 TEST_F(LyingCatalogue, ATableStaysOneWithAFlippedBitInItsTypeOrParent) {
     constexpr std::size_t type = 17, parent = 19;
