@@ -7,6 +7,7 @@
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/Interruption.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/painting/Paint.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/queue/TimerTable.h"
@@ -28,32 +29,28 @@ Caret caret;
 
 void Invert() {
     const HDC context = GetDC(caret.window);
-    if (context) {
-        const CRect rect(caret.position, caret.size);
-        InvertRect(context, rect);
-        ReleaseDC(caret.window, context);
-        caret.drawn = !caret.drawn;
-    }
+    InvertRect(context, CRect(caret.position, caret.size));
+    ReleaseDC(caret.window, context);
+    caret.drawn = !caret.drawn;
 }
 
 void Erase() {
     if (caret.drawn) {
         Invert();
     }
-    caret.drawn = false;
 }
 
 void Blink() {
-    if (caret.window && caret.hidden == 0) {
+    if (caret.hidden == 0) {
         Invert();
     }
 }
 
 void Restart() {
-    if (caret.hidden == 0 && !caret.drawn) {
+    if (caret.hidden == 0) {
         Invert();
+        RunRegularly(Blink, GetCaretBlinkTime());
     }
-    RunRegularly(Blink, GetCaretBlinkTime());
 }
 
 bool IsOf(HWND window) {
@@ -61,9 +58,7 @@ bool IsOf(HWND window) {
 }
 
 void EndCaret() {
-    if (caret.hidden == 0) {
-        Erase();
-    }
+    Erase();
     caret = {};
     RunRegularly(Blink, 0);
     ShowCaretToInputMethod();
@@ -71,20 +66,8 @@ void EndCaret() {
 
 }  // namespace
 
-void SuspendCaret(HWND window) {
-    if (IsOf(window)) {
-        HideCaret(window);
-    }
-}
-
-void ResumeCaret(HWND window) {
-    if (IsOf(window)) {
-        ShowCaret(window);
-    }
-}
-
 void ForgetCaret(HWND window) {
-    if (caret.window && (caret.window == window || IsChild(window, caret.window))) {
+    if (IsIn(window, caret.window)) {
         EndCaret();
     }
 }
@@ -126,9 +109,7 @@ BOOL CreateCaret(HWND window, HBITMAP bitmap, int width, int height) {
     if (!IsWindow(window)) {
         return FALSE;
     }
-    if (caret.window) {
-        EndCaret();
-    }
+    EndCaret();
     BITMAP shape{};
     // 0 and 1 ask for a solid or grey block.
     if (reinterpret_cast<UINT_PTR>(bitmap) > 1 && GetObject(bitmap, sizeof shape, &shape)) {
@@ -176,13 +157,9 @@ BOOL SetCaretPos(int x, int y) {
     if (caret.position == POINT{x, y}) {
         return TRUE;
     }
-    if (caret.hidden == 0) {
-        Erase();
-    }
+    Erase();
     caret.position = {x, y};
-    if (caret.hidden == 0) {
-        Restart();
-    }
+    Restart();
     ShowCaretToInputMethod();
     return TRUE;
 }

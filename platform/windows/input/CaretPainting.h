@@ -6,9 +6,6 @@
 
 namespace windows {
 
-/// While a window paints, its caret is off the screen.
-void SuspendCaret(HWND window);
-void ResumeCaret(HWND window);
 void ForgetCaret(HWND window);
 /// While it stands, the window with the keyboard keeps its caret: others hear late that theirs has gone.
 class CaretKeeper {

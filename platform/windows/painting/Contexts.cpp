@@ -9,7 +9,7 @@
 #include "platform/windows/display/DisplayLink.h"
 #include "platform/windows/display/Metrics.h"
 #include "platform/windows/display/ScreenDevice.h"
-#include "platform/windows/input/CaretPainting.h"
+#include "platform/windows/input/Input.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/painting/Paint.h"
 #include "platform/windows/painting/PaintState.h"
@@ -140,7 +140,7 @@ using namespace windows;
 
 HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
     *paint = {};
-    SuspendCaret(handle);
+    HideCaret(handle);
     PaintInvalidFrame(handle);
     Window* window = Find(handle);
     if (!window) {
@@ -158,7 +158,7 @@ HDC BeginPaint(HWND handle, PAINTSTRUCT* paint) {
 
 BOOL EndPaint(HWND window, const PAINTSTRUCT* paint) {
     ReleaseDC(window, paint->hdc);
-    ResumeCaret(window);
+    ShowCaret(window);
     return TRUE;
 }
 

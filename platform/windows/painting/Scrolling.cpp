@@ -1,7 +1,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/graphics/DeviceContext.h"
 #include "platform/graphics/gdi/GdiTypes.h"
-#include "platform/windows/input/CaretPainting.h"
+#include "platform/windows/input/Input.h"
 #include "platform/windows/painting/Paint.h"
 #include "platform/windows/painting/PaintState.h"
 #include "platform/windows/tree/Placement.h"
@@ -59,7 +59,7 @@ int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* rect, const RECT* cl
     if (clip) {
         area &= *clip;
     }
-    SuspendCaret(handle);
+    HideCaret(handle);
     const bool withChildren = (flags & SW_SCROLLCHILDREN) != 0;
     const Region uncovered =
         MovePixels(*window, InClient(*window, Region(area)), window->IsMirrored() ? -dx : dx, dy, withChildren);
@@ -78,7 +78,7 @@ int ScrollWindowEx(HWND handle, int dx, int dy, const RECT* rect, const RECT* cl
         MarkArea(*window, Shifted(uncovered, client.left, client.top),
                  RDW_INVALIDATE | ((flags & SW_ERASE) ? RDW_ERASE : 0) | (withChildren ? RDW_ALLCHILDREN : 0));
     }
-    ResumeCaret(handle);
+    ShowCaret(handle);
     return uncovered.IsEmpty() ? NULLREGION : uncovered.IsRect() ? SIMPLEREGION : COMPLEXREGION;
 }
 
