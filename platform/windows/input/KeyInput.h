@@ -10,6 +10,9 @@
 
 namespace windows {
 
+/// Posted for F1; the default procedure makes WM_HELP of it.
+inline constexpr UINT kHelpKeyMessage = 0x004D;
+
 /// Adds to `message` what the key makes of it. False: no window gets it.
 bool Aim(const desktop::KeyInput& input, MSG& message);
 /// The message is being taken: key states change, and the message's text is kept for TranslateMessage. False: the key

@@ -10,7 +10,6 @@
 #include "platform/windows/input/HeldKeys.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
-#include "platform/windows/input/KeyTable.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/input/TypingTime.h"
 #include "platform/windows/queue/Messages.h"
@@ -116,9 +115,6 @@ bool Deliver(const desktop::KeyInput& input, const MSG& message) {
     typed.reset();
     if (input.pressed) {
         typed = {message, input.text};
-        if (!input.text.empty() && !IsHeld(VK_CONTROL) && !IsHeld(VK_MENU) && !IsHeld(VK_RMENU)) {
-            LearnKey(input.virtualKey, IsHeld(VK_SHIFT), input.text);
-        }
     }
     // The platform itself turns these two keys into messages, whatever the focused window does with the keys.
     if (input.virtualKey == VK_F1 && message.message == WM_KEYDOWN && !input.repeated) {

@@ -11,7 +11,7 @@
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeptFocus.h"
-#include "platform/windows/input/KeyTable.h"
+#include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Wheel.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/painting/Contexts.h"
