@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "platform/base/system/ScopedValue.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/accessibility/Accessible.h"
 #include "platform/windows/input/CaretPainting.h"
@@ -26,11 +27,6 @@ HWND activeWindow = nullptr;
 HWND focusWindow = nullptr;
 /// It gets the focus next. What has it while the window around that is activated hands it on.
 HWND nextFocus = nullptr;
-struct NextFocusScope {
-    explicit NextFocusScope(HWND next) : outer(std::exchange(nextFocus, next)) {}
-    ~NextFocusScope() { nextFocus = outer; }
-    const HWND outer;
-};
 /// Who has the focus in the end, when `taker` gets it now.
 HWND FinalTaker(HWND taker) {
     return nextFocus ? nextFocus : taker;
@@ -45,25 +41,12 @@ HWND Alive(HWND window) {
     return IsWindow(window) ? window : nullptr;
 }
 
-/// Stands while the focus changes, which handlers may do again.
-class FocusChange {
-public:
-    FocusChange() { ++depth_; }
-    ~FocusChange() { --depth_; }
-    FocusChange(const FocusChange&) = delete;
-    FocusChange& operator=(const FocusChange&) = delete;
-
-    /// Two fields that both insist on the keyboard would take it from each other without end.
-    static bool IsQuarrel() { return depth_ > kMostNested; }
-
-private:
-    static constexpr int kMostNested = 20;
-    static inline int depth_ = 0;
-};
-
 void ChangeFocus(HWND window) {
-    const FocusChange change;
-    if (FocusChange::IsQuarrel()) {
+    // Two fields that both insist on the keyboard would take it from each other without end.
+    constexpr int kMostNested = 20;
+    static int depth = 0;
+    const ScopedValue change(depth, depth + 1);
+    if (depth > kMostNested) {
         return;
     }
     if (window != focusWindow) {
@@ -297,7 +280,7 @@ void ReleaseInput(HWND handle) {
     }
     FreePointer(handle);
     // Who gets the focus may hand it on, often to whoever had it last, but not back into this window.
-    const HWND outer = std::exchange(leavingWindow, handle);
+    const ScopedValue leaving(leavingWindow, handle);
     NoteFocusIsGone(handle);
     window = Find(handle);
     if (window && !window->IsTopLevel() && IsIn(handle, GetFocus())) {
@@ -314,7 +297,6 @@ void ReleaseInput(HWND handle) {
         // It came here with a window that was moved from the active one.
         ChangeFocus(GetActiveWindow() != handle ? GetActiveWindow() : nullptr);
     }
-    leavingWindow = outer;
     ForgetCaret(handle);
 }
 
@@ -353,7 +335,7 @@ HWND SetFocus(HWND handle) {
     }
     if (window) {
         const HWND root = RootOf(*window)->handle;
-        const NextFocusScope next(handle);
+        const ScopedValue next(nextFocus, handle);
         if (root != GetActiveWindow() && !Activate(root, ActivationCause::Program)) {
             KeepFocusFor(handle);  // for when the user goes there
             return nullptr;

@@ -123,7 +123,7 @@ BOOL CreateCaret(HWND window, HBITMAP bitmap, int width, int height) {
 }
 
 BOOL DestroyCaret() {
-    if (!caret.window || (CaretKeeper::count > 0 && caret.window == GetFocus())) {
+    if (!caret.window || (isCaretKept && caret.window == GetFocus())) {
         return FALSE;
     }
     EndCaret();

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "platform/base/Geometry.h"
+#include "platform/base/system/ScopedValue.h"
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/Touch.h"
 
@@ -124,9 +125,8 @@ private:
                                target_,
                                {static_cast<SHORT>(place.x), static_cast<SHORT>(place.y)},
                                static_cast<ULONGLONG>(fingers.distance)};
-        const GESTUREINFO* const outer = std::exchange(current, &info);
+        const ScopedValue scope(current, &info);
         SendMessage(target_, WM_GESTURE, info.dwID, reinterpret_cast<LPARAM>(&info));
-        current = outer;
     }
 
     Fingers start_;
@@ -169,19 +169,6 @@ BOOL SetGestureConfig(HWND window, DWORD, UINT count, const GESTURECONFIG* wishe
         if (wish->dwID == 0 || wish->dwID == GID_ZOOM) {
             kept.zoom = (kept.zoom | wish->dwWant) & ~wish->dwBlock;
         }
-    }
-    return TRUE;
-}
-
-BOOL GetGestureConfig(HWND window, DWORD, DWORD, UINT* count, GESTURECONFIG* wishes, UINT) {
-    if (!IsWindow(window) || !count || !wishes) {
-        return FALSE;
-    }
-    const auto found = AllWishes().find(window);
-    const Wishes kept = found != AllWishes().end() ? found->second : Wishes();
-    for (GESTURECONFIG* wish = wishes; wish != wishes + *count; ++wish) {
-        wish->dwWant = wish->dwID == GID_PAN ? kept.pan : wish->dwID == GID_ZOOM ? kept.zoom : 0;
-        wish->dwBlock = 0;
     }
     return TRUE;
 }

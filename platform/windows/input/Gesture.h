@@ -9,20 +9,13 @@ inline constexpr DWORD GID_BEGIN = 1;
 inline constexpr DWORD GID_END = 2;
 inline constexpr DWORD GID_ZOOM = 3;
 inline constexpr DWORD GID_PAN = 4;
-inline constexpr DWORD GID_ROTATE = 5;
-inline constexpr DWORD GID_TWOFINGERTAP = 6;
-inline constexpr DWORD GID_PRESSANDTAP = 7;
 
-inline constexpr DWORD GC_ALLGESTURES = 0x01;
 inline constexpr DWORD GC_ZOOM = 0x01;
 inline constexpr DWORD GC_PAN = 0x01;
 inline constexpr DWORD GC_PAN_WITH_SINGLE_FINGER_VERTICALLY = 0x02;
 inline constexpr DWORD GC_PAN_WITH_SINGLE_FINGER_HORIZONTALLY = 0x04;
 inline constexpr DWORD GC_PAN_WITH_GUTTER = 0x08;
 inline constexpr DWORD GC_PAN_WITH_INERTIA = 0x10;
-inline constexpr DWORD GC_ROTATE = 0x01;
-inline constexpr DWORD GC_TWOFINGERTAP = 0x01;
-inline constexpr DWORD GC_PRESSANDTAP = 0x01;
 
 struct GESTURECONFIG {
     DWORD dwID;  ///< 0: all gestures
@@ -31,8 +24,6 @@ struct GESTURECONFIG {
 };
 /// Adds to what the window asked for before.
 BOOL SetGestureConfig(HWND window, DWORD reserved, UINT count, const GESTURECONFIG* wishes, UINT size);
-/// Fills in the wishes for the gestures that `dwID` names.
-BOOL GetGestureConfig(HWND window, DWORD reserved, DWORD flags, UINT* count, GESTURECONFIG* wishes, UINT size);
 
 inline constexpr DWORD GF_BEGIN = 0x01;
 inline constexpr DWORD GF_INERTIA = 0x02;

@@ -34,8 +34,6 @@ struct TRACKMOUSEEVENT {
 using LPTRACKMOUSEEVENT = TRACKMOUSEEVENT*;
 inline constexpr DWORD TME_LEAVE = 0x00000002;
 inline constexpr DWORD TME_NONCLIENT = 0x00000010;
-inline constexpr DWORD TME_QUERY = 0x40000000;
-inline constexpr DWORD TME_CANCEL = 0x80000000;
 /// One notification: ask again after it.
 BOOL TrackMouseEvent(TRACKMOUSEEVENT* request);
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <ranges>
-#include <utility>
 
+#include "platform/base/system/ScopedValue.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/CaretPainting.h"
 #include "platform/windows/input/Input.h"
@@ -107,7 +107,7 @@ void Disappoint(HWND taker, Rule isLeft) {
             told.push_back(holder.window);
         }
     }
-    const CaretKeeper keeper;
+    const ScopedValue kept(isCaretKept, true);
     for (const HWND lender : told) {
         SendMessage(lender, WM_KILLFOCUS, reinterpret_cast<WPARAM>(taker), 0);
     }
@@ -115,18 +115,13 @@ void Disappoint(HWND taker, Rule isLeft) {
 
 /// It gets the keyboard back just now.
 HWND receiver = nullptr;
-struct ReceiverScope {
-    explicit ReceiverScope(HWND next) : outer(std::exchange(receiver, next)) {}
-    ~ReceiverScope() { receiver = outer; }
-    const HWND outer;
-};
 
 void GiveBack() {
     const HWND waiting = FindWaiting();
     const HWND taker = waiting ? waiting : KeyboardCarrier(GetActiveWindow());
     // The window that it leaves for another one gives it back, too, when it hears of that.
     if (taker != receiver && IsWindowVisible(taker)) {
-        const ReceiverScope scope(taker);
+        const ScopedValue scope(receiver, taker);
         SetFocus(taker);
     }
 }

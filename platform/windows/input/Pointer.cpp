@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/base/Geometry.h"
+#include "platform/base/system/ScopedValue.h"
 #include "platform/desktop/Display.h"
 #include "platform/graphics/images/Icons.h"
 #include "platform/windows/display/DisplayLink.h"
@@ -172,9 +173,8 @@ void ChangeCapture(HWND window, bool lost) {
     if (const HWND holder = GetCapture(); holder && holder != window) {
         ForgetPressIn(holder);
         if (lost && holder != beingTold) {
-            const HWND outer = std::exchange(beingTold, holder);
+            const ScopedValue told(beingTold, holder);
             SendMessage(holder, WM_CANCELMODE, 0, 0);
-            beingTold = outer;
         }
     }
     const HWND before = std::exchange(captureWindow, window);
@@ -447,22 +447,10 @@ void KeepPointer(HWND popup) {
 }
 
 BOOL TrackMouseEvent(TRACKMOUSEEVENT* request) {
-    if (request->dwFlags & TME_QUERY) {
-        request->hwndTrack = leaveWatch.window;
-        request->dwFlags = (leaveWatch.window ? TME_LEAVE : 0) | (leaveWatch.nonClient ? TME_NONCLIENT : 0);
-        return TRUE;
-    }
     if (!(request->dwFlags & TME_LEAVE) || !IsWindow(request->hwndTrack)) {
         return FALSE;
     }
-    const bool nonClient = (request->dwFlags & TME_NONCLIENT) != 0;
-    if (request->dwFlags & TME_CANCEL) {
-        if (leaveWatch.window == request->hwndTrack && leaveWatch.nonClient == nonClient) {
-            leaveWatch = {};
-        }
-        return TRUE;
-    }
-    leaveWatch = {request->hwndTrack, nonClient};
+    leaveWatch = {request->hwndTrack, (request->dwFlags & TME_NONCLIENT) != 0};
     if (!GetCapture() && !isClickedWithoutMouse) {
         // Whoever asks when the pointer has gone already is told at once.
         POINT point;

@@ -1,8 +1,8 @@
 #include "platform/windows/queue/Hook.h"
 
-#include <utility>
 #include <vector>
 
+#include "platform/base/system/ScopedValue.h"
 #include "platform/windows/queue/HookChain.h"
 #include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -33,10 +33,8 @@ LRESULT CallOlder(int kind, UINT_PTR number, int code, WPARAM wParam, LPARAM lPa
     for (auto hook = hooks.rbegin(); hook != hooks.rend(); ++hook) {
         if (hook->kind == kind && hook->number < number) {
             const HandlerScope handler;
-            const InstalledHook outer = std::exchange(running, *hook);
-            const LRESULT answer = running.procedure(code, wParam, lParam);
-            running = outer;
-            return answer;
+            const ScopedValue scope(running, *hook);
+            return running.procedure(code, wParam, lParam);
         }
     }
     return 0;
