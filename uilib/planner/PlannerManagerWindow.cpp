@@ -6,7 +6,7 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/Answers.h"
 #include "uilib/foundation/Cursor.h"

@@ -1,6 +1,6 @@
 // The mouse on a toolbar: highlighting, pressing and releasing buttons.
 
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/queue/Hook.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"

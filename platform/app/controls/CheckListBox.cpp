@@ -3,7 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 
 IMPLEMENT_DYNAMIC(CCheckListBox, CListBox)
 

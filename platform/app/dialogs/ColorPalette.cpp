@@ -6,7 +6,7 @@
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/common/Face.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 
 BEGIN_MESSAGE_MAP(ColorPalette, CWnd)

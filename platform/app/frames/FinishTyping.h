@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/windows/input/TypingMessage.h"
+#include "platform/windows/input/KeptFocus.h"
 
 /// For whoever is about to save or close a document: what is being typed anywhere is stored, and the user types on.
 /// FALSE: he has to look after a text first. A timer's procedure saves without him, and without what is no value yet.

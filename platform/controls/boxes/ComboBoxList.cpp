@@ -7,8 +7,8 @@
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/edit/EditMessages.h"
-#include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 

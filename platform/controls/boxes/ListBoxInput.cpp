@@ -6,7 +6,7 @@
 
 #include "platform/base/Geometry.h"
 #include "platform/controls/boxes/ListBox.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "platform/controls/edit/Edit.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/transfer/Clipboard.h"
 

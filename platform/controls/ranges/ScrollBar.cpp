@@ -1,7 +1,7 @@
 #include "platform/controls/ranges/ScrollBar.h"
 
 #include "platform/controls/common/Face.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 

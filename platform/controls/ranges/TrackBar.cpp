@@ -6,7 +6,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/common/Notifications.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/Wheel.h"
 
 namespace controls {

@@ -8,7 +8,7 @@
 #include "platform/base/text/UserNumber.h"
 #include "platform/controls/common/Face.h"
 #include "platform/controls/dialogs/Dialog.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/Wheel.h"
 
 namespace controls {

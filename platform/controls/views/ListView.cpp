@@ -8,7 +8,6 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
 #include "platform/windows/input/KeptFocus.h"
-#include "platform/windows/input/TypingMessage.h"
 
 namespace controls {
 

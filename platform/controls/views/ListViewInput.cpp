@@ -8,7 +8,7 @@
 #include "platform/controls/edit/EditMessages.h"
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/views/ListView.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 

@@ -7,7 +7,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/TreeView.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 
 namespace controls {
 

@@ -3,7 +3,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/desktop/Display.h"
 #include "platform/windows/frames/NonClientArea.h"
-#include "platform/windows/input/FollowMouse.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/Pointer.h"
 #include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -126,7 +126,7 @@ void TrackFrame(HWND handle, int hitCode, POINT screen) {
     CRect start;
     GetWindowRect(handle, &start);
     MousePress<int> press;
-    FollowMouse(handle, press);
+    press.BeginLoop(handle);
     const LoopScope loop;
     MSG message;
     bool isPlaced = false;

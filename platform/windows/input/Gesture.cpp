@@ -8,7 +8,7 @@
 #include "platform/base/Geometry.h"
 #include "platform/base/system/ScopedValue.h"
 #include "platform/windows/WindowPlatform.h"
-#include "platform/windows/input/Touch.h"
+#include "platform/windows/input/Pointer.h"
 
 namespace windows {
 

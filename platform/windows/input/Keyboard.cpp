@@ -11,8 +11,8 @@
 #include "platform/windows/input/Input.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
-#include "platform/windows/input/TypingTime.h"
 #include "platform/windows/queue/Messages.h"
+#include "platform/windows/queue/PostedInput.h"
 #include "platform/windows/tree/WindowData.h"
 
 namespace windows {
@@ -154,7 +154,7 @@ std::u16string DeliverCharacter(const std::u16string& text, DWORD time) {
     NoteFinishedCharacter();
     if (const HWND target = KeyTarget()) {
         for (const char16_t unit : text.substr(0, count)) {
-            PostTyped(target, WM_CHAR, unit, 1, time);
+            Post({target, WM_CHAR, unit, 1, time, {}});
         }
     }
     return text.size() > count ? text.substr(count) : std::u16string();
@@ -192,7 +192,7 @@ BOOL TranslateMessage(const MSG* message) {
     }
     for (const char16_t unit : text) {
         const UINT character = message->message == WM_KEYDOWN ? WM_CHAR : WM_SYSCHAR;
-        PostTyped(message->hwnd, character, unit, message->lParam, time);
+        Post({message->hwnd, character, unit, message->lParam, time, {}});
     }
     return TRUE;
 }

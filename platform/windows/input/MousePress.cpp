@@ -55,6 +55,14 @@ void EndPress(unsigned number) {
     }
 }
 
+bool FocusByPress(HWND pressed, HWND taker, int button) {
+    const unsigned number = BeginPress(pressed, button, true);
+    SetFocus(taker);
+    const bool lasts = IsHeldDown(number);
+    EndPress(number);
+    return lasts;
+}
+
 void ForgetPressIn(HWND window) {
     if (window == press.window) {
         press.window = nullptr;

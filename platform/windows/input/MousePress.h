@@ -2,8 +2,7 @@
 
 #include <utility>
 
-#include "platform/base/Types.h"
-#include "platform/windows/input/VirtualKeys.h"
+#include "platform/windows/input/Input.h"
 
 namespace windows {
 
@@ -15,6 +14,10 @@ bool IsUnderWay(unsigned press);
 /// Under way, and the button has not come up anywhere.
 bool IsHeldDown(unsigned press);
 void EndPress(unsigned press);
+
+/// Gives the keyboard to `taker`, because `pressed` was. Answers false when the press is over: whoever had the keyboard
+/// may have asked the user something, or ended the window.
+bool FocusByPress(HWND pressed, HWND taker, int button = VK_LBUTTON);
 
 }  // namespace windows
 
@@ -40,6 +43,16 @@ public:
     void Note(HWND window, Part part = {}, int button = VK_LBUTTON) {
         m_part = std::move(part);
         m_press = windows::BeginPress(window, button, false);
+    }
+    /// The window gets the mouse for a loop that moves something along with it. What a press has begun ends with the
+    /// press; what a command has begun lasts until the next click. In both cases the loop is over when the window loses
+    /// the mouse.
+    void BeginLoop(HWND window) {
+        if (GetKeyState(VK_LBUTTON) < 0) {
+            Begin(window);
+        } else {
+            SetCapture(window);
+        }
     }
     /// Answers whether a release over this part is meant for it. The press is over then.
     bool Release(const Part& part) {

@@ -3,6 +3,7 @@
 // Mouse input on its way from the desktop into messages.
 
 #include <optional>
+#include <vector>
 
 #include "platform/desktop/Events.h"
 #include "platform/windows/queue/MessageLoop.h"
@@ -29,6 +30,9 @@ bool Deliver(const desktop::MouseInput& input, MSG& message);
 /// Something moved or went under the resting pointer: the window that is there now has to hear of it.
 std::optional<desktop::MouseInput> MissedMove();
 void NoteLayoutChange();
+
+/// Sends the gestures that the fingers make, see Gesture.h. Answers what is left over for the mouse.
+std::vector<desktop::MouseInput> HandleTouch(const desktop::TouchInput& touch);
 
 /// The pointer left all windows of the program.
 void PointerLeft();

@@ -18,7 +18,4 @@ inline bool IsAfterPause(DWORD lastTime, DWORD time) {
     return static_cast<int>(time - lastTime) >= kPause;
 }
 
-/// The message of a character that was typed at that time.
-void PostTyped(HWND window, UINT message, char16_t character, LPARAM key, DWORD time);
-
 }  // namespace windows

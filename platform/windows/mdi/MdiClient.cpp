@@ -9,7 +9,6 @@
 #include "platform/windows/WindowPlatform.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/KeptFocus.h"
-#include "platform/windows/input/TypingMessage.h"
 #include "platform/windows/menus/Menu.h"
 #include "platform/windows/tree/Positions.h"
 #include "platform/windows/tree/WindowData.h"

@@ -21,7 +21,6 @@
 #include "platform/windows/input/Interruption.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Pointer.h"
-#include "platform/windows/input/Touch.h"
 #include "platform/windows/input/TypingTime.h"
 #include "platform/windows/input/Wheel.h"
 #include "platform/windows/painting/PaintState.h"
@@ -375,10 +374,6 @@ DWORD TypingTime() {
 
 bool IsKeyHandled() {
     return TheQueue().typingTime.has_value();
-}
-
-void PostTyped(HWND window, UINT message, char16_t character, LPARAM key, DWORD time) {
-    Post({window, message, character, key, time, {}});
 }
 
 }  // namespace windows

@@ -5,7 +5,7 @@
 
 #include "platform/controls/views/HeaderMessages.h"
 #include "platform/graphics/gdi/Gdi.h"
-#include "platform/windows/input/TypingMessage.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "tests/platform/controls/ControlTest.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/base/resources/Resource.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/GlobalData.h"

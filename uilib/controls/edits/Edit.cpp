@@ -13,7 +13,7 @@
 #include "platform/base/text/Characters.h"
 #include "platform/base/text/UserNumber.h"
 #include "platform/controls/tips/ToolTipMessages.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/edits/FolderPicker.h"
 #include "uilib/controls/res/resource.h"

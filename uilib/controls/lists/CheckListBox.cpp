@@ -2,7 +2,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/LifeToken.h"
 
 IMPLEMENT_DYNAMIC(CZavuCheckListBox, CZavuListBox)

@@ -3,7 +3,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/base/Exception.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/lists/CheckMark.h"
 #include "uilib/foundation/LifeToken.h"
 

@@ -9,7 +9,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/ranges/ScrollBar.h"
 #include "platform/windows/display/Metrics.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"

@@ -6,7 +6,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/transfer/OleDataSource.h"
 #include "platform/windows/display/Metrics.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/foundation/GlobalData.h"

@@ -2,8 +2,8 @@
 
 #include "platform/app/core/WinApp.h"
 #include "platform/app/frames/FrameWnd.h"
-#include "platform/windows/input/FollowMouse.h"
 #include "platform/windows/input/KeptFocus.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
@@ -556,7 +556,7 @@ bool CZavuMiniFrameWnd::RunTearOffLoop(CWnd* bar) {
     const CRect window = ScreenRectOf(this);
     const CSize grip(window.Width() / 2, GlobalData().Scale(5));
     MousePress<int> press;
-    windows::FollowMouse(holder, press);
+    press.BeginLoop(holder);
     ::SetCursorPos(window.left + grip.cx, window.top + grip.cy);
     bool isPlaced = false;
     const windows::LoopScope loop;

@@ -1,6 +1,6 @@
 // A pane under the mouse.
 
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"

@@ -2,7 +2,7 @@
 
 #include "platform/app/controls/Edit.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/ScopedValue.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"

@@ -5,7 +5,6 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
 #include "platform/windows/input/KeptFocus.h"
-#include "platform/windows/input/TypingMessage.h"
 #include "uilib/controls/edits/TextKeys.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"

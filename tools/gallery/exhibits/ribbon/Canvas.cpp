@@ -7,7 +7,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/drawing/PaintDc.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"

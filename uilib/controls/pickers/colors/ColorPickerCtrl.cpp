@@ -4,7 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/dialogs/Dialog.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/DrawManager.h"
 #include "uilib/foundation/GlobalData.h"

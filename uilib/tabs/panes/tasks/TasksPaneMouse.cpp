@@ -4,7 +4,7 @@
 
 #include "platform/app/controls/ScrollSteps.h"
 #include "platform/base/time/Clock.h"
-#include "platform/windows/input/FocusByPress.h"
+#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Cursor.h"
 #include "uilib/foundation/GlobalData.h"

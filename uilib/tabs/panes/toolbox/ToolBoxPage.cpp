@@ -2,8 +2,8 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/tips/ToolTipMessages.h"
-#include "platform/windows/input/FocusByPress.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/foundation/Answers.h"
