@@ -124,10 +124,7 @@ void WatchForLeaving(const PointerTarget& target) {
 /// Answers whether the press still becomes a message.
 bool ActivateByPress(HWND handle, int hitCode, UINT press) {
     const HWND root = GetAncestor(handle, GA_ROOT);
-    // Children are always asked: views and the frames of documents become active by it.
-    if (handle == GetActiveWindow()) {
-        return true;
-    }
+    // Always asked: views and the frames of documents become active by it.
     const LRESULT answer = SendMessage(handle, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(root),
                                        MAKELPARAM(static_cast<DWORD_PTR>(hitCode), press));
     // A bar leaves the keyboard to where the user works, also if that floats over the bar's window.
@@ -151,9 +148,6 @@ desktop::CursorShape ShapeOf(int systemCursor) {
 }
 
 void ShowCursorOnDisplay() {
-    if (!IsWindow(pointerRoot)) {
-        return;
-    }
     desktop::Display& display = desktop::Display::Instance();
     const graphics::CursorPicture picture = graphics::GetCursorPicture(currentCursor);
     if (!currentCursor) {

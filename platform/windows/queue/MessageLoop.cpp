@@ -309,12 +309,6 @@ void LookForNews(Queue& queue) {
     }
 }
 
-/// For when nothing is left: the desktop's news have had handlers run since the call began, and what those removed must
-/// not wait for the next message. Its end may bring one.
-bool TakeAfterEnds(Queue& queue, const Filter& filter, MSG& message, bool remove) {
-    return filter.AllowsAll() && EndWhoIsGone() && Take(queue, filter, message, remove);
-}
-
 void WaitForNews() {
     const HandlerScope handler;
     Present();
@@ -381,29 +375,15 @@ bool IsKeyHandled() {
 using namespace windows;
 
 BOOL GetMessage(MSG* message, HWND window, UINT first, UINT last) {
-    Queue& queue = TheQueue();
-    const Filter filter{window, first, last};
-    const bool hasPromised = std::exchange(queue.hasPromised, false);
-    if (filter.AllowsAll()) {
-        EndWhoIsGone();
-    }
-    Fetch(queue, false);
-    while (!Take(queue, filter, *message, true)) {
-        LookForNews(queue);
-        if (Take(queue, filter, *message, true)) {
-            break;
-        }
+    const bool hasPromised = std::exchange(TheQueue().hasPromised, false);
+    while (!PeekMessage(message, window, first, last, PM_REMOVE)) {
         // Input that looked like a message can turn out to be for nobody. A loop that put off its idle work for it
         // must not sleep now.
-        if (hasPromised && filter.AllowsAll()) {
+        if (hasPromised && Filter{window, first, last}.AllowsAll()) {
             *message = {nullptr, WM_NULL, 0, 0, GetTickCount(), {}};
             break;
         }
-        if (TakeAfterEnds(queue, filter, *message, true)) {
-            break;
-        }
         WaitForNews();
-        Fetch(queue, true);
     }
     return message->message != WM_QUIT;
 }
@@ -420,7 +400,10 @@ BOOL PeekMessage(MSG* message, HWND window, UINT first, UINT last, UINT remove) 
     if (!found) {
         LookForNews(queue);
         PresentIfDue();
-        found = Take(queue, filter, *message, take) || TakeAfterEnds(queue, filter, *message, take);
+        // The desktop's news have had handlers run since the call began, and what those removed must not wait for the
+        // next message. Its end may bring one.
+        found = Take(queue, filter, *message, take) ||
+                (filter.AllowsAll() && EndWhoIsGone() && Take(queue, filter, *message, take));
     }
     queue.hasPromised = found && !take;
     return found;
