@@ -38,7 +38,7 @@ unsigned BeginPress(HWND window, int button, bool holdsMouse) {
 }
 
 bool IsUnderWay(unsigned number) {
-    return number != 0 && number == press.number && IsWindow(press.window);
+    return number == press.number && IsWindow(press.window);
 }
 
 bool IsHeldDown(unsigned number) {
@@ -46,12 +46,11 @@ bool IsHeldDown(unsigned number) {
 }
 
 void EndPress(unsigned number) {
-    if (number == 0 || number != press.number) {
-        return;
-    }
-    const HWND window = std::exchange(press.window, nullptr);
-    if (window && press.holdsMouse && GetCapture() == window) {
-        ReleaseCapture();
+    if (IsUnderWay(number)) {
+        press.window = nullptr;
+        if (press.holdsMouse) {
+            ReleaseCapture();
+        }
     }
 }
 

@@ -49,6 +49,7 @@ protected:
     HWND pad = recorder.Create("pad", {.style = WS_POPUP | WS_VISIBLE, .classStyle = CS_DBLCLKS});
     HWND other = recorder.Create("other", {.style = WS_POPUP | WS_VISIBLE, .place = {500, 100, 700, 300}});
     MousePress<Half> press;
+    MousePress<Half> otherPress;
     int clicks = 0;
 };
 
@@ -91,6 +92,7 @@ TEST_F(Press, IsEndedByWhateverComesBetween) {
              Simulate(desktop::FocusChanged{false, false});
          }},
         {"another window's capture", [&] { SetCapture(other); }},
+        {"another press", [&] { otherPress.Begin(other); }},
         {"being disabled", [&] { EnableWindow(pad, FALSE); }}};
     for (const auto& [name, end] : ends) {
         PressButton(150, 200);
