@@ -10,16 +10,12 @@
 
 namespace {
 
-constexpr int kLongestText = 260;
-
 _variant_t DateValue(DATE date) {
     return {date, VT_DATE};
 }
 
 int GetMonthFormatOfLocale() {
-    WCHAR buffer[kLongestText] = {};
-    ::GetLocaleInfo(LOCALE_USER_DEFAULT, LOCALE_SSHORTDATE, buffer, kLongestText);
-    const CString picture(buffer);
+    const CString picture = GetLocaleText(LOCALE_SSHORTDATE);
     return picture.Find(u"MMMM") >= 0  ? CZavuDateTimeEditor::kLongName
            : picture.Find(u"MMM") >= 0 ? CZavuDateTimeEditor::kShortName
                                        : CZavuDateTimeEditor::kNumber;
@@ -71,15 +67,9 @@ CString CZavuGridDateTimeItem::FormatItem() {
     if (GetValue().vt != VT_DATE || !::VariantTimeToSystemTime(GetDate(), &moment)) {
         return {};
     }
-    WCHAR date[kLongestText] = {};
-    WCHAR time[kLongestText] = {};
-    if (m_nParts != TimeOnly) {
-        ::GetDateFormat(LOCALE_USER_DEFAULT, DATE_SHORTDATE, &moment, nullptr, date, kLongestText);
-    }
-    if (m_nParts != DateOnly) {
-        ::GetTimeFormat(LOCALE_USER_DEFAULT, TIME_NOSECONDS, &moment, nullptr, time, kLongestText);
-    }
-    return CString(date) + (*date && *time ? u" " : u"") + time;
+    const CString date = m_nParts == TimeOnly ? CString() : FormatDate(moment);
+    const CString time = m_nParts == DateOnly ? CString() : FormatTime(moment, TIME_NOSECONDS);
+    return date + (date.IsEmpty() || time.IsEmpty() ? u"" : u" ") + time;
 }
 
 // ---- editing ----

@@ -220,7 +220,10 @@ template <class Edit>
 void CZavuDateTimeCtrl::EditValue(Edit edit) {
     const bool wasUnset = IsUnset();
     const int part = m_editor.CurrentIndex();
-    const bool hasChanged = m_bTicked && edit();
+    const bool hasChanged = m_bTicked && [&] {
+        const CZavuLocaleSwitcher locale(m_bKeepLocale);
+        return edit();
+    }();
     if (m_editor.CurrentIndex() != part) {
         ::NotifyWinEvent(EVENT_OBJECT_FOCUS, m_hWnd, OBJID_CLIENT, m_editor.CurrentIndex() + 1);
     }
@@ -238,17 +241,7 @@ void CZavuDateTimeCtrl::Type(const TypedSign& sign) {
         }
         m_editor.SelectPart(1);
     }
-    EditValue([&] {
-        const CZavuLocaleSwitcher locale(m_bKeepLocale);
-        return m_editor.Type(sign, GetPlace());
-    });
-}
-
-void CZavuDateTimeCtrl::EraseTyped() {
-    EditValue([this] {
-        const CZavuLocaleSwitcher locale(m_bKeepLocale);
-        return m_editor.EraseTyped(GetPlace());
-    });
+    EditValue([&] { return m_editor.Type(sign, GetPlace()); });
 }
 
 void CZavuDateTimeCtrl::SpinPart(int delta) {
@@ -375,7 +368,7 @@ void CZavuDateTimeCtrl::OnKeyDown(UINT key, UINT, UINT) {
     const int count = ItemCount();
     switch (key) {
         case VK_BACK:
-            return EraseTyped();
+            return EditValue([this] { return m_editor.EraseTyped(GetPlace()); });
         case VK_SPACE:
             return m_bTicked && m_editor.CurrentPart() != Part::CheckBox ? Type({u' '}) : ActOnItem(0);
         case VK_UP:

@@ -128,7 +128,6 @@ private:
     template <class Edit>
     void EditValue(Edit edit);
     void Type(const TypedSign& sign);
-    void EraseTyped();
     /// Without its parts, which the editor knows.
     DatePlace GetPlace() const {
         return {{}, m_nYearWindowEnd, !m_bTwoDigitYears, m_nMonthFormat != CZavuDateTimeEditor::kNumber};
