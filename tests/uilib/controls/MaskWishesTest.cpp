@@ -146,6 +146,7 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
         CZavuMaskEdit field;
         EnablePattern(field, pattern);
         field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         if (wish.Maybe()) {
             field.m_bSetFieldCharsOnly = FALSE;
             field.SetWindowText(PickSign(wish, pattern) + Written(pattern, PickGroups(wish, pattern), true));
@@ -188,8 +189,12 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
             wish.Keys({VK_BACK});
             wish.Type(CString(digits[place]));
         } else if (isFull && wish.Maybe(4)) {
-            wish.Keys({VK_HOME});
-            wish.Paste(field, writtenSign + wanted.Mid(sign.GetLength()) + wish.Pick({u"", u"\n", u"\r\n"}));
+            // Some copy only its beginning, and type on.
+            const CString whole = writtenSign + wanted.Mid(sign.GetLength());
+            const int copied = wish.Maybe() ? whole.GetLength() : wish.Number(1, whole.GetLength());
+            copied < whole.GetLength() ? wish.Keys({VK_CONTROL, 'A'}) : wish.Keys({VK_HOME});
+            wish.Paste(field, whole.Left(copied) + wish.Pick({u"", u"\n", u"\r\n"}));
+            wish.Type(whole.Mid(copied));
         } else {
             TypeWithSlips(wish, writtenSign + text, digits);
         }
@@ -206,6 +211,7 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
         CZavuMaskEdit field;
         EnablePattern(field, pattern);
         field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         field.m_bSetFieldCharsOnly = FALSE;
         std::vector<CString> groups = PickGroups(wish, pattern, true);
         const CString sign = PickSign(wish, pattern);
@@ -228,8 +234,9 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
             field.SetFocus();
         }
         const auto pointOf = [&](int place) {
-            return place < wanted.GetLength() ? field.PosFromChar(static_cast<UINT>(place)) + CSize(0, 6)
-                                              : field.PosFromChar(static_cast<UINT>(place - 1)) + CSize(7, 6);
+            return place < wanted.GetLength()
+                       ? field.PosFromChar(static_cast<UINT>(place)) + CSize(0, 6)
+                       : field.PosFromChar(static_cast<UINT>(place - 1)) + CSize(wish.Who().readsFromRight ? -7 : 7, 6);
         };
         const auto goTo = [&](int place) {
             if (wish.Maybe()) {
@@ -291,6 +298,7 @@ TEST_F(MaskWishes, EveryChangeIsTakenBackAndBroughtAgain) {
         CZavuMaskEdit field;
         EnablePattern(field, pattern);
         field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
         field.SetWindowText(PickSign(wish, pattern) + Written(pattern, PickGroups(wish, pattern), true));
         field.SetFocus();
         std::vector<std::string> values = {ToUtf8(field.GetFullValue())};
