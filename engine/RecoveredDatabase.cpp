@@ -435,6 +435,8 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     if (!std::ranges::all_of(rowsets, &Rowset::isKnownEmpty)) {
         condition.mayBeOutdated = lacksRepeats();
         condition.strangeColumns = strangeColumnsOf(columns);
+    } else if (store_.mayHaveOutdated()) {
+        addMissing(condition, Missing::Perhaps, "what would tell of newer ones is damaged");
     }
     addLostPartitions(condition, rowsets);
     const bool isListLost =

@@ -209,6 +209,24 @@ TEST_F(DamagedDifferential, OldContentOfUnusedPagesIsNoDamage) {
     EXPECT_THAT(readback::open(file_, false, 1)->condition().sentences(), testing::IsEmpty());
 }
 
+/// That a table is empty may be what the full backup tells of it.
+TEST(Sets, AnEmptyTableMayLackRowsOfADamagedDifferential) {
+    const readback::TemporaryFolder folder;
+    const Database empty = counting("D", 661, 0);
+    support::BackupWriter writer(folder / "both.bak");
+    writer.addFull(empty);
+    const support::WrittenSet set = writer.addDifferential(empty, empty, 1);
+    const auto noticeAbove = [&] {
+        const auto database = readback::open(folder / "both.bak", false, 1);
+        return database->condition(readback::tableId(*database, u"dbo", u"T")).text();
+    };
+    EXPECT_EQ(noticeAbove(), "");
+    support::Damage(folder / "both.bak", set).overwrite(1, support::Damage::Fill::Noise, [](const auto& page) {
+        return page.type == support::PageType::ChangedMap;
+    });
+    EXPECT_EQ(noticeAbove(), "Some rows may be missing: what would tell of newer ones is damaged.");
+}
+
 /// Each file, like each 4 GB of one, has a map of its own.
 TEST(Sets, ADifferentialThatLostALaterMapOfChangesWarns) {
     const readback::TemporaryFolder folder;
