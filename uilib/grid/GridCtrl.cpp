@@ -551,7 +551,7 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
             edited->PushChar(key);
             return TRUE;
         }
-        if (kind >= WM_MOUSEFIRST && kind <= WM_MOUSELAST && RouteMouseToEditor(*edited, *message)) {
+        if (TakePress(*edited, *message)) {
             return TRUE;
         }
     }

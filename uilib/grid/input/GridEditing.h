@@ -99,8 +99,8 @@ public:
     void GoOnEditing(bool isSelecting = false);
     /// Before the row or its edited item goes. The user is told of a text that goes with it.
     void LoseEdit(CZavuGridRow& row);
-    /// For a mouse message while an editor is open. TRUE: it is used up.
-    BOOL RouteMouseToEditor(CZavuGridRow& row, const MSG& message);
+    /// For a mouse message while an editor is open, since a press elsewhere ends the edit. TRUE: it is used up.
+    BOOL TakePress(CZavuGridRow& row, const MSG& message);
 
 protected:
     explicit CZavuGridEditing(CZavuGridCtrl& grid);
@@ -122,7 +122,7 @@ private:
     void EndInterrupted(InterruptedEdit& edit);
     void TellOfEnd(ZAVU_GRID_ITEM_INFO record);
     bool StoreText(CZavuGridRow& row);
-    void TakeBackStored(CZavuGridItem* item);
+    void TakeBackStored();
     /// False: there is nothing left to do for the press.
     bool EndEditByPress(CPoint point);
 
