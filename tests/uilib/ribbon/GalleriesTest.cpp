@@ -454,6 +454,20 @@ TEST_F(GalleriesTest, ActionsAreChosenFromTheFirstToTheMouse) {
     EXPECT_EQ(chosen, -1);
     EXPECT_EQ(frame.commands.size(), 2u);
 
+    // The next Ctrl+Z is for one action again, also after a look at the list.
+    for (const bool isChosen : {true, false}) {
+        user::Click(ribbon, undo.rectMenu.CenterPoint());
+        ASSERT_TRUE(Menu());
+        user::Mouse(Menu()->wndRibbonBar, Nth<CZavuRibbonPaletteIcon>(2).rect.CenterPoint());
+        if (isChosen) {
+            Click(Nth<CZavuRibbonPaletteIcon>(2));
+            EXPECT_EQ(chosen, 3);
+        } else {
+            user::Keys({VK_ESCAPE});
+        }
+        EXPECT_EQ(undo.GetActionNumber(), -1) << isChosen;
+    }
+
     undo.ClearUndoActions();
     user::Click(ribbon, undo.rectMenu.CenterPoint());
     ASSERT_TRUE(Menu());

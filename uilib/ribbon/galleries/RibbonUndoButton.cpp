@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/windows/queue/RunLater.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/SavedDC.h"
@@ -157,6 +158,13 @@ LRESULT CZavuRibbonUndoButton::NotifyHighlightListItem(int index) {
             }
         }
         RedrawIcons();
+    } else {
+        // The list has closed. What was chosen there counts for the command that is on its way, and for no later one.
+        windows::RunLater([button = CZavuWeakPtr<CZavuRibbonUndoButton>(this)] {
+            if (button && !button->bDroppedDown) {
+                button->SetActionNumber(-1);
+            }
+        });
     }
     return CZavuRibbonPaletteButton::NotifyHighlightListItem(index);
 }

@@ -26,7 +26,7 @@ public:
     /// Below those that are there: the latest action comes first.
     void AddUndoAction(LPCTSTR text);
     void ClearUndoActions();
-    /// How many the user has chosen in the list; -1: the button itself was clicked.
+    /// For the handler of the command: how many the user has chosen in the list; -1: he has given it in another way.
     int GetActionNumber() const { return nActionNumber; }
 
     BOOL HasMenu() const override { return TRUE; }
