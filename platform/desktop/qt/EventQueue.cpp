@@ -81,7 +81,8 @@ void EventQueue::KeepMeaning(HWND window, KeyInput& key, DWORD time) {
         return;  // made up, or typed by a program
     }
     constexpr std::size_t kExtended = 0x80;
-    std::optional<HeldKey>& held = heldKeys_[key.scanCode | (key.extended ? kExtended : 0)];
+    const std::size_t place = key.scanCode | (key.extended ? kExtended : 0);
+    std::optional<HeldKey>& held = heldKeys_[place];
     if (!key.pressed) {
         key.virtualKey = held ? held->meaning : key.virtualKey;
         held.reset();
@@ -91,8 +92,13 @@ void EventQueue::KeepMeaning(HWND window, KeyInput& key, DWORD time) {
         // Held on, it repeats what it means by now.
         Push(window, KeyInput{held->meaning, key.scanCode, key.extended, false, false, {}}, time);
     }
-    key.repeated = key.repeated || (held && IsHeldOn(time - held->lastHeard, held->hasRepeated));
+    const bool mayRepeat = held && place == lastPressed_;
+    key.repeated = key.repeated || (mayRepeat && IsHeldOn(time - held->lastHeard, held->hasRepeated));
     held = {key.virtualKey, time, key.repeated};
+    if (constexpr int kModifiers[] = {key::Shift, key::Control, key::Alt, key::Desktop};
+        std::ranges::find(kModifiers, key.virtualKey) == std::end(kModifiers)) {
+        lastPressed_ = place;
+    }
 }
 
 void EventQueue::Follow(HWND window, const EventDetail& detail) {

@@ -50,6 +50,8 @@ private:
         bool hasRepeated;
     };
     std::array<std::optional<HeldKey>, 256> heldKeys_{};  ///< by the places on the keyboard
+    /// The place of the only key that can repeat. One that is held goes on to do so when Shift or the like joins it.
+    std::size_t lastPressed_ = 0;
     POINT lastPointer_{};
     HWND pointerWindow_ = nullptr;  ///< the window that tells of the pointer's moves now; null: none does
 };

@@ -91,14 +91,21 @@ TEST_F(DisplayTest, AKeyIsLetGoAsWhatItWasPressedFor) {
 }
 
 TEST_F(DisplayTest, AKeyWhoseReleaseWasLostIsPressedAnew) {
-    const auto press = [this](DWORD time) {
-        display.Simulate({window, time, KeyInput{kLetterA, 30, false, true, false, u"a"}});
+    constexpr int kShift = 0x10;
+    const auto press = [this](DWORD time, int key = kLetterA, BYTE place = 30) {
+        display.Simulate({window, time, KeyInput{key, place, false, true, false, {}}});
         return std::get<KeyInput>(display.TakeEvent()->detail).repeated;
     };
     EXPECT_FALSE(press(5000));
     EXPECT_TRUE(press(5600));
     EXPECT_TRUE(press(5640));
     EXPECT_FALSE(press(8000));
+
+    // A key that is held repeats on with Shift, and no more once another one was pressed.
+    EXPECT_FALSE(press(8100, kShift, 42));
+    EXPECT_TRUE(press(8700));
+    EXPECT_FALSE(press(8800, kLetterA + 1, 48));
+    EXPECT_FALSE(press(9400));
 }
 
 TEST_F(DisplayTest, EventsOfADestroyedWindowDieWithItButForKeysAndButtons) {
