@@ -32,7 +32,8 @@ LRESULT Edit::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             leftMargin_ = rightMargin_ = Scale(3);
             bars_ = Style() & (WS_HSCROLL | WS_VSCROLL);
             wraps_ = IsMultiLine() && !HasStyle(ES_AUTOHSCROLL) && !HasStyle(WS_HSCROLL);
-            SetText(reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName);
+            // Nobody is told: a form that keeps what its fields tell would empty the record it was opened for.
+            TakeText(reinterpret_cast<const CREATESTRUCT*>(lParam)->lpszName);
             return 0;
         case WM_SIZE:
             // Lines that don't wrap are as they were.
@@ -329,12 +330,16 @@ LRESULT Edit::GetLine(std::size_t index, char16_t* buffer) const {
     return static_cast<LRESULT>(length);
 }
 
-void Edit::SetText(LPCTSTR text) {
+void Edit::TakeText(LPCTSTR text) {
     text_.Set(InCaseOfStyle(text ? text : u""));
     isModified_ = false;
     firstLine_ = scrollX_ = 0;
     Announce(EVENT_OBJECT_VALUECHANGE);
     Rebuild();
+}
+
+void Edit::SetText(LPCTSTR text) {
+    TakeText(text);
     if (!IsMultiLine()) {
         TellOfChange(EN_UPDATE);
         TellOfChange(EN_CHANGE);

@@ -47,6 +47,8 @@ private:
     LRESULT LineStart(std::size_t line) const;
     /// The buffer begins with its size.
     LRESULT GetLine(std::size_t index, char16_t* buffer) const;
+    void TakeText(LPCTSTR text);
+    /// The same, and tells the parent.
     void SetText(LPCTSTR text);
     LRESULT GetText(int room, LPTSTR buffer) const;
     void SetSelection(WPARAM start, LPARAM end);

@@ -1,5 +1,6 @@
 #include <random>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "platform/base/time/Clock.h"
@@ -55,6 +56,16 @@ TEST_F(EditTest, TypingReplacesTheSelectionAndIsUndoneTogether) {
     Key({VK_CONTROL, 'Y'});
     Type(u"?");
     EXPECT_EQ(Text(), u"one 2!?");
+}
+
+TEST_F(EditTest, ATextThatABoxIsMadeWithIsNoChange) {
+    for (const LPCTSTR text : {u"", u"one"}) {
+        const HWND box = ::CreateWindowEx(0, u"Edit", text, WS_CHILD, 0, 0, 100, 20, parent, nullptr, nullptr, nullptr);
+        EXPECT_EQ(ControlTest::Text(box), text);
+        EXPECT_EQ(commands, std::vector<int>());
+        ::SetWindowText(box, u"two");
+        EXPECT_EQ(std::exchange(commands, {}), (std::vector<int>{EN_UPDATE, EN_CHANGE}));
+    }
 }
 
 TEST_F(EditTest, WordsAndLinesAreTakenBackAndBroughtAgainOneByOne) {

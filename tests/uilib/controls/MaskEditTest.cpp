@@ -51,6 +51,17 @@ protected:
     CZavuMaskEdit edit;
 };
 
+TEST_F(MaskEditTest, AnEmptyMaskIsNoChangeOfWhatTheFieldIsFor) {
+    int changes = 0;
+    host.onChange = [&] { ++changes; };
+    Create();
+    edit.EnableMask(u"DDDD", u"____");
+    EXPECT_EQ(State(), "|____");
+    EXPECT_EQ(changes, 0);
+    edit.SetWindowText(u"2027");
+    EXPECT_EQ(changes, 1);
+}
+
 TEST_F(MaskEditTest, APhoneNumberIsTypedPastedAndErased) {
     Create();
     edit.SetSel(0, 0);

@@ -34,7 +34,7 @@ void CZavuMaskEdit::EnableMask(LPCTSTR mask, LPCTSTR inputTemplate, WCHAR placeh
     m_strValidChars = validChars;
     m_strValue = m_pattern.GetEmptyValue();
     if (m_hWnd) {
-        ShowValue();
+        ShowValueUnheard();
     }
 }
 
@@ -137,7 +137,7 @@ BOOL CZavuMaskEdit::SyncFromWindow(BOOL restore, int start, int end) {
 
 /// Every change comes by here before the parent hears of it, also those by undoing and by other programs.
 BOOL CZavuMaskEdit::OnChange() {
-    if (!SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end)) {
+    if (m_bUnheard || !SyncFromWindow(TRUE, m_selectionBefore.start, m_selectionBefore.end)) {
         return TRUE;
     }
     if (HasMask()) {
@@ -148,14 +148,12 @@ BOOL CZavuMaskEdit::OnChange() {
 }
 
 int CZavuMaskEdit::OnCreate(LPCREATESTRUCT create) {
-    // The system's control begins by setting its own first text.
-    const CString value = m_strValue;
     const int result = CZavuEdit::OnCreate(create);
-    if (value != m_pattern.GetEmptyValue()) {
-        m_strValue = value;
+    if (m_strValue == m_pattern.GetEmptyValue()) {
+        TakeValue(ReadWindow(), true);
     }
     if (result != -1 && !m_strValue.IsEmpty()) {
-        ShowValue();
+        ShowValueUnheard();
     }
     return result;
 }

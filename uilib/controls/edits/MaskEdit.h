@@ -73,6 +73,12 @@ private:
     // The window's own text, which the messages for it do not show.
     CString ReadWindow();
     void ShowValue();
+    /// The parent hears nothing: neither the user nor the program has changed the text.
+    void ShowValueUnheard() {
+        m_bUnheard = true;
+        ShowValue();
+        m_bUnheard = false;
+    }
     CString InCaseOfStyle(CString text) const;
 
     /// The one at that end of the selection, or else the nearest.
@@ -90,4 +96,5 @@ private:
     CString m_strTyped;       ///< since the caret was put somewhere else, signs that stay included
     State m_typedInto;        ///< what was there before
     Range m_selectionBefore;  ///< the selection before the last key, which comes back when that is refused
+    bool m_bUnheard = false;
 };
