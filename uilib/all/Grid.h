@@ -5,6 +5,7 @@
 #include "uilib/all/Windows.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/GridView.h"
+#include "uilib/grid/exchange/GridSerializeManager.h"
 #include "uilib/grid/filter/GridFilter.h"
 #include "uilib/grid/filter/GridFilterPopupMenu.h"
 #include "uilib/grid/items/GridCheckItem.h"

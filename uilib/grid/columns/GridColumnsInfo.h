@@ -121,7 +121,7 @@ public:
     /// Finds the spans and the frozen width anew.
     void RecalcFreezeOffset();
 
-    // ---- sorting and grouping; the grid's operations of the same names also reorder the rows ----
+    // ---- sorting and grouping; the grid's own operations, such as `InsertGroupByColumn`, also reorder the rows ----
 
     void EnableMultiSort(BOOL enable = TRUE) { m_bMultiSort = enable != FALSE; }
     BOOL IsMultiSort() const { return m_bMultiSort; }

@@ -18,7 +18,7 @@ public:
     /// `flags`: `GridSelect` bits. FALSE: nothing was done.
     virtual BOOL SetCurSel(CZavuGridItemID id, DWORD flags = GridSelect::Replace | GridSelect::ByKeyboard,
                            BOOL redraw = TRUE);
-    /// Null selects nothing.
+    /// The row as a whole: F2 and typing edit nothing then. Null selects nothing.
     void SetCurSelRow(CZavuGridRow* row, BOOL redraw = TRUE);
     BOOL SelectRow(int row, BOOL redraw = TRUE);
     BOOL SelectColumn(int column, BOOL redraw = TRUE);
