@@ -1,5 +1,4 @@
 #include <array>
-#include <cctype>
 #include <optional>
 #include <utility>
 
@@ -19,12 +18,10 @@ namespace windows {
 
 namespace {
 
-constexpr int kKeys = 256;
 constexpr BYTE kHeld = 0x80;
-constexpr BYTE kLocked = 0x01;
 
-std::array<BYTE, kKeys> keyStates{};
-std::array<bool, kKeys> pressedSinceAsked{};
+std::array<BYTE, 256> keyStates{};
+std::array<bool, 256> pressedSinceAsked{};
 /// A tap of Alt opens menus; Alt with another key, a button of the mouse or its wheel does not.
 bool altAlone = false;
 
@@ -56,27 +53,17 @@ bool IsSystemKey(const desktop::KeyInput& input) {
     return input.virtualKey == VK_F10 || (IsHeld(VK_MENU) && !control);
 }
 
-void RefreshLocks() {
-    for (const int key : {VK_CAPITAL, VK_NUMLOCK, VK_SCROLL}) {
-        const bool locked = desktop::Display::Instance().IsKeyLocked(key);
-        BYTE& state = keyStates[static_cast<std::size_t>(key)];
-        state = static_cast<BYTE>((state & kHeld) | (locked ? kLocked : 0));
-    }
-}
-
 }  // namespace
 
 bool IsHeld(int virtualKey) {
-    return (keyStates[static_cast<std::size_t>(virtualKey & 0xFF)] & kHeld) != 0;
+    return keyStates[static_cast<std::size_t>(virtualKey & 0xFF)] == kHeld;
 }
 
 void NoteHeld(int virtualKey, bool held) {
-    BYTE& state = keyStates[static_cast<std::size_t>(virtualKey & 0xFF)];
-    state = static_cast<BYTE>(held ? state | kHeld : state & ~kHeld);
-    if (held) {
-        pressedSinceAsked[static_cast<std::size_t>(virtualKey & 0xFF)] = true;
-        altAlone = altAlone && virtualKey == VK_MENU;
-    }
+    const auto key = static_cast<std::size_t>(virtualKey & 0xFF);
+    keyStates[key] = held ? kHeld : BYTE{0};
+    pressedSinceAsked[key] |= held;
+    altAlone = altAlone && (!held || virtualKey == VK_MENU);
 }
 
 void NoteUseOfAlt() {
@@ -108,7 +95,6 @@ bool Deliver(const desktop::KeyInput& input, const MSG& message) {
         return false;
     }
     NoteAim(input, message.hwnd);
-    RefreshLocks();
     if (input.virtualKey == VK_MENU) {
         altAlone = input.pressed && HeldButtons() == 0;
     }
@@ -161,9 +147,7 @@ std::u16string DeliverCharacter(const std::u16string& text, DWORD time) {
 }
 
 void ReleaseAllKeys() {
-    for (BYTE& state : keyStates) {
-        state &= static_cast<BYTE>(~kHeld);
-    }
+    keyStates.fill(0);
     altAlone = false;
     ForgetPresses();
 }
@@ -198,8 +182,7 @@ BOOL TranslateMessage(const MSG* message) {
 }
 
 SHORT GetKeyState(int key) {
-    const BYTE state = keyStates[static_cast<std::size_t>(key & 0xFF)];
-    return static_cast<SHORT>(((state & kHeld) ? 0xFF80 : 0) | (state & kLocked));
+    return static_cast<SHORT>((IsHeld(key) ? 0xFF80 : 0) | (desktop::Display::Instance().IsKeyLocked(key) ? 1 : 0));
 }
 
 SHORT GetAsyncKeyState(int key) {

@@ -88,15 +88,13 @@ bool NoteButton(int button, bool isDown, HWND window) {
         }
         return idleButtons.erase(button) == 0;
     }
-    const bool isAnother = button != press.button;
-    const bool isCancelled = CancelPress();
+    const bool endsAnother = CancelPress() && button != press.button;
     press.window = nullptr;
     idleButtons.erase(button);
-    if (isCancelled && isAnother) {
+    if (endsAnother) {
         idleButtons.insert(button);
-        return false;
     }
-    return true;
+    return !endsAnother;
 }
 
 void UseUpReleases() {
