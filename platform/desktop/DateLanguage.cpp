@@ -18,7 +18,6 @@ std::u16string TextOf(const icu::UnicodeString& text) {
     return {text.getBuffer(), static_cast<std::size_t>(text.length())};
 }
 
-/// Where ICU fails, it leaves texts empty.
 class LanguageReader {
 public:
     explicit LanguageReader(const std::string& name) : locale_((name + "@calendar=gregorian;numbers=latn").c_str()) {}
@@ -44,9 +43,9 @@ private:
             }
         }
         const std::unique_ptr<icu::DateTimePatternGenerator> patterns(
-            icu::DateTimePatternGenerator::createInstance(locale_, status_));
+            icu::DateTimePatternGenerator::createInstance(locale_, Status()));
         for (const std::u16string_view parts : {u"yMEd", u"yMMMEd", u"Md", u"H"}) {
-            const std::u16string picture = TextOf(patterns->getBestPattern(parts.data(), status_));
+            const std::u16string picture = TextOf(patterns->getBestPattern(parts.data(), Status()));
             // The order has all parts.
             const std::u16string order = language_.AddPicture(parts == u"Md" ? picture + u" y" : picture);
             language_.orderWithWeekday = parts == u"yMEd" ? order : language_.orderWithWeekday;
@@ -72,7 +71,7 @@ private:
                       {nullptr, 0, 0, 1, {u"G", u"GGGG", u"G", u"G"}}};
         for (const auto& [meaning, first, step, count, patterns] : kNames) {
             for (const char16_t* const pattern : patterns) {
-                icu::SimpleDateFormat format(pattern, locale_, status_);
+                icu::SimpleDateFormat format(pattern, locale_, Status());
                 format.setTimeZone(*icu::TimeZone::getGMT());
                 for (int index = 0; index < count; ++index) {
                     DateWord word{.sign = meaning ? u'\0' : u' '};
@@ -88,7 +87,7 @@ private:
 
     /// "2nd", "8:e"
     void ReadOrdinals() {
-        const icu::RuleBasedNumberFormat ordinals(icu::URBNF_ORDINAL, locale_, status_);
+        const icu::RuleBasedNumberFormat ordinals(icu::URBNF_ORDINAL, locale_, Status());
         for (int day = 1; day <= 31; ++day) {
             icu::UnicodeString text;
             std::u16string ending = ToDateText(TextOf(ordinals.format(day, text)));
@@ -102,19 +101,22 @@ private:
     /// The usual one comes first.
     void ReadCalendars() {
         const std::unique_ptr<icu::StringEnumeration> calendars(
-            icu::Calendar::getKeywordValuesForLocale("calendar", locale_, true, status_));
-        while (const char* const name = calendars->next(nullptr, status_)) {
+            icu::Calendar::getKeywordValuesForLocale("calendar", locale_, true, Status()));
+        while (const char* const name = calendars->next(nullptr, Status())) {
             const icu::Locale locale(("@calendar=" + std::string(name)).c_str());
-            const std::unique_ptr<icu::Calendar> calendar(icu::Calendar::createInstance(locale, status_));
-            language_.yearsNow.push_back(calendar->get(UCAL_YEAR, status_));
+            const std::unique_ptr<icu::Calendar> calendar(icu::Calendar::createInstance(locale, Status()));
+            language_.yearsNow.push_back(calendar->get(UCAL_YEAR, Status()));
         }
     }
 
     /// As it is written, and without any accent: beyond the Latin letters only ICU knows these.
     void AddName(const icu::UnicodeString& name, const DateWord& word) {
         language_.AddName(TextOf(name), word);
-        language_.AddName(TextOf(icu::Normalizer2::getNFDInstance(status_)->normalize(name, status_)), word);
+        language_.AddName(TextOf(icu::Normalizer2::getNFDInstance(Status())->normalize(name, Status())), word);
     }
+
+    /// Of a single call. A failure is passed over.
+    UErrorCode& Status() { return status_ = U_ZERO_ERROR; }
 
     icu::Locale locale_;
     UErrorCode status_ = U_ZERO_ERROR;

@@ -20,7 +20,7 @@ WCHAR ToPlainDigit(WCHAR character) {
 WCHAR ToPlainSign(WCHAR character) {
     // Each row begins with the plain one.
     constexpr std::u16string_view kSigns[] = {u"-\u2010\u2011\u2012\u2013\u2014\u2212\u05BE\uFE63",
-                                              u",\u060C\u2E41\u3001\uFF64",
+                                              u",\u060C\u2E41",
                                               u".\u3002\u2024\uFF61",
                                               u"/\u2044\u2215",
                                               u":\u2236\u0589",

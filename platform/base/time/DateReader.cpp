@@ -1,7 +1,6 @@
 #include "platform/base/time/DateReader.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 
 #include "platform/base/text/Characters.h"
@@ -20,11 +19,6 @@ bool Has(std::u16string_view text, char16_t sign) {
 
 bool IsOfTime(char16_t part) {
     return Has(u"Hms", part);
-}
-
-/// A word beside the number may tell what it is: "16h", "at 9".
-bool MayBe(const DateToken& number, char16_t part) {
-    return !number.part || (number.part == u'H' ? IsOfTime(part) : part == number.part);
 }
 
 int ToNumber(std::u16string_view digits) {
@@ -114,9 +108,9 @@ private:
         }
         const DateToken& token = tokens_[at];
         const char16_t part = form.empty() ? u'\0' : form[0];
-        const char16_t former = state.date.lastPart;
         if (!token.digits.empty()) {
-            return part && (!former || IsSignRight(state.date, part, at)) ? GoByNumber(form, at, state) : void();
+            const bool isNext = part && (!state.date.lastPart || IsSignRight(state.date, part, at));
+            return isNext ? GoByNumber(form, at, state) : void();
         }
         const auto skip = [&](std::uint32_t State::*meaning, std::uint32_t meant) {
             State next = state;
@@ -127,14 +121,13 @@ private:
             skip(&State::weekdays, token.word.weekdays);
         }
         // "9:30 PM", and "PM 9:30" in East Asia.
-        if (token.word.hours && (IsOfTime(former) || part == u'H' || part == u't')) {
+        if (token.word.hours && (IsOfTime(state.date.lastPart) || part == u'H' || part == u't')) {
             // A letter with which both halves of the day begin chooses the other one.
             const std::uint32_t other = evidence_.former.hour < kNoon ? kAfternoonHours : kMorningHours;
             skip(&State::hours, part == u't' && token.word.hours == kAnyHour ? other : token.word.hours);
         }
         // Behind a date, the Arabic "PM" is also "AD". Behind a day, the Japanese "Sunday" is a sign.
-        const bool isName = token.word.hours ? IsOfTime(former) : !Has(form_, u'd');
-        if (token.word.sign && !isName) {
+        if (token.word.sign && (token.word.hours ? Has(u"yMd", state.date.lastPart) : Has(form_, u'd'))) {
             skip(&State::hours, kAnyHour);
         }
         if (const int month = part == u'M' ? MonthOf(token) : 0) {
@@ -149,7 +142,7 @@ private:
         if (const int month = token.Month()) {
             return month;
         }
-        const bool isChoice = isTyped_ && token.isBegun && evidence_.place.hasMonthNames;
+        const bool isChoice = isTyped_ && token.isBegun && &token == &tokens_.back() && evidence_.place.hasMonthNames;
         for (int step = 1; isChoice && step <= 12; ++step) {
             const COleDateTime month(2000, (evidence_.former.month - 1 + step) % 12 + 1, 1, 0, 0, 0);
             if (ToDateText(month.Format(u"%B").View()).starts_with(token.word.text)) {
@@ -164,23 +157,28 @@ private:
         const DateToken& token = tokens_[at];
         const bool isOne = !MayHoldSeveral(form, at, state.date);
         // "5/12024" isn't the 12th, 2002, at four.
-        const bool staysInDate = HasSign(at) && at > 0 && !IsOfTime(form[0]);
+        const bool staysInDate = isTyped_ && HasSign(at) && at > 0 && !IsOfTime(form[0]);
         std::size_t length = 0;
         for (std::u16string_view left = token.digits; !left.empty(); form.remove_prefix(1)) {
             const char16_t part = form.empty() ? u'\0' : form[0];
             // Only a whole number is typed once more.
-            const bool isAgain = part == state.date.lastPart && length != RangeOf(part).digits;
-            length = !part || isAgain || (staysInDate && IsOfTime(part)) ? 0
-                     : isOne                                             ? left.size()
-                             : CountDigits(form, left, token, !state.date.lastPart);
-            if (length == 0 || length > std::min(left.size(), RangeOf(part).digits) || !MayBe(token, part) ||
+            if (!part || (staysInDate && IsOfTime(part)) ||
+                (part == state.date.lastPart && length != RangeOf(part).digits)) {
+                return;
+            }
+            length = isOne ? left.size() : CountDigits(form, left, token, !state.date.lastPart);
+            if (length == 0 || length > std::min(left.size(), RangeOf(part).digits) ||
                 !Enter(state.date, part, NumberOf(left.substr(0, length), part)) ||
                 (part == u'y' && !IsYear(state.date.year, length, at, isOne))) {
                 return;
             }
             left.remove_prefix(length);
         }
-        Go(form, at + 1, state);
+        // A word beside it may tell what it is: "16h", "at 9".
+        const char16_t last = state.date.lastPart;
+        if (!token.part || (token.part == u'H' ? IsOfTime(last) : last == token.part)) {
+            Go(form, at + 1, state);
+        }
     }
 
     bool HasSign(std::size_t at) const { return at < tokens_.size() && !tokens_[at].signs.empty(); }
@@ -242,9 +240,8 @@ private:
     /// Whether the signs before a number may stand between these two parts.
     bool IsSignRight(const WrittenDate& date, char16_t part, std::size_t at) const {
         const std::u16string& signs = tokens_[at].signs;
-        const char16_t former = date.lastPart;
         const bool hasBlank = Has(signs, u' ');
-        if (IsOfTime(former) && IsOfTime(part)) {
+        if (IsOfTime(date.lastPart) && IsOfTime(part)) {
             // "9.30 am" is no date, nor is the end of "17.12.19 9.30".
             const bool hasDot = signs == u"." && tokens_[at].digits.size() == 2;
             const bool mayBeTime =
@@ -255,12 +252,12 @@ private:
             return false;  // "12,50" is an amount
         }
         // "25/4-24" begins with no year.
-        if (form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/") {
+        if (!isTyped_ && at == 2 && form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/") {
             return false;
         }
         // "17.12. 9" and "17.12.19, 9" go on with an hour, "17.12.19.9" doesn't.
         const bool isApart =
-            IsOfTime(former) == IsOfTime(part) || hasBlank || Has(signs, u',') || tokens_[at - 1].digits.empty();
+            IsOfTime(date.lastPart) == IsOfTime(part) || hasBlank || Has(signs, u',') || tokens_[at - 1].digits.empty();
         return isApart && (!Has(signs, u':') || (part == u'H' && hasBlank));
     }
 

@@ -16,7 +16,8 @@
 //    21 behind ", " and a 30 behind ":". Nothing is decided yet.
 // 2. Forms are held against that. One is a string of parts, y M d H m s; "dMHm" fits here, as it explains all that
 //    stands there, and "Mdy" doesn't. `FindDate` and `FindTime` know which forms come first.
-// 3. One answer is the date. None, or several that differ: nobody knows what was meant, and the text is refused.
+// 3. One answer is the date. None, or several that differ: nobody knows what was meant, and the text is refused, unless
+//    the user sees the first one while he types digits.
 //
 // `ReadDateText` does this for a text by itself. `TypedDate` in the field for dates also has `FitParts`, since people
 // type there into one part after the other.

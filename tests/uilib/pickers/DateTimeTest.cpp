@@ -161,6 +161,7 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings swede = desktop::ReadLocale("sv_SE");
     const LocaleSettings thai = desktop::ReadLocale("th_TH");
     const LocaleSettings french = desktop::ReadLocale("fr_FR");
+    const LocaleSettings arabic = desktop::ReadLocale("ar_EG");
     constexpr UINT kDate = DATETIME_DATE | DATETIME_CHECKED;
     constexpr const char* kFormer = "2024-04-19 16:36:00";
     const struct {
@@ -283,6 +284,8 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {swede, kDate, 0, u"25/4-24", "2024-04-25 16:36:00"},
         {japanese, kDate, 0, u"9/9 \u6708", "2024-09-09 16:36:00"},
         {french, kBoth, 0, u"17 mai 18h", "2024-05-17 18:36:00"},
+        {french, kDate, 0, u"5 jui 2020", kFormer},  // June or July
+        {arabic, kBoth, 3, u"\u0645 9:30", "2024-04-19 21:30:00"},
         // A time is no date, and a single digit no year.
         {american, kDate, 0, u"9:30", kFormer},
         {german, kDate, 0, u"1430", kFormer},
