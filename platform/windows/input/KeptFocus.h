@@ -11,6 +11,7 @@
 //
 // So there is one list: who has had the keyboard, in that order, and who of them has only lent it. The user comes back
 // to the last field of a window (`GetKeptFocus`), and a text that waits goes on there (`IsFocusOnlyLent`).
+
 /// Sent to whoever has or keeps the keyboard and to its parents: what the user is typing there is to be stored now,
 /// while he types on. An answer other than 0 refuses that, since the text is not valid. wParam: whether nobody has
 /// asked for it, so that nobody is told.

@@ -93,6 +93,11 @@ constexpr struct {
               {0x2B, u"\\zxcvbnm,./", u"|ZXCVBNM<>?"},
               {0x56, u"\\", u"|"}};
 
+/// Some layouts have these signs only with Shift.
+bool IsDigitKey(int virtualKey) {
+    return virtualKey >= '0' && virtualKey <= '9';
+}
+
 Key KeyOf(const desktop::CharacterKey& own) {
     Key key{own.virtualKey, own.scanCode, false, {}};
     for (const auto& [first, plain, shifted] : kSigns) {
@@ -101,9 +106,10 @@ Key KeyOf(const desktop::CharacterKey& own) {
             key.shifted = shifted[own.scanCode - first];
         }
     }
-    if (own.character != 0) {
+    if (own.character != 0 && own.character != key.plain) {
+        // The US sign would be another key's, or even a letter that is underlined in a menu.
         key.plain = own.character;
-        key.shifted = IsCharAlpha(own.character) ? ToUpperCase(own.character) : key.shifted;
+        key.shifted = IsDigitKey(own.virtualKey) ? static_cast<WCHAR>(own.virtualKey) : ToUpperCase(own.character);
     }
     return key;
 }
@@ -159,11 +165,9 @@ int GetKeyNameText(LONG lParam, LPTSTR buffer, int room) {
     if (!key || room <= 0) {
         return 0;
     }
-    // The digits of some keyboards need Shift.
-    const bool isDigit = key->virtualKey >= '0' && key->virtualKey <= '9';
     std::u16string name(key->name);
     if (name.empty()) {
-        name = isDigit ? static_cast<WCHAR>(key->virtualKey) : ToUpperCase(key->plain);
+        name = IsDigitKey(key->virtualKey) ? static_cast<WCHAR>(key->virtualKey) : ToUpperCase(key->plain);
     }
     name.resize(std::min(name.size(), static_cast<std::size_t>(room - 1)));
     *std::ranges::copy(name, buffer).out = 0;

@@ -170,8 +170,11 @@ BOOL TranslateMessage(const MSG* message) {
         text = typed->text;
         time = message->time;
     } else {
+        // Made up by a program.
+        std::array<BYTE, 256> keys = keyStates;
+        keys[VK_CAPITAL] = static_cast<BYTE>(GetKeyState(VK_CAPITAL) & 1);
         WCHAR buffer[4];
-        const int count = ToUnicodeEx(static_cast<UINT>(message->wParam), 0, keyStates.data(), buffer, 4, 0, nullptr);
+        const int count = ToUnicodeEx(static_cast<UINT>(message->wParam), 0, keys.data(), buffer, 4, 0, nullptr);
         text.assign(buffer, static_cast<std::size_t>(count));
     }
     for (const char16_t unit : text) {

@@ -123,8 +123,12 @@ void WatchForLeaving(const PointerTarget& target) {
 
 /// Answers whether the press still becomes a message.
 bool ActivateByPress(HWND handle, int hitCode, UINT press) {
+    // One that answers MA_ACTIVATEANDEAT would never see a press if it were asked while it is active, too.
+    if (handle == GetActiveWindow()) {
+        return true;
+    }
     const HWND root = GetAncestor(handle, GA_ROOT);
-    // Always asked: views and the frames of documents become active by it.
+    // Children are always asked: views and the frames of documents become active by it.
     const LRESULT answer = SendMessage(handle, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(root),
                                        MAKELPARAM(static_cast<DWORD_PTR>(hitCode), press));
     // A bar leaves the keyboard to where the user works, also if that floats over the bar's window.

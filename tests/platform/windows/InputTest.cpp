@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "platform/base/text/Characters.h"
 #include "platform/base/text/String.h"
 #include "platform/base/time/Clock.h"
 #include "platform/windows/queue/RunLater.h"
@@ -226,6 +227,8 @@ TEST_F(Input, PressActivatesUnlessTheWindowDeclines) {
     PressButton(550, 150);
     EXPECT_THAT(Pumped(), IsEmpty());
     EXPECT_EQ(GetActiveWindow(), popup);
+    PressButton(560, 180);
+    EXPECT_THAT(Pumped(), ElementsAre("popup: WM_LBUTTONDOWN")) << "only the press that activates it is used up";
 }
 
 TEST_F(Input, ClickIntoABlockedWindowShowsTheDialogThatBlocksIt) {
@@ -381,6 +384,15 @@ TEST_F(Input, KeysGoToTheFocusWithTheirText) {
     desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::TextCommitted{u"漢字"}});
     EXPECT_THAT(Pumped(), ElementsAre("child: WM_CHAR", "child: WM_CHAR"));
     EXPECT_EQ(typed, u"éé漢字");
+    PressKey(VK_CAPITAL);
+    ReleaseKey(VK_CAPITAL);
+    recorder.Pump();
+    PostMessage(child, WM_KEYDOWN, 'E', 1);
+    recorder.Pump();
+    EXPECT_EQ(typed, u"éé漢字E") << "Caps Lock is also for keys that a program makes up";
+    PressKey(VK_CAPITAL);
+    ReleaseKey(VK_CAPITAL);
+    recorder.Pump();
 }
 
 TEST_F(Input, AFinishedTextIsForTheEditorThatItsFirstCharacterOpens) {
@@ -532,6 +544,22 @@ TEST_F(Input, KeyNamesReadAsInMenus) {
     EXPECT_EQ(name(VK_CONTROL) + u"+" + name(VK_SHIFT) + u"+" + name(VK_F5), u"Ctrl+Shift+F5");
     EXPECT_EQ(name(VK_MENU), u"Alt");
     EXPECT_EQ(MapVirtualKey('A', MAPVK_VK_TO_CHAR), u'A');
+}
+
+TEST_F(Input, ShiftMakesNothingOfAKeyThatOnlyAnotherLayoutHasThere) {
+    BYTE keys[256] = {};
+    keys[VK_SHIFT] = 0x80;
+    const auto typed = [&keys](UINT key) {
+        WCHAR text = 0;
+        ToUnicodeEx(key, 0, keys, &text, 1, 0, nullptr);
+        return text;
+    };
+    EXPECT_EQ(typed(VK_OEM_COMMA), u'<');
+    EXPECT_EQ(typed('1'), u'!');
+    const hands::LayoutInUse french(hands::Layout::French);
+    EXPECT_FALSE(IsCharAlpha(typed(VK_OEM_COMMA))) << "M is there on a US keyboard";
+    EXPECT_EQ(typed('M'), u'M');
+    EXPECT_EQ(typed('1'), u'1');
 }
 
 TEST_F(Input, UnfinishedTextShowsAtTheCaretUntilItIsTyped) {
