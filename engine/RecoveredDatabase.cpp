@@ -176,9 +176,10 @@ void RecoveredDatabase::readStructure() {
     const auto isOutOfReach = [](const Rowset& one) {
         return one.rowCount > 0u && one.hasRecords() && !one.isReachable();
     };
-    if (!isAdvanced() && !isTooNew() && std::ranges::any_of(stored_.rowsets, [&](const auto& table) {
-            return std::ranges::any_of(table.second, isOutOfReach);
-        })) {
+    // Tables in memory have rows that are on no page.
+    if (!isAdvanced() && !isTooNew() && !stored_.catalogue.mayHaveTablesInMemory &&
+        std::ranges::any_of(stored_.rowsets,
+                            [&](const auto& table) { return std::ranges::any_of(table.second, isOutOfReach); })) {
         throw Contradiction("what leads to a table's rows is missing");
     }
 }

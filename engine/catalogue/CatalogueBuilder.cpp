@@ -153,10 +153,13 @@ bool hasChosenScale(TypeId type) {
            type == TypeId::DateTimeOffset;
 }
 
-/// Whether a layout puts a column where such a one can lie. The server keeps encrypted columns and CLR types as bytes.
+/// Whether a layout puts a column where such a one can lie. The server keeps encrypted columns and CLR types as bytes,
+/// and may leave a value as it was when its column gets another type of the kind, as "varchar(max)" for "text".
 bool isKeptAs(const ColumnType& type, const StoredColumn& stored) {
+    const auto kept = static_cast<TypeId>(stored.typeId);
     const bool isFixed = stored.offset > 0;
-    return static_cast<TypeId>(stored.typeId) == TypeId::VarBinary ||
+    const bool isSimilar = isText(type.id) && isText(kept) && isCodedText(type.id) == isCodedText(kept);
+    return kept == TypeId::VarBinary || kept == TypeId::Image || (!isFixed && isSimilar) ||
            (storedId(type.id) == stored.typeId &&
             (!isFixed || (type.length == stored.length && (!hasChosenScale(type.id) || type.scale == stored.scale))));
 }
