@@ -6,6 +6,7 @@
 #include "platform/app/frames/FinishTyping.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/windows/accessibility/ReaderRequests.h"
+#include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/MousePress.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/foundation/Answers.h"
@@ -498,6 +499,11 @@ void CZavuPlannerManagerCtrl::UpdateToolTips() {
 }
 
 BOOL CZavuPlannerManagerCtrl::PreTranslateMessage(MSG* message) {
+    const bool isText =
+        message->message == WM_KEYDOWN && windows::CharacterTypedBy(static_cast<UINT>(message->wParam)) >= u' ';
+    if (isText && message->hwnd == m_hWnd && View().OpenAwaitedEditor()) {
+        message->hwnd = ::GetFocus();
+    }
     if (m_nToolTipCount > 0) {
         m_pToolTip->RelayEvent(message);
     }

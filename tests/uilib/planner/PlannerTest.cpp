@@ -1023,6 +1023,22 @@ TEST_F(PlannerCtrl, ASecondClickEditsTheText) {
     other.DestroyWindow();
 }
 
+TEST_F(PlannerCtrl, WhoTypesRightAfterTheSecondClickTypesIntoTheText) {
+    planner.Add(March(12, 9), March(12, 10), u"Old");
+    const auto click = [&] {
+        planner.ClearAppointmentSelection();
+        user::Click(planner, MiddleOf(planner.Shown(0)));
+        user::Click(planner, MiddleOf(planner.Shown(0)));
+    };
+    click();
+    user::Type(u"er");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ(planner.Stored()[0], "12 09:00-12 10:00 Older");
+    click();
+    user::Keys({VK_DELETE});
+    EXPECT_EQ(planner.GetDlgItem(CZavuAppointment::kEditorId), nullptr) << "that isn't for its letters";
+}
+
 TEST_F(PlannerCtrl, WhatASaveCouldNotStoreIsStoredWhenTheTypingEnds) {
     planner.Add(March(12, 9), March(12, 10), u"Visit");
     for (const bool wasStoredBefore : {false, true}) {

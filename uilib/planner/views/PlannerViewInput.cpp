@@ -282,6 +282,10 @@ void CZavuPlannerView::StartEditTimer() {
     }
 }
 
+bool CZavuPlannerView::OpenAwaitedEditor() {
+    return OnTimer(kEditTimer) && GetEditedAppointment();
+}
+
 void CZavuPlannerView::StopEditTimer() {
     if (std::exchange(m_nEditTimer, 0) != 0 && HasWindow()) {
         m_pPlannerCtrl->KillTimer(kEditTimer);
