@@ -5,6 +5,7 @@
 
 #include "tests/uilib/docking/Workbench.h"
 
+#include "platform/base/time/Clock.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/Registry.h"
@@ -71,6 +72,7 @@ void DoSomething(Workbench& bench, std::mt19937& random) {
 }
 
 TEST_F(Docking, NoPaneIsEverLost) {
+    SimulateClock();  // panes slide, and two clicks are one, on a slow machine as on a fast one
     for (const DWORD exStyle : {DWORD{0}, DWORD{WS_EX_LAYOUTRTL}}) {
         Workbench own(8, exStyle);
         std::mt19937 random(1 + exStyle);
