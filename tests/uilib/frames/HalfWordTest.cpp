@@ -1024,7 +1024,12 @@ TEST_F(HalfWordTest, ATextThatIsNoValueMayWaitInAnotherWindowUntilTheProgramClos
     GoTo(window, *frame);
     EXPECT_TRUE(FinishTyping(FALSE));
     EXPECT_EQ(::GetActiveWindow(), frame->m_hWnd);
+    window.ShowWindow(SW_MINIMIZE);
     EXPECT_FALSE(FinishTyping());
+    EXPECT_FALSE(window.IsIconic());
+    const HWND balloon = ::FindWindow(TOOLTIPS_CLASS, u"Please enter an integer.");
+    EXPECT_TRUE(balloon && ::IsWindowVisible(balloon));
+    EXPECT_TRUE(window.IsChild(CWnd::GetFocus()));
     user::Type(u"25");
     user::Keys({VK_RETURN});
     EXPECT_EQ(ToUtf8(cell.Stored()), "-25");

@@ -64,7 +64,7 @@ protected:
     }
     static bool IsLossTold() {
         const HWND balloon =
-            ::FindWindow(TOOLTIPS_CLASS, u"This was not entered, since its row is gone or has changed.");
+            ::FindWindow(TOOLTIPS_CLASS, u"This was not entered, since it does not fit there, or its row is gone or has changed.");
         return balloon && ::IsWindowVisible(balloon);
     }
     static std::string ClipboardText() {

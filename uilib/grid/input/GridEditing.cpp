@@ -11,6 +11,7 @@
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/edits/TextKeys.h"
+#include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/controls/res/resource.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/ScopedValue.h"
@@ -268,9 +269,20 @@ BOOL CZavuGridEditing::FinishEdit(BOOL mayAsk) {
 }
 
 void CZavuGridEditing::ShowWhatIsWanted() {
+    if (CWnd* const window = m_Grid.GetTopLevelParent(); window->IsIconic()) {
+        window->ShowWindow(SW_RESTORE);
+    }
     RepositionEditor();
-    if (const CZavuGridItem* const item = GetEditedItem()) {
-        item->GetInPlaceEdit()->SetFocus();
+    const CZavuGridItem* const item = GetEditedItem();
+    if (!item) {
+        return;
+    }
+    auto* const date = dynamic_cast<CZavuDateTimeCtrl*>(item->GetInPlaceEdit());
+    const bool isNoDate = date && date->IsRefused();
+    item->GetInPlaceEdit()->SetFocus();
+    if (isNoDate) {
+        date->TellRefusal();  // the former date is back, so who goes on from it is let go
+    } else {
         ShowTip(*item->GetInPlaceEdit(), nullptr, RequestFor(*item), TTI_NONE);
     }
 }
@@ -289,6 +301,7 @@ void CZavuGridEditing::StayWithRefusedText() {
 void CZavuGridEditing::LeaveEdit(DWORD reason) {
     // While the text is being stored, the owner may do what ends the edit.
     if (m_bEnding || !EndEdit(reason, TRUE)) {
+        TellOfLostText();
         EndEdit(reason, FALSE);
     }
 }
@@ -462,10 +475,14 @@ void CZavuGridEditing::GoOnEditing(bool isSelecting) {
 
 void CZavuGridEditing::LoseEdit(CZavuGridRow& row) {
     SetEndEditReason(GridEndEdit::LayoutChanged);
-    if (const CZavuGridItem* const item = row.GetEditedItem(); item && item->HasNewInput()) {
+    TellOfLostText();
+    row.OnEndEdit();
+}
+
+void CZavuGridEditing::TellOfLostText() {
+    if (const CZavuGridItem* const item = GetEditedItem(); item && item->HasNewInput()) {
         TellOfLostText(*item->GetInPlaceEdit());
     }
-    row.OnEndEdit();
 }
 
 void CZavuGridEditing::TellOfLostText(const CWnd& editor) {

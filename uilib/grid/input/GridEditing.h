@@ -35,7 +35,8 @@ public:
     BOOL StoreEdit();
     /// Before what was typed is saved. FALSE: it is refused, and a user who may be asked has been told what is wanted.
     BOOL FinishEdit(BOOL mayAsk = TRUE);
-    /// For what cannot wait for the user: the text is stored, and only one that is refused is dropped.
+    /// For what cannot wait for the user: the text is stored, and only one that is refused is dropped, of
+    /// which the user is told.
     void LeaveEdit(DWORD reason);
     void SetBeginEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
     /// Only while an editor is open and no reason was given yet.
@@ -118,6 +119,7 @@ private:
 
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
+    void TellOfLostText();
     void TellOfLostText(const CWnd& editor);
     void EndInterrupted(InterruptedEdit& edit);
     void TellOfEnd(ZAVU_GRID_ITEM_INFO record);
