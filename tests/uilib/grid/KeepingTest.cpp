@@ -63,8 +63,8 @@ protected:
         user::Mouse(grid, point, desktop::MouseButton::Right, false);
     }
     static bool IsLossTold() {
-        const HWND balloon =
-            ::FindWindow(TOOLTIPS_CLASS, u"This was not entered, since it does not fit there, or its row is gone or has changed.");
+        const HWND balloon = ::FindWindow(
+            TOOLTIPS_CLASS, u"This was not entered, since it does not fit there, or its row is gone or has changed.");
         return balloon && ::IsWindowVisible(balloon);
     }
     static std::string ClipboardText() {
@@ -1897,6 +1897,42 @@ TEST_F(KeepingTest, ARefusedTextKeepsItsEditorAndItsMenu) {
     }
     user::Keys({VK_ESCAPE});
     EXPECT_FALSE(isToldWhy());
+    EXPECT_EQ(Text(1, 0), "1");
+}
+
+TEST_F(KeepingTest, ARefusedDateIsToldOfAndTheFormerOneIsBack) {
+    Fill(grid, 2, 2);
+    grid.GetRow(0)->ReplaceItem(0, new CZavuGridDateTimeItem(45383, CZavuGridDateTimeItem::DateOnly));
+    user::Pump();
+    const std::string former = Text(0, 0);
+    const std::function<void()> waysOut[] = {[this] { ClickCell(0, 1); }, [] { user::Keys({VK_TAB}); },
+                                             [] { user::Keys({VK_RETURN}); }};
+    for (const LPCTSTR typed : {u"nonsense", u"2/31/2024"}) {
+        for (const auto& leave : waysOut) {
+            grid.SetFocus();
+            grid.SetCurSel(Id(0, 0));
+            grid.EditItem(grid.GetRow(0));
+            user::Type(typed);
+            leave();
+            user::Pump();
+            EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(0)) << "he sees the former date first";
+            EXPECT_TRUE(IsTold(u"Please enter a date or a time."));
+            leave();
+            user::Pump();
+            EXPECT_NE(grid.GetEditedItem(), grid.GetRow(0)->GetItem(0));
+            EXPECT_EQ(Text(0, 0), former);
+        }
+    }
+}
+
+TEST_F(KeepingTest, ATextThatDoesNotFitIsToldOfWhenTheProgramSelectsAnotherCell) {
+    Fill(grid, 1, 1);
+    AddRow(grid, {LONG{1}});
+    user::Pump();
+    grid.SetCurSel(Id(1, 0));
+    Type("2O");
+    grid.SetCurSel(Id(0, 0));
+    EXPECT_TRUE(IsLossTold());
     EXPECT_EQ(Text(1, 0), "1");
 }
 

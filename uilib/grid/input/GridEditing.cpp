@@ -300,7 +300,9 @@ void CZavuGridEditing::StayWithRefusedText() {
 
 void CZavuGridEditing::LeaveEdit(DWORD reason) {
     // While the text is being stored, the owner may do what ends the edit.
-    if (m_bEnding || !EndEdit(reason, TRUE)) {
+    if (m_bEnding) {
+        EndEdit(reason, FALSE);
+    } else if (!EndEdit(reason, TRUE)) {
         TellOfLostText();
         EndEdit(reason, FALSE);
     }

@@ -35,8 +35,7 @@ public:
     BOOL StoreEdit();
     /// Before what was typed is saved. FALSE: it is refused, and a user who may be asked has been told what is wanted.
     BOOL FinishEdit(BOOL mayAsk = TRUE);
-    /// For what cannot wait for the user: the text is stored, and only one that is refused is dropped, of
-    /// which the user is told.
+    /// For what cannot wait for the user: the text is stored. One that is refused is dropped, and he is told of it.
     void LeaveEdit(DWORD reason);
     void SetBeginEditReason(DWORD reason, BOOL withShift = FALSE, BOOL withCtrl = FALSE);
     /// Only while an editor is open and no reason was given yet.
