@@ -136,6 +136,12 @@ protected:
         other.Create(WS_CHILD | WS_VISIBLE, CRect(0, 100, 100, 124), &host, 2);
     }
 
+    void Open(CZavuMaskEdit& field, const Pattern& pattern, const user::Wish& wish) {
+        EnablePattern(field, pattern);
+        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
+        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+    }
+
     EditHost host;
     CEdit other;
 };
@@ -144,9 +150,7 @@ TEST_F(MaskWishes, AFieldWithAPatternTakesWhatFitsIt) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
         CZavuMaskEdit field;
-        EnablePattern(field, pattern);
-        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
-        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        Open(field, pattern, wish);
         if (wish.Maybe()) {
             field.m_bSetFieldCharsOnly = FALSE;
             field.SetWindowText(PickSign(wish, pattern) + Written(pattern, PickGroups(wish, pattern), true));
@@ -209,9 +213,7 @@ TEST_F(MaskWishes, OneGroupBecomesAnother) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
         CZavuMaskEdit field;
-        EnablePattern(field, pattern);
-        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
-        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        Open(field, pattern, wish);
         field.m_bSetFieldCharsOnly = FALSE;
         std::vector<CString> groups = PickGroups(wish, pattern, true);
         const CString sign = PickSign(wish, pattern);
@@ -296,9 +298,7 @@ TEST_F(MaskWishes, EveryChangeIsTakenBackAndBroughtAgain) {
     user::TryWishes([&](user::Wish& wish) {
         const Pattern& pattern = wish.Pick(kPatterns);
         CZavuMaskEdit field;
-        EnablePattern(field, pattern);
-        field.Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 200, 24), &host, 1);
-        field.ModifyStyleEx(WS_EX_LAYOUTRTL, wish.ExStyle());
+        Open(field, pattern, wish);
         field.SetWindowText(PickSign(wish, pattern) + Written(pattern, PickGroups(wish, pattern), true));
         field.SetFocus();
         std::vector<std::string> values = {ToUtf8(field.GetFullValue())};
