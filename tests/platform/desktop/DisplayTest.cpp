@@ -2,8 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include <langinfo.h>
+
 #include <chrono>
+#include <cstdlib>
 #include <ctime>
+#include <string>
 #include <thread>
 
 #include "platform/desktop/Clipboard.h"
@@ -38,6 +42,22 @@ protected:
     Display& display = Display::Instance();
     HWND window = reinterpret_cast<HWND>(0x1000001);
 };
+
+/// The first in this file, since there is only one display.
+TEST(DisplayStart, LeavesWhatProgramsWriteInFilesAsItIsInEveryLanguage) {
+    const char* const usual = std::getenv("LC_ALL");
+    const std::string former = usual ? usual : "";
+    ::setenv("LC_ALL", "de_DE", 1);
+    Display::Instance();
+    former.empty() ? ::unsetenv("LC_ALL") : ::setenv("LC_ALL", former.c_str(), 1);
+
+    EXPECT_EQ(std::to_string(1999.5), "1999.500000");
+    EXPECT_EQ(std::stod("1999.5"), 1999.5);
+    char name[20];
+    const std::tm sunday{};
+    EXPECT_EQ(std::string(name, std::strftime(name, sizeof name, "%A", &sunday)), "Sunday");
+    EXPECT_STREQ(nl_langinfo(CODESET), "UTF-8");
+}
 
 TEST_F(DisplayTest, MergesMovesButNeverAcrossAPress) {
     Send(MoveTo(1, 1));
