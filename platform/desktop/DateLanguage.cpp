@@ -93,7 +93,7 @@ private:
             std::u16string ending = ToDateText(TextOf(ordinals.format(day, text)));
             std::erase_if(ending, IsCharDigit);
             if (std::ranges::any_of(ending, IsDateLetter)) {
-                language_.Add({.text = ending, .sign = u' '});
+                language_.Add({.text = ending, .sign = u'd'});
             }
         }
     }

@@ -76,6 +76,7 @@ struct DateEvidence {
     std::vector<DateToken> tokens{};
     DatePlace place{};
     WrittenDate former{};      ///< stays, as far as the text says nothing else
+    bool isByItself = false;   ///< no field shows the order of its parts
     bool isDotInTime = false;  ///< also without a date beside it
 
     /// Some word has such a meaning.

@@ -46,15 +46,23 @@ DateLanguage Collect(const LocaleSettings& settings) {
     if (language.otherOrder.find(u'y') == language.order.find(u'y')) {
         language.otherOrder = language.order;
     }
+    if (language.orderWithoutYear.empty()) {
+        language.orderWithoutYear = language.order;
+    }
     DateLanguage english;
     AddNames(english, {});
     english.AddName(u"a.m.", {.hours = kMorningHours});
     english.AddName(u"p.m.", {.hours = kAfternoonHours});
     english.Add({.text = u"at", .sign = u'@'});
     // The last two stand before a date in Sweden and France.
-    for (const LPCWSTR sign : {u"of", u"the", u"st", u"nd", u"rd", u"th", u"t", u"den", u"le"}) {
+    for (const LPCWSTR sign : {u"of", u"the", u"t", u"den", u"le"}) {
         english.Add({.text = sign, .sign = u' '});
     }
+    // In the south of Europe people write "1\u00BA", with whichever of the two signs their keyboard has.
+    for (const LPCWSTR ending : {u"st", u"nd", u"rd", u"th", u"\u00BA", u"\u00B0"}) {
+        english.Add({.text = ending, .sign = u'd'});
+    }
+    english.Add({.text = u"r", .sign = u'y'});  // "5 grudnia 2019 r." in Poland
     for (DateWord& word : english.words) {
         // "Mar" is November in Finland, too: who could tell which of them was meant?
         word.months |= word.months ? language.Beginning(word.text).months : 0;
@@ -90,8 +98,9 @@ void DateLanguage::Add(const DateWord& word) {
     known->weekdays |= word.weekdays;
     known->hours |= word.hours;
     // One that also stands elsewhere tells of no part.
-    const bool isElsewhere = known->sign && word.sign && word.sign != known->sign && known->sign != u':';
-    known->sign = isElsewhere ? u' ' : known->sign ? known->sign : word.sign;
+    const bool isInTime = known->sign == u':' || word.sign == u':';
+    const bool isElsewhere = known->sign && word.sign && word.sign != known->sign;
+    known->sign = isInTime ? u':' : isElsewhere ? u' ' : known->sign ? known->sign : word.sign;
 }
 
 void DateLanguage::AddName(std::u16string_view name, DateWord meaning) {
@@ -135,7 +144,8 @@ std::u16string DateLanguage::AddPicture(std::u16string_view picture) {
             }
         }
         between.clear();
-        former = piece.letter == u'L' ? u'M' : piece.letter;
+        const bool isWeekday = piece.letter == u'd' && piece.count > 2;
+        former = piece.letter == u'L' ? u'M' : isWeekday ? u'E' : piece.letter;
         if (former && kDateLetters.find(former) != kDateLetters.npos && order.find(former) == order.npos) {
             order += former;
         }

@@ -216,14 +216,15 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {german, kDate, 0, u"2009.", "2024-09-20 16:36:00"},
         {canadian, kBoth, 0, u"2016-07-06 9:25", "2016-07-06 09:25:00"},
         {american, kBoth | DATETIME_SECONDS, 3, u"58:18", "2024-04-19 17:08:18"},
+        {swedish, kBoth, 1, u"08-10 5", "2024-08-10 05:36:00"},
+        {german, kDate, 1, u"05.22", "2022-05-19 16:36:00"},
+        {german, kDate, 0, u"9.30", kFormer},  // a time, but none is there
         // Two things may be meant: a day, or the chosen part and the next.
         {american, kDate, 1, u"6/15", kFormer},
         {american, kDate, 1, u"6/1985", kFormer},
         {swedish, kDate, 0, u"16-09", kFormer},
-        {german, kDate, 1, u"05.22", kFormer},
         {german, kBoth, 2, u"16 11", kFormer},
         {swedish, kBoth, 2, u"13 8", kFormer},
-        {swedish, kBoth, 1, u"08-10 5", kFormer},
         // Something is left over.
         {american, kDate, 1, u"6/15/19851986", kFormer},
         {american, kDate, 2, u"20/1985", kFormer},
