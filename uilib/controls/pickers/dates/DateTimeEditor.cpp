@@ -231,9 +231,12 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DatePlace& place) {
     TypedSign typed = sign;
     typed.time = windows::TypingTime();
     const COleDateTime before = m_value;
-    // After a pause another text may begin, but what follows tells whether it does.
+    // After a pause another text may begin, but what follows tells whether it does. A digit behind letters that have
+    // chosen a month goes on from there.
+    const bool isBehindMonth =
+        typed.digit >= 0 && !signs.empty() && signs.back().digit < 0 && CurrentPart() == Part::Month;
     const bool mayBeAnother =
-        !signs.empty() && m_partAfterPause && windows::IsAfterPause(signs.back().time, typed.time);
+        !signs.empty() && m_partAfterPause && !isBehindMonth && windows::IsAfterPause(signs.back().time, typed.time);
     if (signs.empty() || mayBeAnother || std::ssize(signs) >= kLongestEntry) {
         m_former = mayBeAnother ? std::optional(m_typed) : std::nullopt;
         m_typed = {{}, mayBeAnother ? *m_partAfterPause : m_part, m_value, m_wished};
