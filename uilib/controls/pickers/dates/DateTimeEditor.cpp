@@ -69,6 +69,7 @@ void CZavuDateTimeEditor::SelectPart(int index, bool isClicked) {
 }
 
 bool CZavuDateTimeEditor::Confirm() {
+    m_isWholeWanted = false;
     return std::exchange(m_isDoubtful, false) && !IsShownRefused() && TakeIfOther(m_wished->Date());
 }
 
@@ -131,7 +132,7 @@ COleDateTime CZavuDateTimeEditor::GetFirstValue() const {
 }
 
 COleDateTime CZavuDateTimeEditor::GetShown() const {
-    return m_wished ? m_wished->Date() : IsUnset() ? GetFirstValue() : m_value;
+    return m_wished ? m_wished->Date() : IsUnset() ? GetFirstValue() : COleDateTime(m_value.m_dt);
 }
 
 COleDateTime CZavuDateTimeEditor::FitHiddenParts(const COleDateTime& date) const {
@@ -217,10 +218,16 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
 // ---- typing ----
 
 void CZavuDateTimeEditor::EndTyping() {
-    m_isClicked = m_isDoubtful = false;
+    m_isClicked = m_isDoubtful = m_isWholeWanted = false;
     m_wished.reset();
+    m_unticked.reset();
     m_typed.signs.clear();
     m_understood = 0;
+}
+
+void CZavuDateTimeEditor::Refuse() {
+    EndTyping();
+    m_isWholeWanted = true;
 }
 
 bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DatePlace& place) {
@@ -299,7 +306,7 @@ bool CZavuDateTimeEditor::ReadTyped(const DatePlace& place) {
         typed = ReadSigns(count, place);
     }
     m_understood = count;
-    m_isDoubtful = typed && typed->isDoubtful;
+    m_isDoubtful = typed && (typed->isDoubtful || (m_isWholeWanted && !typed->isWhole));
     if (!typed) {
         // The former date is seen until something can be read; yet the user has to hear if that never comes.
         m_wished = GetField(place).before;
@@ -312,6 +319,7 @@ bool CZavuDateTimeEditor::ReadTyped(const DatePlace& place) {
     }
     if (!IsShownRefused()) {
         m_value = FitHiddenParts(m_wished->Date());
+        m_isWholeWanted = false;
         return true;
     }
     return false;
