@@ -3,10 +3,12 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/base/time/Locale.h"
 #include "platform/controls/edit/EditMessages.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/pickers/dates/DateTimeCtrl.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/Messages.h"
 #include "uilib/grid/GridCtrl.h"
+#include "uilib/grid/items/GridValueText.h"
 
 namespace {
 
@@ -24,12 +26,6 @@ int GetMonthFormatOfLocale() {
 /// Tells the grid when the keyboard has left it, as an edit box does.
 class DateEditor : public CZavuDateTimeCtrl {
 public:
-    bool IsEdited() const { return m_bEdited; }
-    void OnDateChanged() override {
-        m_bEdited = true;
-        CZavuDateTimeCtrl::OnDateChanged();
-    }
-
     DATE m_storedDate = 0;  ///< the field's as it was when it opened, or was last stored
 
 protected:
@@ -40,15 +36,15 @@ protected:
                                       : GetParent()->SendMessage(WM_COMMAND, MAKEWPARAM(GetDlgCtrlID(), EN_KILLFOCUS),
                                                                  reinterpret_cast<LPARAM>(m_hWnd));
         }
+        if (message == WM_FINISHTYPING) {
+            return 0;  // its grid stores what is typed, and knows where it can be seen
+        }
         if (message == WM_KILLFOCUS) {
             // Only afterwards is it known whether its own calendar took it.
             PostMessage(kFocusLeft);
         }
         return CZavuDateTimeCtrl::WindowProc(message, wParam, lParam);
     }
-
-private:
-    bool m_bEdited = false;
 };
 
 }  // namespace
@@ -88,6 +84,7 @@ CWnd* CZavuGridDateTimeItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) 
     const UINT parts = m_nParts & (DateOnly | TimeOnly);
     field->SetState((parts != TimeOnly ? kForDate : 0) | (parts != DateOnly ? kForTime : 0),
                     kForDate | kForTime | DATETIME_SPIN | DATETIME_CHECKBOX | DATETIME_TIME24H);
+    field->SetMinDate(COleDateTime(CZavuGridValueText::kFirstYear, 1, 1, 0, 0, 0));
     field->SetDate(GetDate());
     // A field without one of the parts has changed that already.
     field->m_storedDate = field->GetDate();
@@ -110,9 +107,8 @@ void CZavuGridDateTimeItem::AdjustInPlaceEditRect(CRect& editRect, CRect& spinRe
 
 BOOL CZavuGridDateTimeItem::HasNewInput() const {
     const auto* field = dynamic_cast<DateEditor*>(GetInPlaceEdit());
-    // Midnight is the number that an empty cell's field begins with.
     return field && (COleDateTime(field->GetDate()) != COleDateTime(field->m_storedDate) ||
-                     (field->IsEdited() && GetValue().vt == VT_EMPTY));
+                     (GetValue().vt == VT_EMPTY && !field->IsEmpty()));
 }
 
 BOOL CZavuGridDateTimeItem::OnUpdateValue() {
@@ -122,7 +118,8 @@ BOOL CZavuGridDateTimeItem::OnUpdateValue() {
     }
     if (HasNewInput() && CanUpdateData() && CanChange()) {
         field->m_storedDate = field->GetDate();
-        StoreValue(DateValue(field->m_storedDate));
+        // What was stored while somebody typed in an empty cell may have become none.
+        StoreValue(field->IsEmpty() ? _variant_t() : DateValue(field->m_storedDate));
         NotifyChanged();
     }
     return TRUE;

@@ -208,7 +208,7 @@ bool CZavuGridValueText::Parse(const CString& text, _variant_t& value) {
         }
         case VT_DATE: {
             const COleDateTime date = ReadDateText(text.View(), value.date);
-            if (date.GetStatus() != COleDateTime::valid) {
+            if (date.GetStatus() != COleDateTime::valid || date.GetYear() < kFirstYear) {
                 return false;
             }
             value.date = date.m_dt;

@@ -16,6 +16,8 @@ public:
     static inline CString m_strScanFloat = u"%f";
     static inline CString m_strScanDouble = u"%lf";
 
+    static constexpr int kFirstYear = 1601;  ///< earlier dates have no text
+
     /// Empty for a type that has no text. `text` keeps its room, so that one string serves many values.
     static void Format(const VARIANT& value, CString& text);
     /// A text as a value of the same type, with numbers and dates as the user writes them. It is taken whole: false,

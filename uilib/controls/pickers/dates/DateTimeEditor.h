@@ -86,6 +86,7 @@ public:
     bool Type(const TypedSign& sign, const DatePlace& place);
     /// Takes the last sign back, also one without an effect.
     bool EraseTyped(const DatePlace& place);
+    bool IsTyping() const { return m_wished.has_value(); }
     /// What is typed from now on has nothing to do with what was typed before.
     void EndTyping();
     /// As `EndTyping`, for what was refused. Who types from paper may not have seen that, and goes on with what is for
