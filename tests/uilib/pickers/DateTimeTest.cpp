@@ -442,6 +442,19 @@ TEST_F(DateField, OneDateAfterAnotherIsTypedAndTakenBack) {
     EXPECT_EQ(Value(), "2024-08-19 16:36:00");
     TypeWithPauses(u"|3");
     EXPECT_EQ(Value(), "2024-08-03 16:36:00") << "the month stays";
+    // On Czech keyboards, digits have letters of months.
+    SetUserLocale(desktop::ReadLocale("cs_CZ"));
+    {
+        const hands::LayoutInUse layout(hands::Layout::Czech);
+        for (const auto& [typed, result] : {std::pair(u"září|5", "2024-09-05 16:36:00"),
+                                            {u"s|5", "2024-08-05 16:36:00"},
+                                            {u"s|č", "2024-06-19 16:36:00"}}) {
+            Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED, CZavuDateTimeEditor::kShortName);
+            Type("><>");
+            TypeWithPauses(typed);
+            EXPECT_EQ(Value(), result) << ToUtf8(CString(typed));
+        }
+    }
     // A year that was seen is over after a pause.
     SetUserLocale(Written(u"yyyy-MM-dd", u"HH:mm:ss"));
     Start(u"2024-04-19 16:36", DATETIME_DATE | DATETIME_CHECKED);

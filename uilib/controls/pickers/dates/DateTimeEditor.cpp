@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/base/text/Characters.h"
 #include "platform/base/time/DateWords.h"
 #include "platform/windows/input/TypingTime.h"
 #include "uilib/planner/calendar/Dates.h"
@@ -239,9 +240,10 @@ bool CZavuDateTimeEditor::Type(const TypedSign& sign, const DatePlace& place) {
     typed.time = windows::TypingTime();
     const COleDateTime before = m_value;
     // After a pause another text may begin, but what follows tells whether it does. A digit behind letters that have
-    // chosen a month goes on from there.
-    const bool isBehindMonth =
-        typed.digit >= 0 && !signs.empty() && signs.back().digit < 0 && CurrentPart() == Part::Month;
+    // chosen a month goes on from there. On a Czech keyboard, its key may be that of another month's first letter.
+    const bool isLetter = !IsCharDigit(typed.sign) && !SplitDateText({&typed.sign, 1}, true).empty();
+    const bool isBehindMonth = typed.digit >= 0 && !isLetter && CurrentPart() == Part::Month && !signs.empty() &&
+                               IsCharAlpha(signs.back().sign);
     const bool mayBeAnother =
         !signs.empty() && m_partAfterPause && !isBehindMonth && windows::IsAfterPause(signs.back().time, typed.time);
     if (signs.empty() || mayBeAnother || std::ssize(signs) >= kLongestEntry) {

@@ -19,7 +19,7 @@ struct TypedDate {
     std::size_t nextPart;                       ///< where another sign goes
     std::optional<std::size_t> partAfterPause;  ///< where something else begins then; nothing: the same goes on
     bool isDoubtful;  ///< digits may also be another date. Who goes on to another part by himself means what he sees
-    bool isWhole;     ///< all of a date, or a time where there is only that. An amount is none
+    bool isWhole;     ///< a day and its month, or a time where there is only that. "12.50" may be an amount
 
     /// A date or time as it is written, or one part after the other from the chosen one on. Nothing, where the text is
     /// neither, or may be two.
