@@ -212,6 +212,7 @@ protected:
     void OnInplaceEditKillFocus();
     void OnInplaceComboKillFocus();
     void OnInplaceSpin(NMHDR* header, LRESULT* result);
+    void OnTipGone(NMHDR* header, LRESULT*) { SelectUnderTip(header->hwndFrom); }
 
     void OnClearFilterBarCommand() { ClearFilters(); }
     void OnFilterCommand() { AdjustLayout(); }

@@ -17,6 +17,7 @@ public:
     /// `target`: where the stem points, below the owner (a screen position).
     bool Show(HWND owner, POINT target, const EDITBALLOONTIP& contents);
     void Hide();
+    bool Is(HWND window) const { return window_ && window == window_; }
 
 private:
     HWND window_ = nullptr;

@@ -101,6 +101,8 @@ public:
     void LoseEdit(CZavuGridRow& row);
     /// For a mouse message while an editor is open, since a press elsewhere ends the edit. TRUE: it is used up.
     BOOL TakePress(CZavuGridRow& row, const MSG& message);
+    /// The balloon over the rows has gone, perhaps by a press on it.
+    void SelectUnderTip(HWND tip);
 
 protected:
     explicit CZavuGridEditing(CZavuGridCtrl& grid);
