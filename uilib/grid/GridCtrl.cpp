@@ -537,6 +537,9 @@ BOOL CZavuGridCtrl::PreTranslateMessage(MSG* message) {
     JoinDoubleClick(*message);
     const UINT kind = message->message;
     const auto key = static_cast<UINT>(message->wParam);
+    if (kind == WM_KEYDOWN || kind == WM_CHAR) {
+        ShowEditorFor(*message);
+    }
     CZavuGridRow* edited = GetEditedRow();
     if (kind == WM_SYSKEYDOWN && (key == VK_DOWN || key == VK_RIGHT) && OpenListByKey(key)) {
         return TRUE;

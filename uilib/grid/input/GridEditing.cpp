@@ -6,6 +6,7 @@
 #include "platform/app/controls/ComboBox.h"
 #include "platform/app/controls/Edit.h"
 #include "platform/app/controls/SpinButtonCtrl.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/mdi/MDIChildWnd.h"
 #include "platform/app/mdi/MDIFrameWnd.h"
 #include "platform/controls/common/TypeAhead.h"
@@ -563,6 +564,23 @@ LRESULT CZavuGridEditing::OnItemChanged(CZavuGridItem* item, int row, int column
 
 // ---- keys in an editor ----
 
+void CZavuGridEditing::ShowEditorFor(const MSG& key) {
+    const CZavuGridItem* const item = PlaceEditor() ? nullptr : GetEditedItem();
+    if (!item) {
+        return;
+    }
+    const auto code = static_cast<UINT>(key.wParam);
+    const auto details = static_cast<DWORD_PTR>(key.lParam);
+    const bool isPress = key.message == WM_KEYDOWN;
+    const bool isOwn = isPress && IsEditKey(code, LOWORD(details), HIWORD(details));
+    const bool isForText =
+        IsKeyForControl(key) || (isPress && FindTextWork(code, m_Grid.IsCtrlDown(), m_Grid.IsShiftDown()));
+    const bool isForCell = isPress && (code == VK_F2 || code == VK_F4);
+    if (isForText || isForCell || (isOwn && typing_in_place::IsTyping(*item->GetInPlaceEdit()))) {
+        RepositionEditor();
+    }
+}
+
 BOOL CZavuGridEditing::IsEditKey(UINT key, UINT, UINT) const {
     return key == VK_ESCAPE || key == VK_F4 ||
            (key == VK_RETURN && !Keys::IsKeyHeld(VK_SHIFT) && !Keys::IsKeyHeld(VK_CONTROL));
@@ -596,9 +614,6 @@ BOOL CZavuGridEditing::EndByKey(DWORD reason, bool withModifiers) {
 
 BOOL CZavuGridEditing::OnInplaceEditKeyDown(CZavuGridRow* row, MSG* message) {
     m_Tip.Hide();
-    if (!PlaceEditor()) {
-        RepositionEditor();
-    }
     const auto key = static_cast<UINT>(message->wParam);
     controls::type_ahead::NoteKey(key);
     const auto details = static_cast<DWORD_PTR>(message->lParam);

@@ -90,8 +90,10 @@ public:
     void RetireEditor(CZavuGridItemEditor&& editor);
     /// Moves it to its item, which is brought back into view.
     void RepositionEditor();
-    /// The rows have been scrolled. False: the item is out of sight, and the next key brings it back.
+    /// The rows have been scrolled. False: the item is out of sight, and what the user does to its text brings it back.
     bool PlaceEditor();
+    /// Before a key or a character is handled. Who holds Shift for a click far away, or calls a command, stays there.
+    void ShowEditorFor(const MSG& key);
     /// All rows are about to go. The user types on where the program has brought the current one anew by the next
     /// layout, or before it selects a cell.
     void InterruptEdit();
