@@ -96,9 +96,12 @@ public:
     void ShowEditorFor(const MSG& key);
     /// All rows are about to go. The user types on where the program has brought the current one anew by the next
     /// layout, or before it selects a cell.
-    void InterruptEdit();
+    /// `isGrowing`: what comes anew are the same rows, with more behind them.
+    void InterruptEdit(bool isGrowing = false);
     /// `isSelecting`: the program selects by itself, which only waits for a text.
     void GoOnEditing(bool isSelecting = false);
+    /// The program selects nothing. Where nothing is being typed, it stays so.
+    void ForgetInterruptedPlace();
     /// Before the row or its edited item goes. The user is told of a text that goes with it.
     void LoseEdit(CZavuGridRow& row);
     /// For a mouse message while an editor is open, since a press elsewhere ends the edit. TRUE: it is used up.
@@ -121,6 +124,7 @@ private:
     struct InterruptedEdit;
 
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
+    static bool IsInPlace(const InterruptedEdit& edit, const CZavuGridRow& there);
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
     void TellOfLostText();
     void TellOfLostText(const CWnd& editor);

@@ -18,7 +18,7 @@ int Order(const Value& first, const Value& second) {
 void CZavuGridSorting::Reorder() {
     if (m_Grid.IsVirtualMode()) {
         // The owner sorts its rows, and only it knows where they are now.
-        m_Grid.ClearSelection();
+        m_Grid.ClearForNewRows();
     }
     m_Grid.SetRebuildPending();
     m_Grid.AdjustLayout();

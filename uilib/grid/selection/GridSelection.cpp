@@ -72,6 +72,8 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
                                   GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
     if (!id.IsNull()) {
         m_Grid.GoOnEditing(true);  // there, or the text is stored before another cell is selected
+    } else if (!std::exchange(m_bClearedForNewRows, false)) {
+        m_Grid.ForgetInterruptedPlace();
     }
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
         return FALSE;
@@ -533,6 +535,11 @@ void CZavuGridSelection::ResetSelection() {
     m_bMoved = false;
     m_Ranges.clear();
     ForgetMarks();
+}
+
+void CZavuGridSelection::ClearForNewRows() {
+    m_bClearedForNewRows = true;
+    ClearSelection();
 }
 
 void CZavuGridSelection::RemakeMarks() {
