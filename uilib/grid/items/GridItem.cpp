@@ -149,14 +149,7 @@ void CZavuGridItem::SetValue(_variant_t value, BOOL redraw) {
         Redraw();
     }
     if (wasLookedAt && FormatItem() != former) {
-        // Who types elsewhere, as in a form beside the grid, goes on there.
-        const HWND focus = ::GetFocus();
-        const bool isElsewhere = focus && !::IsChild(*GetOwnerGrid(), focus);
-        OnEndEdit();
-        if (!isElsewhere) {
-            const CPoint corner = GetRect().TopLeft();
-            GetOwnerGrid()->BeginEdit(m_pRow, GridBeginEdit::ValueSet, &corner);
-        }
+        RenewEditor();
     }
 }
 
