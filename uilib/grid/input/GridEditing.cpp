@@ -266,6 +266,12 @@ BOOL CZavuGridEditing::BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* 
     return TRUE;
 }
 
+CWnd* CZavuGridEditing::EditAnew() {
+    const bool isOpen = EndEditItem(FALSE) && BeginEdit(m_Grid.GetCurSel(), GridBeginEdit::Character);
+    SetInplaceEditSel(WholeText);
+    return isOpen ? GetTypingBox() : nullptr;
+}
+
 BOOL CZavuGridEditing::EndEdit(DWORD reason, BOOL storeValue) {
     SetEndEditReason(reason);
     return EndEditItem(storeValue);

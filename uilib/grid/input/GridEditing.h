@@ -31,6 +31,8 @@ public:
     /// The same with the reason that the owner is told; `BeginEdit` also places the caret.
     BOOL BeginEdit(CZavuGridRow* row, DWORD reason, const CPoint* point = nullptr);
     BOOL EndEdit(DWORD reason, BOOL storeValue);
+    /// The current item gets the editor for what is typed into a cell, with all selected. Null: none can be opened.
+    CWnd* EditAnew();
     /// The text becomes the value, and the user types on. FALSE: it is refused.
     BOOL StoreEdit();
     /// Before what was typed is saved. FALSE: it is refused, and a user who may be asked has been told what is wanted.

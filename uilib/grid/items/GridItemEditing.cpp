@@ -25,6 +25,33 @@ void GiveFont(CWnd* control, const CZavuGridCtrl* grid) {
     }
 }
 
+/// A text that doesn't fit its cell's mask is seen and corrected here. One that takes its place has to fit.
+class UnfitTextEdit : public CZavuEdit {
+public:
+    explicit UnfitTextEdit(CZavuGridCtrl& grid) : m_Grid(grid) {}
+
+protected:
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+        constexpr WPARAM kErasedWord = 0x7F;
+        const bool writes = message == WM_PASTE || (message == WM_CHAR && wParam >= u' ' && wParam != kErasedWord);
+        if (!writes || (GetStyle() & ES_READONLY) || !IsReplaced()) {
+            return CZavuEdit::WindowProc(message, wParam, lParam);
+        }
+        CWnd* const masked = m_Grid.EditAnew();
+        return masked ? masked->SendMessage(message, wParam, lParam) : 0;
+    }
+
+private:
+    bool IsReplaced() const {
+        int start = 0;
+        int end = 0;
+        GetSel(start, end);
+        return end - start == GetWindowTextLength();
+    }
+
+    CZavuGridCtrl& m_Grid;
+};
+
 std::unique_ptr<CZavuMaskEdit> MakeMaskEdit(const CZavuGridItemSettings& settings) {
     auto edit = std::make_unique<CZavuMaskEdit>();
     edit->m_bGetFieldCharsOnly = edit->m_bSetFieldCharsOnly = FALSE;
@@ -241,13 +268,13 @@ CWnd* CZavuGridItem::CreateInPlaceEdit(CRect rect, BOOL& defaultFormat) {
         !settings.editMask.IsEmpty() || !settings.editTemplate.IsEmpty() || !settings.validChars.IsEmpty();
     std::unique_ptr<CZavuEdit> edit;
     if (isMasked) {
-        // A text that does not fit is seen and corrected in a plain box, unless the user is typing another over it.
         std::unique_ptr<CZavuMaskEdit> masked = MakeMaskEdit(settings);
         if (masked->SetMaskedValue(FormatItem(), TRUE) || (grid->GetBeginEditReason() & GridBeginEdit::Character)) {
             edit = std::move(masked);
+        } else {
+            edit = std::make_unique<UnfitTextEdit>(*grid);
         }
-    }
-    if (!edit) {
+    } else {
         edit.reset(CreateEdit());
     }
     const int align = GetAlign();
