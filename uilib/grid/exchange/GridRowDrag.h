@@ -20,6 +20,8 @@ public:
     CPoint GetRowDragPoint() const { return m_Drag.pressed; }
     /// What is dragged is this grid's, or over it.
     bool IsInRowDrag() const { return m_Drag.isRunning || m_bDraggedOver; }
+    /// Rather than items. What comes from another grid is what that one lets its user drag.
+    bool AreRowsDragged() const;
 
     // ---- as the target ----
 
@@ -80,6 +82,7 @@ private:
     Target m_Target;
     DROPEFFECT m_Effect = DROPEFFECT_NONE;
     bool m_bDraggedOver = false;
+    bool m_bRowsOver = false;
     CRect m_rectLine;
     CRect m_rectFrame;
 };
