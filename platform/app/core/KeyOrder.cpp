@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/frames/FrameWnd.h"
+#include "platform/windows/input/KeyInput.h"
 
 namespace {
 
@@ -12,11 +13,6 @@ bool IsDown(int key) {
     return ::GetKeyState(key) < 0;
 }
 
-template <std::size_t count>
-bool IsOneOf(const WPARAM (&keys)[count], WPARAM key) {
-    return std::ranges::find(keys, key) != std::end(keys);
-}
-
 bool MakesCharacter(WPARAM key) {
     constexpr WPARAM kFirstSign = 0xBA;  // from here on they differ from keyboard to keyboard
     constexpr WPARAM kLastSign = 0xE2;
@@ -24,22 +20,13 @@ bool MakesCharacter(WPARAM key) {
            (key >= VK_NUMPAD0 && key <= VK_DIVIDE) || (key >= kFirstSign && key <= kLastSign);
 }
 
-bool MovesInText(WPARAM key) {
-    return IsOneOf({VK_LEFT, VK_RIGHT, VK_HOME, VK_END}, key);
-}
-
 bool Moves(WPARAM key) {
-    return MovesInText(key) || IsOneOf({VK_UP, VK_DOWN, VK_PRIOR, VK_NEXT}, key);
+    return key >= VK_PRIOR && key <= VK_DOWN;
 }
 
-/// With Ctrl.
-bool EditsText(WPARAM key) {
-    return MovesInText(key) || IsOneOf({'A', 'C', 'V', 'X', 'Z', VK_INSERT, VK_DELETE, VK_BACK}, key);
-}
-
-/// What the keys above make, for tables that list characters.
-bool EditsText(WCHAR character) {
-    constexpr WCHAR kControls[] = {'A' - '@', 'C' - '@', 'V' - '@', 'X' - '@', 'Z' - '@', '\b', 0x7F};
+/// What the keys of `windows::EditsText` make, for tables that list characters.
+bool IsForText(WCHAR character) {
+    constexpr WCHAR kControls[] = {'A' - '@', 'C' - '@', 'V' - '@', 'X' - '@', 'Y' - '@', 'Z' - '@', '\b', 0x7F};
     return character >= u' ' || std::ranges::find(kControls, character) != std::end(kControls);
 }
 
@@ -64,10 +51,10 @@ bool IsKeyForControl(const MSG& message) {
     const bool takesCharacters = hasText || (code & DLGC_WANTCHARS) != 0;
     const WPARAM key = message.wParam;
     if (isCharacter) {
-        return hasText ? EditsText(static_cast<WCHAR>(key)) : takesCharacters && key >= u' ';
+        return hasText ? IsForText(static_cast<WCHAR>(key)) : takesCharacters && key >= u' ';
     }
     if (IsDown(VK_CONTROL)) {
-        return hasText && EditsText(key);
+        return hasText && windows::EditsText(key);
     }
     if (key == VK_RETURN) {
         return hasText && (code & DLGC_WANTALLKEYS) != 0;

@@ -26,6 +26,8 @@ std::u16string LettersMeantBy(WCHAR typedCharacter);
 WCHAR CharacterTypedBy(UINT virtualKey);
 /// The first character of an input method's text becomes a WM_CHAR message, or two. Answers the rest.
 std::u16string DeliverCharacter(const std::u16string& text, DWORD time);
+/// Whether the key, with Ctrl, moves in a text, or changes or copies it.
+bool EditsText(WPARAM key);
 /// The keyboard left the program: what is held now will be released unseen.
 void ReleaseAllKeys();
 

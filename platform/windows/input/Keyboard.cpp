@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 #include <optional>
 #include <utility>
@@ -144,6 +145,12 @@ std::u16string DeliverCharacter(const std::u16string& text, DWORD time) {
         }
     }
     return text.size() > count ? text.substr(count) : std::u16string();
+}
+
+bool EditsText(WPARAM key) {
+    constexpr int kKeys[] = {VK_LEFT, VK_RIGHT, VK_HOME, VK_END,    'A',       'C',    'V',
+                             'X',     'Y',      'Z',     VK_INSERT, VK_DELETE, VK_BACK};
+    return std::ranges::find(kKeys, static_cast<int>(key)) != std::end(kKeys);
 }
 
 void ReleaseAllKeys() {
