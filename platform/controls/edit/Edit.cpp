@@ -409,7 +409,8 @@ void Edit::Insert(std::u16string_view text, bool isTyped, bool canUndo) {
 
 void Edit::Remove(std::size_t start, std::size_t end) {
     if (start < end && !IsReadOnly()) {
-        Apply(text_.Replace(start, end, u"", false));
+        const bool isLetter = !text_.HasSelection() && text_.Next(start) == end;
+        Apply(text_.Replace(start, end, u"", isLetter));
     }
 }
 
