@@ -56,7 +56,7 @@ INT_PTR CDialog::DoModal() {
     }
     centers_ = HasNoPlace(*dialog);
     std::optional<windows::Interruption> interruption;
-    interruption_ = comesUnasked_ || IsInTimer() ? &interruption.emplace() : nullptr;
+    interruption_ = comesUnasked_ || !windows::IsCalledFor() ? &interruption.emplace() : nullptr;
     const INT_PTR answer = RunModalDialog(*dialog, m_pParentWnd, module);
     interruption_ = nullptr;
     return answer;

@@ -28,7 +28,8 @@ public:
     virtual INT_PTR DoModal();
     /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
     /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click, nor what
-    /// he types on without a pause: that goes into the text below. What a timer shows comes so by itself.
+    /// he types on without a pause: that goes into the text below. What a timer shows comes so by itself,
+    /// unless the user has just given a command.
     void ComeUnasked() { comesUnasked_ = true; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);

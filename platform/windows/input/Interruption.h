@@ -18,11 +18,14 @@ struct Input {
 
 /// To be asked once for each event, as it comes.
 bool EndsPause(const desktop::Event& event);
-
 /// To be told of each message that is taken from the queue.
 void NoteTyping(const MSG& message);
+
 /// Whether a timer is at work that has begun while the user was typing a text, and had called for nothing since.
 bool IsTypingInterrupted();
+/// Whether a dialog that opens now may be what the user has called for: no timer opens it, or one that has begun soon
+/// after a command.
+bool IsCalledFor();
 
 /// A dialog that comes by itself, while the user may be typing or clicking for something else. Who types goes on, and
 /// perhaps doesn't even look up. So a key is for the dialog only after a pause, and what was typed until then goes
@@ -50,6 +53,7 @@ private:
     void Keep(const Input& press);
 
     const HWND typedInto_;       ///< who had the keyboard
+    const bool wasTyping_;       ///< and the user was typing there
     Interruption* const outer_;  ///< one that this one has interrupted
 
     // At the beginning.

@@ -43,12 +43,6 @@ KeyboardUse UseOf(HWND handle) {
     return window ? window->keyboardUse : KeyboardUse::Own;
 }
 
-/// A bar or a popup itself has the keyboard for its menus only, and a field in it for a text.
-bool IsBar(HWND handle) {
-    const Window* const window = Find(handle);
-    return window && window->keyboardUse == KeyboardUse::Borrowed;
-}
-
 /// A popup belongs to the window that it lies over. What covers others is a place of its own.
 const Window* Around(const Window& window) {
     return window.keyboardUse == KeyboardUse::Covering ? nullptr
@@ -200,6 +194,11 @@ void LeaveField() {
 
 bool IsBorrowed(HWND window) {
     return UseOf(window) == KeyboardUse::Borrowed;
+}
+
+bool IsBar(HWND handle) {
+    const Window* const window = Find(handle);
+    return window && window->keyboardUse == KeyboardUse::Borrowed;
 }
 
 bool IsIn(HWND window, HWND other) {

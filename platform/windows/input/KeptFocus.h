@@ -58,6 +58,8 @@ void LeaveField();
 
 /// A bar or popup, or a field in it.
 bool IsBorrowed(HWND window);
+/// The bar or popup itself, which has the keyboard for its menus only.
+bool IsBar(HWND window);
 /// The window itself, or one in it.
 bool IsIn(HWND window, HWND other);
 /// Before WM_KILLFOCUS, and before another window is activated, since its handlers may already ask. `next` may be null.
