@@ -5,8 +5,6 @@
 
 #include "platform/base/Types.h"
 
-inline constexpr DWORD GID_BEGIN = 1;
-inline constexpr DWORD GID_END = 2;
 inline constexpr DWORD GID_ZOOM = 3;
 inline constexpr DWORD GID_PAN = 4;
 
@@ -26,7 +24,6 @@ struct GESTURECONFIG {
 BOOL SetGestureConfig(HWND window, DWORD reserved, UINT count, const GESTURECONFIG* wishes, UINT size);
 
 inline constexpr DWORD GF_BEGIN = 0x01;
-inline constexpr DWORD GF_INERTIA = 0x02;
 inline constexpr DWORD GF_END = 0x04;
 
 DECLARE_HANDLE(HGESTUREINFO);

@@ -52,9 +52,7 @@ SHORT GetAsyncKeyState(int key);
 
 DECLARE_HANDLE(HKL);
 inline constexpr UINT MAPVK_VK_TO_VSC = 0;
-inline constexpr UINT MAPVK_VSC_TO_VK = 1;
 inline constexpr UINT MAPVK_VK_TO_CHAR = 2;
-inline constexpr UINT MAPVK_VSC_TO_VK_EX = 3;
 UINT MapVirtualKey(UINT code, UINT kind);
 UINT MapVirtualKeyEx(UINT code, UINT kind, HKL layout);
 /// The name of the key in a key message's lParam: "Ctrl", "F5".
