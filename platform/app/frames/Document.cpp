@@ -56,6 +56,13 @@ void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error, const 
     }
 }
 
+/// What is typed in another document waits there.
+BOOL FinishTypingIn(const std::vector<CView*>& views) {
+    std::vector<HWND> shown;
+    std::ranges::transform(views, std::back_inserter(shown), &CView::m_hWnd);
+    return shown.empty() ? FinishTyping(FALSE) : FinishTypingFor(shown);
+}
+
 bool IsOpenElsewhere(const CDocument& document, LPCTSTR path) {
     // The program need not know the document's own kind.
     const CDocTemplate* const kind = document.GetDocTemplate();
@@ -252,7 +259,7 @@ CString CDocument::AskForPath(const CString& proposal) const {
 }
 
 BOOL CDocument::DoSave(LPCTSTR path) {
-    if (!FinishTyping(FALSE)) {
+    if (!FinishTypingIn(m_views)) {
         return FALSE;
     }
     KnownFile target = LookAt(path);
@@ -346,7 +353,7 @@ void CDocument::OnCloseDocument() {
 }
 
 void CDocument::OnFileClose() {
-    if (!FinishTyping() || !SaveModified()) {
+    if (!FinishTypingIn(m_views) || !SaveModified()) {
         return;
     }
     // Its frames go along, with what else shows in them.

@@ -150,11 +150,11 @@ void CFrameWnd::ActivateFrame(int command) {
 }
 
 void CFrameWnd::OnClose() {
-    if ((m_lpfnCloseProc && !m_lpfnCloseProc(this)) || !FinishTyping()) {
-        return;
-    }
     CWinApp* const app = AfxGetApp();
     const bool isMain = app && app->m_pMainWnd == this;
+    if ((m_lpfnCloseProc && !m_lpfnCloseProc(this)) || !(isMain ? FinishTyping() : FinishTypingFor({m_hWnd}))) {
+        return;
+    }
     if (isMain ? app->SaveAllModified() : MayClose(*this)) {
         DestroyWindow();
     }

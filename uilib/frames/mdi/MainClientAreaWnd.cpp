@@ -451,15 +451,19 @@ LRESULT CZavuMainClientAreaWnd::OnMDIDestroy(WPARAM child, LPARAM) {
 }
 
 void CZavuMainClientAreaWnd::CloseAllChildren(CZavuTabWnd* tabs) {
-    // None would close, and each would ask for the same text.
-    if (!FinishTyping()) {
-        return;
-    }
-    CZavuWindowList<CZavuMDIChildWnd> children;
+    CZavuWindowList<CZavuMDIChildWnd> children = tabs ? CZavuWindowList<CZavuMDIChildWnd>() : GetChildren();
     for (int tab = 0; tabs && tab < tabs->GetTabCount(); ++tab) {
         children.AddHead(dynamic_cast<CZavuMDIChildWnd*>(tabs->GetTabWnd(tab)));
     }
-    for (const CZavuWeakPtr<CZavuMDIChildWnd> child : tabs ? children : GetChildren()) {
+    std::vector<HWND> handles;
+    for (const CZavuMDIChildWnd* const child : children) {
+        handles.push_back(*child);
+    }
+    // None closes while a text in one of them has to be looked after.
+    if (!FinishTypingFor(handles)) {
+        return;
+    }
+    for (const CZavuWeakPtr<CZavuMDIChildWnd> child : children) {
         child->SendMessage(WM_CLOSE);
         // Others may never close, but who keeps this one with its changes has cancelled all of it.
         CDocument* const document = child && child->IsWindowVisible() ? child->GetActiveDocument() : nullptr;
