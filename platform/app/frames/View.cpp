@@ -77,7 +77,8 @@ void CView::OnUpdate(CView*, LPARAM, CObject*) {
 
 void CView::OnActivateView(BOOL activated, CView* activeView, CView*) {
     const CFrameWnd* const frame = GetParentFrame();
-    if (!activated || activeView != this || !IsWindowVisible() || (frame && !IsActiveFrame(*frame))) {
+    // What lies over it, such as a print preview, gives the keyboard back itself.
+    if (!activated || activeView != this || windows::IsCovered(m_hWnd) || (frame && !IsActiveFrame(*frame))) {
         return;
     }
     if (::IsChild(::GetActiveWindow(), m_hWnd)) {

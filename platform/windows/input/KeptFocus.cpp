@@ -182,6 +182,20 @@ void SetKeyboardUse(HWND handle, KeyboardUse use) {
     }
 }
 
+bool IsCovered(HWND handle) {
+    const auto isCover = [](const Window* window) {
+        return window->keyboardUse == KeyboardUse::Covering && (window->style & WS_VISIBLE);
+    };
+    for (const Window* window = Find(handle); window && !window->IsTopLevel(); window = window->parent) {
+        for (const Window* beside = window->parent->firstChild; beside; beside = beside->next) {
+            if (beside != window && isCover(beside)) {
+                return true;
+            }
+        }
+    }
+    return false;
+}
+
 void ReturnKeyboard() {
     if (IsBorrowed(GetFocus())) {
         GiveBack();

@@ -49,6 +49,8 @@ enum class KeyboardUse : char {
 };
 /// Before it takes the keyboard. When it hides or goes, the keyboard goes back by itself.
 void SetKeyboardUse(HWND window, KeyboardUse use);
+/// Something that covers others lies over it, or over what is around it.
+bool IsCovered(HWND window);
 /// If a bar or popup has the keyboard, whoever had it before gets it back.
 void ReturnKeyboard();
 /// Before a bar takes the keyboard from one of its own fields since the user has gone on from there: the text ends.
