@@ -392,8 +392,8 @@ BOOL CZavuTabWnd::SetActiveTab(int tab) {
     if (goesOn()) {
         ShowActiveTabInStrip(formerTab);
     }
-    if (goesOn() && formerTab != -1) {
-        PassActivationTo(window);
+    if (goesOn()) {
+        PassActivationTo(window, formerTab);
     }
     if (goesOn()) {
         if (m_btnClose.m_hWnd) {

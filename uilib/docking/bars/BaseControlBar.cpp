@@ -25,10 +25,24 @@ namespace {
 constexpr CZavuStateNames kBaseState{u"ZAVUBaseControlBars", u"ZAVUBaseControlBar"};
 constexpr LPCTSTR kVisibleValue = u"IsVisible";
 
-/// Who had the keyboard in the bar, or else its first control, or the text that fills it. None: the bar itself.
+/// A text or a list, or whatever else fills the bar. A label, a scroll bar or a toolbar leaves the keys to what the bar
+/// itself paints beside it.
+bool IsContent(const CWnd& bar, const CWnd& child) {
+    if (const LRESULT code = child.SendMessage(WM_GETDLGCODE); code & (DLGC_WANTCHARS | DLGC_STATIC)) {
+        return (code & DLGC_WANTCHARS) != 0;
+    }
+    const CRect area = ClientRectOf(&bar);
+    const CRect place = RectInParent(&child);
+    const auto* const tools = dynamic_cast<const CZavuBaseControlBar*>(&child);
+    return tools && !tools->CanFocus() ? (place & area) == area
+                                       : area.IsRectEmpty() || place.PtInRect(area.CenterPoint());
+}
+
+/// Who had the keyboard in the bar, or else its first control, or its content. None: the bar itself.
 HWND FindTyper(HWND bar) {
     const HWND child = ::GetWindow(bar, GW_CHILD);
-    const bool isFilled = ::IsWindowVisible(child) && !::GetWindow(child, GW_HWNDNEXT);
+    const bool isOnly = ::IsWindowVisible(child) && !::GetWindow(child, GW_HWNDNEXT);
+    const bool isFilled = isOnly && IsContent(*CWnd::FromHandle(bar), *CWnd::FromHandle(child));
     const HWND kept = windows::GetKeptFocus(bar);
     return kept ? kept : ::GetNextDlgTabItem(bar, isFilled ? child : nullptr, FALSE);
 }

@@ -385,8 +385,8 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (alive && page) {
         ShowPage(*page);
     }
-    if (alive && page && formerTab != -1) {
-        PassActivationTo(page);
+    if (alive && page) {
+        PassActivationTo(page, formerTab);
     }
     return TRUE;
 }
