@@ -551,8 +551,8 @@ private:
     void EraseButton(int index);
     void RemoveNeedlessSeparators(int index);
     void LoadFrom(CArchive& archive);
-    /// All but the chevron.
-    void ReplaceButtons(CZavuButtonList others);
+    /// All but the chevron. `inUse`: the user has worked with this bar already.
+    void ReplaceButtons(CZavuButtonList others, bool inUse = false);
     /// Another window, or another running program, may have stored its own since they were noted.
     void TakeInChangesOfOthers(const CZavuRegistry& registry, const CString& section);
     int GetWrapWidth(DWORD mode) const;

@@ -26,6 +26,7 @@
 #include "uilib/tabs/panes/outlook/OutlookBarPane.h"
 #include "uilib/tabs/panes/outlook/OutlookWnd.h"
 #include "uilib/themes/VisualManager.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
 #include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 
 namespace {
@@ -827,23 +828,68 @@ TEST_F(ArrangingTest, ABarWithoutAResourceIsResetToWhatTheProgramPutThere) {
     }
 }
 
-/// The program doesn't search for it any more.
-TEST_F(ArrangingTest, ASearchBoxComesBackEmpty) {
-    constexpr UINT kSearch = 1236;
-    const auto box = [](CZavuToolBar& bar) {
-        return dynamic_cast<CZavuToolbarEditBoxButton*>(bar.GetButton(bar.CommandToIndex(kSearch)));
+// ---- boxes on a toolbar ----
+
+class SearchFrame : public CustomizedFrame {
+public:
+    CZavuToolBar boxes;
+
+    CZavuToolbarEditBoxButton& Search() { return dynamic_cast<CZavuToolbarEditBoxButton&>(*boxes.GetButton(0)); }
+    CZavuToolbarComboBoxButton& Place() { return dynamic_cast<CZavuToolbarComboBoxButton&>(*boxes.GetButton(1)); }
+
+protected:
+    int OnCreate(LPCREATESTRUCT create) {
+        if (CustomizedFrame::OnCreate(create) == -1) {
+            return -1;
+        }
+        boxes.Create(this, CZavuToolBar::kDefaultStyle, 302);
+        boxes.InsertButtonCopy(CZavuToolbarEditBoxButton(1236, -1));
+        CZavuToolbarComboBoxButton place(1237, -1, CBS_DROPDOWN);
+        place.AddItem(u"North");
+        place.AddItem(u"South");
+        boxes.InsertButtonCopy(place);
+        boxes.EnableDocking(CBRS_ALIGN_ANY);
+        DockControlBar(&boxes, AFX_IDW_DOCKBAR_TOP);
+        return 0;
+    }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(SearchFrame, CustomizedFrame)
+ON_WM_CREATE()
+END_MESSAGE_MAP()
+
+TEST_F(ArrangingTest, WhatWasTypedIntoAToolbarStaysThere) {
+    const auto texts = [](SearchFrame& frame) {
+        return ToUtf8(frame.Search().GetEditText() + u", " + frame.Place().GetText());
     };
     {
-        ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
-        run.frame.bar.InsertButtonCopy(CZavuToolbarEditBoxButton(kSearch, -1));
-        run.frame.RecalcLayout();
-        user::Click(box(run.frame.bar)->GetHwnd());
+        ProgramRun<SearchFrame> run(user, IDR_MAIN);
+        user::Click(run.frame.Search().GetHwnd());
         user::Type(u"umbrella");
-        EXPECT_EQ(box(run.frame.bar)->GetEditText(), u"umbrella");
+        user::Click(*run.frame.Place().GetEditCtrl());
+        user::Keys({VK_CONTROL, 'A'});
+        user::Type(u"Eastern");
+        EXPECT_EQ(texts(run.frame), "umbrella, Eastern");
+        run.frame.boxes.RestoreOriginalState();
+        EXPECT_EQ(texts(run.frame), "umbrella, Eastern") << "the program still searches for it";
     }
-    ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
-    ASSERT_TRUE(box(run.frame.bar));
-    EXPECT_EQ(box(run.frame.bar)->GetEditText(), u"");
+    {
+        ProgramRun<SearchFrame> run(user, IDR_MAIN);
+        EXPECT_EQ(texts(run.frame), "umbrella, Eastern");
+        EXPECT_EQ(run.frame.Place().GetCount(), 2);
+        user::Click(run.frame.Search().GetHwnd());
+        user::Keys({VK_CONTROL, 'A'});
+        user::Keys({VK_DELETE});
+        run.frame.Place().SelectItem(1);
+    }
+    TwoWindows<SearchFrame> program(user);
+    EXPECT_EQ(texts(program.first), ", South");
+    program.CloseSecond();
+    user::Click(program.first.Search().GetHwnd());
+    user::Type(u"snow");
+    program.Open();
+    EXPECT_EQ(texts(*program.second), "snow, South");
 }
 
 TEST_F(ArrangingTest, ANewVersionsButtonsJoinThoseThatTheUserHasArranged) {

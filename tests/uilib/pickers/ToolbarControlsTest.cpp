@@ -59,7 +59,7 @@ TEST(ToolbarCombo, AllOfACommandHaveWhatTheProgramPutsIntoOne) {
     other.RemoveAllItems();
     EXPECT_EQ(combo.GetCount(), 0);
 
-    // The next start of the program, which has another list, and of a box where somebody has searched.
+    // The next start of the program, which has another list.
     Combo saved(kCommand, -1, CBS_DROPDOWN);
     for (const LPCTSTR text : {u"Private", u"Work"}) {
         saved.AddItem(text);
@@ -72,10 +72,6 @@ TEST(ToolbarCombo, AllOfACommandHaveWhatTheProgramPutsIntoOne) {
     EXPECT_EQ(CString(saved.GetItemText(0)), u"New");
     EXPECT_EQ(saved.GetText(), u"Work");
     EXPECT_EQ(saved.GetItemData(), 2U);
-    CZavuToolbarEditBoxButton search(kCommand + 1, -1);
-    search.SetEditText(u"umbrella");
-    search.OnRestored();
-    EXPECT_TRUE(search.GetEditText().IsEmpty());
 }
 
 TEST(ToolbarCombo, TypedTextIsNeverAKeyBehindAndOutlastsItsWindows) {

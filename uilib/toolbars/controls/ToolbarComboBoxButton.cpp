@@ -619,16 +619,20 @@ void CZavuToolbarComboBoxButton::Load(CArchive& archive) {
     }
 }
 
-void CZavuToolbarComboBoxButton::OnRestored() {
-    const CString former = m_strEdit;
+void CZavuToolbarComboBoxButton::OnRestored(const CZavuControlButton* known) {
+    const auto* const shown = dynamic_cast<const CZavuToolbarComboBoxButton*>(known);
+    const CString text = shown ? shown->m_strEdit : m_strEdit;
     const auto present = ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this);
     const auto filled = std::ranges::find_if(present, [](const auto* box) { return box->GetCount() > 0; });
     if (filled != present.end()) {
         BecomeLike(**filled);
     }
-    // Whatever was only typed was for the last run.
-    if (const int index = FindItem(former); index >= 0 || filled == present.end()) {
-        SelectItem(index, FALSE);
+    const bool isTyped = FindItem(text) < 0 && CanBeTypedIn() && !ShowsValue() && !text.IsEmpty();
+    if (FindItem(text) >= 0 || isTyped || filled == present.end()) {
+        SelectItem(FindItem(text), FALSE);
+    }
+    if (isTyped) {
+        SetText(text);
     }
 }
 

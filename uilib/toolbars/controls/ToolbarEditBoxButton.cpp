@@ -193,9 +193,10 @@ void CZavuToolbarEditBoxButton::Serialize(CArchive& archive) {
     WriteText();
 }
 
-void CZavuToolbarEditBoxButton::OnRestored() {
-    const auto present = ButtonsOfCommand<CZavuToolbarEditBoxButton>(nCommandId, this);
-    m_strContents = present.empty() ? CString() : present.front()->m_strContents;
+void CZavuToolbarEditBoxButton::OnRestored(const CZavuControlButton* known) {
+    if (const auto* const box = dynamic_cast<const CZavuToolbarEditBoxButton*>(known)) {
+        m_strContents = box->m_strContents;
+    }
 }
 
 // ---- drawing ----
