@@ -72,6 +72,8 @@ private:
     void ShowRows();
     void Say(const CString& text, bool isProblem = false);
     CString TypedText() const;
+    /// Of folders. What is typed next takes the place of this one.
+    void Propose(const CString& folder);
     CString PatternsNow() const;
     int FocusedRow() const;
     /// The user means this one.
