@@ -25,6 +25,7 @@
 #include <map>
 #include <mutex>
 
+#include "platform/base/time/Clock.h"
 #include "platform/desktop/Language.h"
 #include "platform/desktop/qt/DisplayWindow.h"
 #include "platform/desktop/qt/KeyMap.h"
@@ -824,6 +825,11 @@ void Display::WaitForEvents(int milliseconds) {
     if (state_->simulatedUser) {
         state_->pollsSinceUser = 0;
         state_->simulatedUser(milliseconds);
+        return;
+    }
+    if (milliseconds > 0 && IsClockSimulated()) {
+        Sleep(static_cast<DWORD>(milliseconds));
+        ProcessPending();
         return;
     }
     if (milliseconds > 0) {

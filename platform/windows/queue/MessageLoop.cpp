@@ -312,11 +312,7 @@ void LookForNews(Queue& queue) {
 void WaitForNews() {
     const HandlerScope handler;
     Present();
-    int milliseconds = MillisecondsToNextTimer();
-    if (milliseconds > 0 && IsClockSimulated()) {
-        Sleep(static_cast<DWORD>(std::exchange(milliseconds, 0)));
-    }
-    desktop::Display::Instance().WaitForEvents(milliseconds);
+    desktop::Display::Instance().WaitForEvents(MillisecondsToNextTimer());
 }
 
 LRESULT Dispatch(const MSG& message) {
