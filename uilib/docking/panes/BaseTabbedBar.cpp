@@ -269,8 +269,12 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
         m_pTabWnd->SendMessage(WM_LBUTTONUP);
     }
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(GetParentMiniFrame());
+    const HWND typing = HasFocusInside(pane) ? ::GetFocus() : nullptr;
     ReleaseTab(pane);
     pane->ShowWindow(hide && method != kDockByMouse ? SW_HIDE : SW_SHOWNA);
+    if (typing && IsShown(pane)) {
+        ::SetFocus(typing);
+    }
     if (method == kDockToRecent && frame) {
         frame->DockBarToRecentSite(pane);
         return TRUE;

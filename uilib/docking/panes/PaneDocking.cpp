@@ -80,11 +80,15 @@ void CZavuDockingControlBar::LeaveTabbedBar() {
         ReplaceParentTabbedBar();
     }
     const CRect rect = ToClient(bar->GetDockSite(), ScreenRectOf(bar));
+    const HWND typing = isVisible && HasFocusInside(this) ? ::GetFocus() : nullptr;
     ShowWindow(SW_HIDE);
     SetParent(bar->GetDockSite());
     bar->RemoveTab(this);
     EnableCaption(TRUE);
     SetBarRect(rect, kPlaceOnly | (isVisible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
+    if (typing) {
+        ::SetFocus(typing);  // and not the next tab
+    }
 }
 
 void CZavuDockingControlBar::UndockControlBar(BOOL delay) {
