@@ -202,8 +202,11 @@ void ReturnKeyboard() {
     }
 }
 
-void LeaveField() {
-    latest = nullptr;
+void LeaveField(HWND field) {
+    if (field == latest) {
+        latest = nullptr;
+    }
+    Disappoint(GetFocus(), [field](HWND lender) { return lender == field; });
 }
 
 bool IsBorrowed(HWND window) {

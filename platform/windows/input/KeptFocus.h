@@ -53,8 +53,9 @@ void SetKeyboardUse(HWND window, KeyboardUse use);
 bool IsCovered(HWND window);
 /// If a bar or popup has the keyboard, whoever had it before gets it back.
 void ReturnKeyboard();
-/// Before a bar takes the keyboard from one of its own fields since the user has gone on from there: the text ends.
-void LeaveField();
+/// The user has gone on from a field of a bar: its text ends, at once if it waits for the keyboard, else when it loses
+/// it.
+void LeaveField(HWND field);
 
 // ---- for Activation.cpp and Pointer.cpp ----
 

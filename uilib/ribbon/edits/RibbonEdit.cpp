@@ -352,7 +352,7 @@ void CZavuRibbonEdit::OnSetFocus(BOOL focused) {
         auto* const menu = dynamic_cast<CZavuRibbonPanelMenuBar*>(host);
         CWnd* const next = menu ? menu->GetParent() : host;
         if (next) {
-            windows::LeaveField();
+            windows::LeaveField(pWndEdit->m_hWnd);
             next->SetFocus();
         }
     }

@@ -107,6 +107,30 @@ void CZavuRibbonEditCtrl::EndEditing(CWnd* next) {
     }
 }
 
+void CZavuRibbonEditCtrl::EndForCommand(const CWnd* frame, BOOL delayed) {
+    for (const HWND owner : windows::GetKeyboardOwners()) {
+        auto* const window = dynamic_cast<CZavuRibbonEditCtrl*>(FromHandlePermanent(owner));
+        const CZavuWeakPtr edit(window ? window->pEdit.Get() : nullptr);
+        if (!edit || !edit->bIsEditFocused || window->GetTopLevelFrame() != frame) {
+            continue;
+        }
+        // A posted command would come too late for one that is sent.
+        const bool isToBeSent = !delayed && (edit->bNotifyOnKillFocus || window->strOldText != window->GetText());
+        if (isToBeSent) {
+            edit->nNotifyReason = CZavuRibbonEdit::NotifyLeft;
+            edit->bNotifyOnKillFocus = FALSE;
+            window->strOldText = window->GetText();
+        }
+        windows::LeaveField(owner);
+        if (!delayed || ::GetFocus() == owner) {
+            windows::ReturnKeyboard();
+        }
+        if (isToBeSent && edit) {
+            edit->NotifyCommand(FALSE);
+        }
+    }
+}
+
 /// A document is about to be saved or closed: a posted command would come too late.
 LRESULT CZavuRibbonEditCtrl::OnFinishTyping(WPARAM, LPARAM) {
     if (CZavuRibbonEdit* const edit = pEdit; edit && edit->bIsEditFocused && strOldText != GetText()) {

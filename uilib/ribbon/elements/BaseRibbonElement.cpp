@@ -8,6 +8,8 @@
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
+#include "uilib/ribbon/edits/RibbonEdit.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenuBar.h"
@@ -307,9 +309,15 @@ BOOL CZavuBaseRibbonElement::NotifyCommand(BOOL delayed) {
         return original->NotifyCommand(delayed);
     }
     const UINT id = GetID();
-    CWnd* const target = GetNotifyTarget();
-    if (!IsRealCommand(id) || GetBackstageSubItem() || !target) {
+    if (!IsRealCommand(id) || GetBackstageSubItem() || !GetNotifyTarget()) {
         return FALSE;
+    }
+    if (!dynamic_cast<const CZavuRibbonEdit*>(this)) {
+        CZavuRibbonEditCtrl::EndForCommand(GetTopLevelFrame(), delayed);
+    }
+    CWnd* const target = GetNotifyTarget();
+    if (!target) {
+        return FALSE;  // the program has removed the element, for the text that was being typed
     }
     bFocused = bPressed = bHighlighted = FALSE;
     Redraw();
@@ -412,7 +420,8 @@ void CZavuBaseRibbonElement::ClosePopupMenu() {
 }
 
 void CZavuBaseRibbonElement::OnPopupMenuCommand(UINT) {
-    bDroppedDown = FALSE;
+    CZavuRibbonEditCtrl::EndForCommand(GetTopLevelFrame(), FALSE);
+    bFocused = bDroppedDown = FALSE;
     Redraw();
     CZavuPopupMenu* const host = pParentMenu ? pParentMenu->GetPopup() : nullptr;
     if (host && host->m_hWnd) {

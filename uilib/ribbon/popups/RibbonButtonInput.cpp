@@ -5,6 +5,7 @@
 #include "uilib/foundation/AccessibilityData.h"
 #include "uilib/foundation/OwnedList.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/RibbonButton.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
 #include "uilib/ribbon/popups/RibbonPanelMenu.h"
@@ -236,6 +237,8 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
         return TRUE;
     }
     if (!HasMenu() || (!menu && !strMenuKeys.IsEmpty())) {
+        // Before the next line ends the text. In a popup, the command is posted.
+        CZavuRibbonEditCtrl::EndForCommand(GetTopLevelFrame(), pParentMenu != nullptr);
         windows::ReturnKeyboard();
         OnClick(rect.TopLeft());
         return TRUE;
