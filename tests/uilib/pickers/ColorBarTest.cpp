@@ -101,6 +101,19 @@ TEST(ColorBar, ArrowsLeadWhereTheyPointInAMirroredBarToo) {
     bar.ModifyStyleEx(WS_EX_LAYOUTRTL, 0);  // the whole program follows its bars
 }
 
+TEST(ColorBar, KeepsTheKeyboardInADialogWhileTheUserLooksAtAnotherProgram) {
+    BarHost host;
+    CWnd dialog;
+    dialog.CreateEx(0, AfxRegisterWndClass(0), nullptr, WS_POPUP | WS_VISIBLE, CRect(100, 100, 400, 400), &host, 0);
+    CZavuColorBar bar;
+    ASSERT_TRUE(bar.CreateControl(&dialog, CRect(0, 100, 150, 280), kCommand, 5));
+    bar.SetFocus();
+    user::Send(dialog, desktop::FocusChanged{false, false});
+    user::Send(dialog, desktop::FocusChanged{true});
+    EXPECT_EQ(CWnd::GetFocus(), &bar);
+    dialog.DestroyWindow();
+}
+
 TEST(ColorMenuButton, AChoiceReachesTheCommandsButtonsBarsAndOwner) {
     BarHost host;
     host.onMessage = [](UINT message, LPARAM list) {

@@ -124,6 +124,9 @@ BOOL CZavuColorBar::CreateControl(CWnd* parent, const CRect& place, UINT id, int
         return FALSE;
     }
     BecomeControl(place, id);
+    if (!IsInFrame()) {
+        windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Own);
+    }
     FitCellsToClient(TRUE, TRUE);
     return TRUE;
 }
@@ -443,10 +446,14 @@ void CZavuColorBar::Deliver(COLORREF color) {
     }
 }
 
+bool CZavuColorBar::IsInFrame() {
+    const CFrameWnd* const frame = TopLevelFrameOf(this);
+    return frame && (IsFloating() || frame->IsChild(this));
+}
+
 void CZavuColorBar::FocusFrame() {
     // A control in a dialog does not send the keyboard to another window.
-    CFrameWnd* const frame = TopLevelFrameOf(this);
-    if (frame && (IsFloating() || frame->IsChild(this))) {
+    if (IsInFrame()) {
         windows::ReturnKeyboard();
     }
 }

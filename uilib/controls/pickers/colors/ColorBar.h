@@ -99,6 +99,7 @@ private:
     /// False: there is none, or the bar is gone.
     bool AskForOtherColor(int buttonIndex, COLORREF& color);
     void Deliver(COLORREF color);
+    bool IsInFrame();
     void FocusFrame();
 
     CZavuColors m_colors;

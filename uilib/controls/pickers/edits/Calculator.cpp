@@ -6,6 +6,7 @@
 #include "platform/base/objects/Archive.h"
 #include "platform/base/time/Locale.h"
 #include "platform/windows/input/HeldKeys.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/MousePress.h"
 #include "uilib/controls/pickers/edits/CalculatorButtons.h"
 #include "uilib/controls/pickers/edits/CalculatorEditLink.h"
@@ -111,6 +112,7 @@ BOOL CZavuCalculator::CreateEmbedded(CWnd* parent, const CRect& place, UINT id) 
         return FALSE;
     }
     BecomeControl(place, id);
+    windows::SetKeyboardUse(m_hWnd, windows::KeyboardUse::Own);
     return TRUE;
 }
 
