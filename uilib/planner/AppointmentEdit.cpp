@@ -41,13 +41,16 @@ BOOL CZavuAppointmentEdit::PreTranslateMessage(MSG* message) {
         planner->PostMessage(WM_KEYDOWN, key, message->lParam);
         return TRUE;
     }
-    if (planner && !(isLeft && isEnd) && !planner->EnsureVisible(m_pAppointment, TRUE)) {
-        planner->SetDate(m_pAppointment->GetStart());
+    if (planner && !(isLeft && isEnd)) {
+        if (!planner->IsQueried(m_pAppointment)) {
+            planner->SetDate(m_pAppointment->GetStart());
+        }
         if (!planner->IsQueried(m_pAppointment)) {
             planner->TellOfLostText(windows::TextOf(*this));
             m_pAppointment->DestroyEditCtrl();
             return TRUE;
         }
+        planner->EnsureVisible(m_pAppointment, TRUE);
     }
     if (isEnd) {
         m_pAppointment->OnEndEdit(key == VK_ESCAPE);

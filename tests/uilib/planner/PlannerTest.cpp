@@ -1124,6 +1124,39 @@ TEST_F(PlannerCtrl, WhoHasOnlyLookedAtATextStaysOnTheDayToWhichHeHasGone) {
     }
 }
 
+TEST_F(PlannerCtrl, TypingLeadsNowhereWhileTheAppointmentShows) {
+    planner.Add(March(7), March(12), u"Fair");
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    planner.SetDate(March(11));
+    while (planner.GetDateStart() < March(10)) {
+        user::Wheel(planner, CPoint(200, 300), -1);
+    }
+    planner.SelectAppointment(planner.Shown(0));
+    ASSERT_TRUE(planner.Shown(0)->OnEdit(&planner));
+    user::Type(u"!");
+    EXPECT_EQ(planner.GetDateStart(), March(10));
+    EXPECT_EQ(planner.GetSelectedAppointment(), planner.Shown(0));
+    user::Keys({VK_RETURN});
+
+    // Out of sight it is scrolled back, also from another day.
+    planner.Add(March(12, 22), March(12, 23), u"Party");
+    planner.SetType(ZAVU_PLANNER_TYPE_DAY);
+    for (const bool isOtherDay : {false, true}) {
+        planner.SetDate(March(12));
+        CZavuAppointment* const party = planner.Shown(planner.GetQueryAppointmentsCount() - 1);
+        planner.EnsureVisible(party);
+        planner.SelectAppointment(party);
+        ASSERT_TRUE(party->OnEdit(&planner));
+        planner.OnScroll(MAKEWORD(0xFF, SB_THUMBPOSITION), 0);
+        if (isOtherDay) {
+            planner.SetDate(March(13));
+        }
+        user::Type(u"!");
+        EXPECT_FALSE(party->GetVisibleDrawRect().IsRectEmpty()) << isOtherDay;
+        user::Keys({VK_RETURN});
+    }
+}
+
 TEST_F(PlannerCtrl, WhoTypesGoesOnInAnotherViewAndWhereTheProgramBringsAllAnew) {
     for (const bool isSeries : {false, true}) {
         planner.RemoveAllAppointments();
