@@ -37,6 +37,13 @@ void addMissing(TableCondition& condition, TableCondition::Missing missing, cons
     (condition.whyMissing += condition.whyMissing.empty() ? "" : ", ") += why;
 }
 
+/// Where a server has miscounted, it was by some rows.
+bool isAboutRight(std::uint64_t counted, std::uint64_t found) {
+    constexpr std::uint64_t some = 10;
+    const auto [fewer, more] = std::minmax(counted, found);
+    return more <= 2 * fewer + some;
+}
+
 void addLostPartitions(TableCondition& condition, const std::vector<Rowset>& rowsets) {
     const std::size_t unknown = unknownPartitions(rowsets);
     const std::size_t lost = unknown + static_cast<std::size_t>(std::ranges::count_if(rowsets, [](const Rowset& one) {
@@ -459,6 +466,11 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     if (condition.missing == Missing::None && condition.foundRows && condition.foundRows <= condition.expectedRows) {
         condition.mayHaveOldRows = false;
     }
+    const bool mayBeMiscounted = std::ranges::any_of(rowsets, &Rowset::mayBeMiscounted);
+    if (mayBeMiscounted && condition.missing == Missing::None && !mayLackRows && condition.foundRows &&
+        condition.expectedRows && isAboutRight(*condition.expectedRows, *condition.foundRows)) {
+        condition.expectedRows.reset();  // nothing else tells of a loss
+    }
     if (condition.missing != Missing::None && condition.foundRows && condition.expectedRows) {
         condition.missing = condition.foundRows < condition.expectedRows ? Missing::Some : Missing::Perhaps;
     }
@@ -473,7 +485,7 @@ TableCondition RecoveredDatabase::condition(ObjectId table, Look look) const {
     condition.mayGainByAdvancedScan =
         condition.mayGainByAdvancedScan || ((isListLost || isMixed()) && !hasAll && !isAdvanced());
     if (condition.missing == Missing::None && !hasAll) {
-        const char* const counted = layout_ == Layout::Server2000
+        const char* const counted = mayBeMiscounted
                                         ? "the server had counted more, though old ones sometimes miscounted"
                                         : "the server had counted more";
         addMissing(condition, Missing::Perhaps,

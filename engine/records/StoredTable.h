@@ -74,6 +74,9 @@ struct Rowset {
 
     bool hasRecords() const { return compression < Compression::Columnstore; }
     bool isKnownEmpty() const { return rowCount == 0; }
+    /// Servers before 2005 sometimes miscounted. What comes from there keeps its count, and its number, which is
+    /// smaller than any that newer ones give.
+    bool mayBeMiscounted() const { return id < std::uint64_t{1} << 56; }
     /// Whether it is known where its rows lie and how they are kept.
     bool isReachable() const { return ownerOf(rows.id) != 0 && !columns.empty(); }
     /// Where the fixed part ends in a record that has this many columns.

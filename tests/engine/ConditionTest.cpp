@@ -186,6 +186,39 @@ TEST_F(Condition, AnAbsurdNumberOfRowsIsNotMissed) {
     EXPECT_EQ(condition().text(), "");
 }
 
+/// Databases that come from servers before 2005 keep their counts, and these were not exact. But only of another day's
+/// rows there are far more or fewer.
+TEST_F(Condition, WhatAnOldServerMiscountedIsNotMissed) {
+    for (const std::uint64_t counted : {rowCount - 4, rowCount + 4, rowCount / 3, 3 * rowCount}) {
+        const bool isTold = counted < rowCount / 2 || counted > 2 * rowCount;
+        Damage old = write({towns("T")}, 539);
+        constexpr std::uint32_t indexes = 2;
+        constexpr std::size_t countInIndexes = 44;
+        editLast(old, indexes, 0, [&](char* record) { put<std::uint64_t>(record + countInIndexes, counted); });
+        open(false);
+        EXPECT_EQ(rows().size(), rowCount);
+        EXPECT_EQ(condition().hasLoss(), isTold) << condition().text();
+
+        Damage upgraded = write({towns("T")}, 661);
+        recount(upgraded, counted);
+        open(false);
+        EXPECT_NE(condition().text(), "") << "newer ones count right";
+        // The number of its rowset comes from that of the table, too.
+        const std::uint64_t number = std::uint64_t{1} << 48 | static_cast<std::uint64_t>(table_) << 16;
+        constexpr std::uint32_t columns = 3, rowsets = 5, units = 7;
+        const auto renumber = [&](std::uint32_t table, std::size_t before, std::size_t place) {
+            editLast(upgraded, table, before, [&](char* record) { put<std::uint64_t>(record + place, number); });
+        };
+        renumber(rowsets, 0, 4);
+        renumber(units, 1, 13);  // before those that overflow
+        renumber(columns, 0, 4);
+        renumber(columns, 1, 4);
+        open(false);
+        EXPECT_EQ(rows().size(), rowCount);
+        EXPECT_EQ(condition().hasLoss(), isTold) << condition().text();
+    }
+}
+
 /// It is too large to be looked through before its first rows are shown.
 TEST_F(Condition, OfALargeTableThePassOverEverythingKnowsWhatIsDestroyed) {
     constexpr std::size_t pages = 1200;
