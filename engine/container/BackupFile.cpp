@@ -154,8 +154,11 @@ private:
         const std::uint64_t length = last.offset + last.length - evidence_.pieces[*group.pieces.begin()].offset;
         const auto placeOf = [&](std::size_t piece) { return evidence_.pieces[piece].place; };
         const std::uint64_t room = std::max(length, placeOf(std::ranges::max(group.pieces, {}, placeOf)));
+        const std::uint64_t needed = group.origin.room;
+        const bool hadRoomForAll = needed != 0 && needed <= room;  // though a copy may have lost some
         return (set.isComplete && announcedBytes(set) > room + room / 2) ||
-               (isSearched_ && !set.pages.empty() && leavesOutExtents(file_, set.pages.front()));
+               (isSearched_ && !hadRoomForAll && !set.pages.empty() &&
+                leavesOutExtents(file_, set.pages.front(), set.kind == SetKind::Unknown));
     }
 
     /// Whether a newer set may have stood behind the last one.

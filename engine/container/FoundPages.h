@@ -25,7 +25,7 @@ BootPage bootPageOf(const ExtentMap& map);
 bool liesAsInDatabaseFile(const InputFile& file, const PageRun& pages);
 
 /// Whether extents that are in use were left out when this was written: it is a differential backup, or one file of a
-/// striped one. Destroyed extents still take their room and don't count.
-bool leavesOutExtents(const InputFile& file, const PageRun& pages);
+/// striped one. Destroyed extents still take their room and don't count, nor do some that a copy has lost.
+bool leavesOutExtents(const InputFile& file, const PageRun& pages, bool mayBeDifferential);
 
 }  // namespace engine
