@@ -23,18 +23,26 @@ using Kind = Piece::Kind;
 constexpr std::size_t configurationLimit = 64 << 20;  // thousands of database files fit in a tenth of it
 constexpr std::size_t mostPieces = 1 << 19;           // those of 65,535 backups, as many as their numbers have room for
 
-/// Fills in the ages of whole extents whose number is a multiple of the same step everywhere.
+/// Another one for each state of a page, and never 0. Not all pages have a checksum.
+std::uint32_t stateOf(const char* header) {
+    constexpr std::size_t checksum = 60;
+    const LogPosition change = lastChangeOf(header);
+    return (numberAt<std::uint32_t>({header, pageSize}, checksum) ^
+            ((change.part * 31 + change.block) * 31 + change.record)) |
+           1;
+}
+
+/// Fills in the ages of extents whose number is a multiple of the same step everywhere.
 void takeAges(const InputFile& file, Piece& piece) {
     if (piece.kind != Kind::Pages) {
         return;
     }
     // As many as can be held against each other at once, however large the file is.
     constexpr std::uint64_t mostAges = 1024;
-    constexpr std::size_t sum = 60;
     const auto step = static_cast<std::uint32_t>(std::bit_ceil(file.size() / extentSize / mostAges + 1));
     const ExtentMap map(file, {{piece.offset, piece.length}});
     const auto pages = std::make_unique_for_overwrite<char[]>(extentSize);
-    std::uint64_t position = map.beginsInsideExtent() ? 1 : 0;
+    std::uint64_t position = 0;
     while (auto found = map.probe(position)) {
         if (const std::uint32_t rest = found->first.number % step; rest != 0) {
             const ExtentId next = found->first.plus(step - rest);
@@ -51,13 +59,13 @@ void takeAges(const InputFile& file, Piece& piece) {
             ++piece.extents.twice;
             continue;
         }
-        auto& [age, sums] = known->second;
+        ExtentAge& age = known->second;
         map.read(found->position, 1, pages.get());
         for (unsigned place = 0; place < pagesPerExtent; ++place) {
             const char* const header = pages.get() + place * pageSize;
             if (claimedExtent(header, place) == found->first) {
-                age = std::max(age, lastChangeOf(header));
-                sums += numberAt<std::uint32_t>({header, pageSize}, sum);
+                age.lastChange = std::max(age.lastChange, lastChangeOf(header));
+                age.pages[place] = stateOf(header);
             }
         }
     }

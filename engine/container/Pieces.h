@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -28,14 +29,20 @@ struct Origin {
     LogPosition ownCheckpoint;  // by the database's own pages
 };
 
+/// What tells whether two extents of one number are the same.
+struct ExtentAge {
+    LogPosition lastChange;
+    /// A number for what each page holds; 0 = it isn't there.
+    std::array<std::uint32_t, pagesPerExtent> pages{};
+};
+
 /// Pages, and what they tell of their age.
 struct Extents {
     std::uint64_t length = 0;
     std::optional<ExtentId> first;  // that is whole
     std::optional<ExtentId> last;
-    /// Of some extents the last change, and the sum of what they hold: of the same ones everywhere, so that these can
-    /// be compared.
-    std::map<ExtentId, std::pair<LogPosition, std::uint32_t>> ages;
+    /// Of some extents: of the same ones everywhere, so that these can be compared.
+    std::map<ExtentId, ExtentAge> ages;
     std::size_t twice = 0;  // of these extents, how many stand there once more
 };
 

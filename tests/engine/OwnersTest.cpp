@@ -35,7 +35,9 @@ public:
         run.first = ExtentId{1, first};
         run.last = ExtentId{1, first + count - 1};
         for (std::uint32_t extent = first; extent < first + count; ++extent) {
-            run.ages[{1, extent}].first = {changed == 0 ? before : static_cast<std::uint32_t>(100 * changed), 0, 0};
+            const std::uint32_t last = changed == 0 ? before : static_cast<std::uint32_t>(100 * changed);
+            run.ages[{1, extent}].lastChange = {last, 0, 0};
+            run.ages[{1, extent}].pages.fill(last);
         }
         return all;
     }
@@ -165,6 +167,20 @@ TEST(Owners, EachPieceBelongsToTheBackupThatItTellsOf) {
              {"a copy has doubled some pages of a backup that is described",
               none.start(monday).description(monday, 80).pages(0, 20).lost(some).pages(0, 20).lost(some).pages(20, 40),
               "aaaaa"},
+             {"a download that was resumed three times, each time a little too early",
+              none.start(monday)
+                  .description(monday, 60)
+                  .pages(0, 15)
+                  .lost(some)
+                  .pages(14, 17)
+                  .lost(some)
+                  .pages(30, 16)
+                  .lost(some)
+                  .pages(45, 15)
+                  .end(monday),
+              "aaaaaaa"},
+             {"a download that was resumed with the next day's file",
+              none.start(monday).description(monday, 60).pages(0, 40).lost(some).pages(36, 20, tuesday), "aaab"},
              {"a cut one before a whole one of the same number",
               none.start(monday, 1)
                   .description(monday, 40)

@@ -1711,6 +1711,27 @@ TEST(Sets, WhatIsLeftOfABackupWithoutItsStartIsNotTakenForOneFileOfSeveral) {
     }
 }
 
+/// Each time it went on too early: nothing is missing, and some bytes stand there twice.
+TEST(Sets, AResumedDownloadIsWhole) {
+    constexpr std::size_t rowCount = 200000;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "resumed.bak";
+    for (const std::uint16_t version : {661, 904}) {
+        support::BackupWriter(path).addFull(counting("D", version, rowCount));
+        const std::string whole = bytesOf(path);
+        for (const std::size_t overlap : {12 << 10, 50 << 10, 64 << 10, 300 << 10}) {
+            std::string bytes = whole;
+            for (const std::size_t eighths : {6, 5, 3}) {
+                const std::size_t end = whole.size() / 8 * eighths;
+                bytes.insert(end, whole.substr(end - overlap, overlap));
+            }
+            std::ofstream(path) << bytes;
+            ASSERT_EQ(engine::BackupFile(path, nullptr, engine::BackupFile::Scan::Advanced).sets().size(), 1);
+            EXPECT_EQ(countRows(*readback::open(path, true)), rowCount) << version << ", " << overlap;
+        }
+    }
+}
+
 /// As where backups are collected by appending one file to another.
 TEST(Sets, OneFileOfSeveralCostsItsNeighbourNothing) {
     const readback::TemporaryFolder folder;
