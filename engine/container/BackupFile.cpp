@@ -197,7 +197,9 @@ bool isDifferential(SetKind kind) {
 }
 
 BackupFile::BackupFile(const std::filesystem::path& path, Progress* progress, Scan scan)
-    : file_(std::make_shared<InputFile>(path)) {
+    : BackupFile(std::make_shared<InputFile>(path), progress, scan) {}
+
+BackupFile::BackupFile(std::shared_ptr<const InputFile> file, Progress* progress, Scan scan) : file_(std::move(file)) {
     refuseOtherFiles(*file_);
     Pulse pulse(progress);
     const Evidence evidence = listPieces(*file_, pulse, scan);

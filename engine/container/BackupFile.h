@@ -103,6 +103,8 @@ public:
 
     /// Throws `Refused` when this is no backup, a compressed one, or can't be opened; `Stopped` after a stop.
     explicit BackupFile(const std::filesystem::path& path, Progress* progress = nullptr, Scan scan = Scan::Quick);
+    /// The same of an open file.
+    BackupFile(std::shared_ptr<const InputFile> file, Progress* progress, Scan scan);
 
     /// Still open, so that the sets are read from the file in which they were found.
     const std::shared_ptr<const InputFile>& file() const { return file_; }

@@ -32,19 +32,30 @@ InputFile::InputFile(const std::filesystem::path& path) {
         throw Refused(errno == ENOENT ? "The file \"" + name + "\" does not exist."
                                       : "The file \"" + name + "\" can't be opened: check that you may read it.");
     }
-    struct stat status {};
-    const bool isFile = ::fstat(handle_, &status) == 0 && (S_ISREG(status.st_mode) || S_ISBLK(status.st_mode));
-    const off_t size = isFile ? ::lseek(handle_, 0, SEEK_END) : -1;  // a device tells its size in no other way
-    if (size < 0) {
+    if (!measure()) {
         ::close(handle_);
         throw Refused("\"" + path.string() + "\" is not a file.");
     }
-    size_ = static_cast<std::uint64_t>(size);
-    written_ = status.st_mtim;
+}
+
+InputFile::InputFile(const InputFile& former) : handle_(::fcntl(former.handle_, F_DUPFD_CLOEXEC, 0)) {
+    if (!measure()) {
+        ::close(handle_);
+        throw Refused("This file can't be read any more. Open it again.");
+    }
 }
 
 InputFile::~InputFile() {
     ::close(handle_);
+}
+
+bool InputFile::measure() {
+    struct stat status {};
+    const bool isFile = ::fstat(handle_, &status) == 0 && (S_ISREG(status.st_mode) || S_ISBLK(status.st_mode));
+    const off_t size = isFile ? ::lseek(handle_, 0, SEEK_END) : -1;  // a device tells its size in no other way
+    size_ = size < 0 ? 0 : static_cast<std::uint64_t>(size);
+    written_ = status.st_mtim;
+    return size >= 0;
 }
 
 bool InputFile::isChanged() const {

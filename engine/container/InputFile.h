@@ -16,8 +16,9 @@ class InputFile {
 public:
     /// Throws `Refused`, also for anything but a regular file or a block device.
     explicit InputFile(const std::filesystem::path& path);
+    /// The same file as it is now, whatever it is called by now.
+    explicit InputFile(const InputFile& former);
     ~InputFile();
-    InputFile(const InputFile&) = delete;
     InputFile& operator=(const InputFile&) = delete;
 
     std::uint64_t size() const { return size_; }
@@ -35,6 +36,9 @@ public:
     std::uint64_t bytesRead() const { return bytesRead_.load(std::memory_order_relaxed); }
 
 private:
+    /// False for what can't be read at any offset.
+    bool measure();
+
     int handle_ = -1;
     std::uint64_t size_ = 0;
     std::timespec written_{};

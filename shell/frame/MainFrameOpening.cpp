@@ -26,6 +26,10 @@ constexpr struct {
     {852, u"(SQL Server 2016)"},   {869, u"(SQL Server 2017)"},
 };
 
+CString CaptionOf(const CSetName& set) {
+    return set.GetBackupName() + CMainFrame::GetVersionText(set.m_wDatabaseVersion) + u"(" + set.GetBackupDate() + u")";
+}
+
 }  // namespace
 
 CString CMainFrame::GetVersionText(WORD databaseVersion) {
@@ -148,6 +152,9 @@ std::vector<CMainFrame::Remark> CMainFrame::OpenSets(const CWSBKPZedaduvo& wizar
     m_pSet = nullptr;
     std::vector<Remark> remarks;
     for (auto& opened : chosen) {
+        if (const CSetName* const newer = opened->parser->GetNewerSet()) {
+            opened->parser->SetSourceOptions(newer->m_nDataOffset, CaptionOf(*newer));
+        }
         const CString name = opened->parser->GetSetCaption();
         if (const CString text = m_bAbort ? CString() : ShowSet(std::move(opened)); !text.IsEmpty()) {
             remarks.push_back({name, text});
@@ -171,8 +178,7 @@ std::unique_ptr<CMainFrame::OpenedSet> CMainFrame::PrepareSet(const CWSBKPZedadu
     parser.m_pAbortContext = opened->viewer.m_pAbortContext = this;
     parser.m_bAdvancedScan = wizard.m_bAdvancedScan;
     parser.m_nVersionClass = wizard.m_nVersionClass;
-    parser.SetSourceOptions(set.m_nDataOffset, set.GetBackupName() + GetVersionText(set.m_wDatabaseVersion) + u"(" +
-                                                   set.GetBackupDate() + u")");
+    parser.SetSourceOptions(set.m_nDataOffset, CaptionOf(set));
     return opened;
 }
 

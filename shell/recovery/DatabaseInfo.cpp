@@ -51,23 +51,23 @@ CString NameOf(const engine::BackupSet& set, int place) {
     return name;
 }
 
-CSetName* MakeSetName(const engine::BackupSet& set, int place) {
+}  // namespace
+
+ULONGLONG CDatabaseInfo::DataOffset(const engine::BackupSet& set) {
+    return set.pages.empty() ? 0 : set.pages.front().offset;
+}
+
+std::unique_ptr<CSetName> CDatabaseInfo::Describe(const engine::BackupSet& set, int place) {
     auto name = std::make_unique<CSetName>();
     name->m_strName = NameOf(set, place);
     name->m_strDate = DateText(set.date);
     name->m_strType = TypeText(set);
     name->m_wDatabaseVersion = set.databaseVersion;
-    name->m_nDataOffset = CDatabaseInfo::DataOffset(set);
+    name->m_nDataOffset = DataOffset(set);
     if (!set.pages.empty()) {
         name->m_nDataLength = set.pages.back().offset + set.pages.back().length - set.pages.front().offset;
     }
-    return name.release();
-}
-
-}  // namespace
-
-ULONGLONG CDatabaseInfo::DataOffset(const engine::BackupSet& set) {
-    return set.pages.empty() ? 0 : set.pages.front().offset;
+    return name;
 }
 
 CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan, engine::Progress* progress)
@@ -80,7 +80,7 @@ CDatabaseInfo::CDatabaseInfo(const CString& path, bool isAdvancedScan, engine::P
         m_pFile = std::make_shared<const engine::BackupFile>(ToHostPath(path.View()), progress,
                                                              engine::scanFor(isAdvancedScan));
         for (const engine::BackupSet& set : m_pFile->sets()) {
-            m_pSetList->AddTail(MakeSetName(set, static_cast<int>(m_pSetList->GetCount()) + 1));
+            m_pSetList->AddTail(Describe(set, static_cast<int>(m_pSetList->GetCount()) + 1).release());
         }
     } catch (const engine::Refused& refused) {
         m_strLastError = FromUtf8(refused.what());

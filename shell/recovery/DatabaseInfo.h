@@ -24,6 +24,8 @@ public:
 
     /// Where the pages of a set lie: its mark in the file.
     static ULONGLONG DataOffset(const engine::BackupSet& set);
+    /// What the list says of it. The place counts from 1.
+    static std::unique_ptr<CSetName> Describe(const engine::BackupSet& set, int place);
 
     /// In file order, never null. Whoever takes it owns the list and the sets; they outlive this object.
     CSetList* m_pSetList;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 
 #include "engine/Database.h"
 #include "export/ObjectNames.h"
@@ -12,6 +13,7 @@
 class CADODatabase;
 class CEdit;
 class CListCtrl;
+class CSetName;
 
 namespace exporting {
 class ErrorLog;
@@ -45,6 +47,8 @@ public:
     /// `file` is the one at this path in which the set was found. False when it failed, with the reason in the last
     /// error text, which stays empty when the user stopped it.
     bool ReadDatabaseStructure(const CString& path, const engine::BackupFile& file);
+    /// What was opened, where another backup than the listed one stood in its place by then. Else null.
+    const CSetName* GetNewerSet() const { return m_pNewerSet.get(); }
     CString GetLastErrorText() const { return m_strLastError; }
     /// What the user should know about an opening that worked.
     CString GetRemarks() const;
@@ -119,7 +123,9 @@ private:
 
     /// Asks often enough for a quick stop, and not so often that asking costs time.
     bool IsAborted() const;
-    void OpenSet(const engine::BackupFile& file);
+    /// The sets of a file into which somebody has written since it was opened; else nothing.
+    std::optional<engine::BackupFile> ListAnew(const engine::InputFile& file) const;
+    void OpenSet(const engine::BackupFile& listed);
     /// A wrong choice of the version looks like damage. Empty when the backup itself tells it.
     CString GetChoiceRemark() const;
 
@@ -141,6 +147,7 @@ private:
     CString m_strCaption;
     CString m_strLastError;
     ULONGLONG m_nDataOffset = 0;
+    std::unique_ptr<CSetName> m_pNewerSet;
     bool m_bOneOfMany = false;  ///< the file has other sets
     std::unique_ptr<Progress> m_progress;
     std::unique_ptr<engine::Database> m_database;
