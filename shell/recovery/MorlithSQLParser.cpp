@@ -164,6 +164,7 @@ void CMorlithSQLParser::OpenSet(const engine::BackupFile& listed) {
             m_pNewerSet = CDatabaseInfo::Describe(*set, static_cast<int>(set - sets.begin()) + 1);
         }
     }
+    m_bMayGrow = anew && !set->isComplete;
     m_bOneOfMany = sets.size() > 1;
     engine::OpenOptions options;
     options.layout = static_cast<engine::Layout>(m_nVersionClass);
@@ -192,6 +193,9 @@ CString CMorlithSQLParser::GetRemarks() const {
     const auto tell = [&text](const CString& remark) { text += remark.IsEmpty() ? remark : remark + u"\r\n"; };
     // First, since it may be the reason for all others.
     tell(GetChoiceRemark());
+    if (m_bMayGrow) {
+        tell(u"The file may still be copied: it has just been written to. Open it again once it is complete.");
+    }
     for (const std::string& remark : m_database->condition().sentences()) {
         tell(FromUtf8(remark));
     }

@@ -87,6 +87,27 @@ TEST(DatabaseInfoTest, WhatWasWrittenIntoTheFileSinceItWasListedIsOpened) {
     }
 }
 
+TEST(DatabaseInfoTest, OfAFileThatIsStillBeingCopiedItIsSaid) {
+    const support::TemporaryFolder folder;
+    const auto file = folder.path() / "growing.bak";
+    support::BackupWriter(file).addFull(support::ordersDatabase(661, 10000));
+    const auto size = file_size(file);
+    for (const bool isGrowing : {false, true}) {
+        resize_file(file, size / 2);
+        const CString path = FromHostPath(file.string());
+        const CDatabaseInfo info(path);
+        if (isGrowing) {
+            resize_file(file, size / 4 * 3);
+            last_write_time(file, last_write_time(file) + std::chrono::hours(1));
+        }
+        CMorlithSQLParser parser;
+        parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Orders");
+        ASSERT_TRUE(parser.ReadDatabaseStructure(path, *info.m_pFile)) << ToUtf8(parser.GetLastErrorText());
+        EXPECT_EQ(parser.GetRemarks().Find(u"may still be copied") >= 0, isGrowing) << ToUtf8(parser.GetRemarks());
+        DeleteSetList(info.m_pSetList);
+    }
+}
+
 TEST(DatabaseInfoTest, ASetThatIsNoLongerThereIsRefused) {
     const support::TemporaryFolder folder;
     const auto file = folder.path() / "nightly.bak";
