@@ -108,20 +108,20 @@ bool isWhole(const Group& group, std::span<const Piece> pieces) {
     return pieces[*group.pieces.begin()].kind == Kind::Start && group.kind == Kind::End;
 }
 
-/// How much of the pages of `next` the set may have already, by the numbers of those around them: a copy that went on
-/// too early has some twice, and of a seam's extent a part.
+/// How much of the pages of `next` the set may have already, by the numbers where they meet: a copy that went on too
+/// early has some twice, and a part of the extent at the seam.
 std::uint64_t doubledIn(const Group& set, const Group& next, std::span<const Piece> pieces) {
     const auto arePages = [&](std::size_t piece) { return pieces[piece].kind == Kind::Pages; };
-    const auto doubledAt = [](std::optional<ExtentId> begin, std::optional<ExtentId> end) {
-        const bool isWithin = begin && end && begin->file == end->file && *begin <= *end;
-        return (isWithin ? end->number - begin->number + std::uint64_t{1} : 0) * extentSize + seam * extentSize;
+    const auto doubledFrom = [](std::optional<ExtentId> begin, std::optional<ExtentId> end) {
+        const bool doMeet = begin && end && begin->file == end->file && *begin <= end->plus(1);
+        return doMeet ? (end->number - begin->number + 1 + std::uint64_t{seam}) * extentSize : 0;
     };
     const auto place = set.pieces.upper_bound(*next.pieces.begin());
     const auto before = std::find_if(std::make_reverse_iterator(place), set.pieces.rend(), arePages);
     const auto behind = std::find_if(place, set.pieces.end(), arePages);
     const std::uint64_t doubled =
-        (before != set.pieces.rend() ? doubledAt(next.extents.first, pieces[*before].extents.last) : 0) +
-        (behind != set.pieces.end() ? doubledAt(pieces[*behind].extents.first, next.extents.last) : 0);
+        (before != set.pieces.rend() ? doubledFrom(next.extents.first, pieces[*before].extents.last) : 0) +
+        (behind != set.pieces.end() ? doubledFrom(pieces[*behind].extents.first, next.extents.last) : 0);
     return std::min(doubled, next.extents.length);
 }
 
