@@ -48,6 +48,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
     std::uint64_t live = 0;
     while (pages.next()) {
         hasLatePages_ = hasLatePages_ || pages.isLate();
+        const bool isDoubtful = pages.isDoubtful() || store_.mayBeNewer(pages.id(), pages.page());
         slots.enter(pages.page());
         for (std::uint16_t slot = 0; slot < slots.count(); ++slot) {
             if (pages.isDamaged()) {
@@ -67,8 +68,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
             } else if (record.isLive()) {
                 ++sound_;
                 ++live;
-                pages.isDoubtful() ? visitDoubtful(record, {pages.id(), slot}, visit)
-                                   : visit(record, {pages.id(), slot});
+                isDoubtful ? visitDoubtful(record, {pages.id(), slot}, visit) : visit(record, {pages.id(), slot});
             }
         }
     }

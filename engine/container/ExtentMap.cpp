@@ -109,11 +109,6 @@ void ExtentMap::readFrom(std::uint64_t page, char* buffer, std::size_t length) c
         const std::size_t part = std::min(length, (change - page) * pageSize);
         const std::size_t done = isThere ? file_.read(std::prev(next)->offsetOf(page), buffer, part) : 0;
         std::memset(buffer + done, 0, part - done);
-        for (std::size_t at = 0; lastChange_ && at < part; at += pageSize) {
-            if (claimedPage(buffer + at) && lastChangeOf(buffer + at) > lastChange_) {
-                std::memset(buffer + at, 0, std::min<std::size_t>(pageSize, part - at));
-            }
-        }
         buffer += part;
         length -= part;
         page = change;

@@ -64,9 +64,8 @@ std::optional<ExtentId> mostClaimed(std::span<const ExtentId> claims);
 /// The page data may be cut into pieces anywhere, also inside an extent: the pages tell their places among eight.
 class ExtentMap {
 public:
-    /// Looks at the first pages of each piece. Throws `Stopped`.
-    ///
-    /// Pages that were changed behind `lastChange` are another backup's, and not there; empty = all are there.
+    /// Looks at the first pages of each piece. Throws `Stopped`. `lastChange`: that the server made before the backup
+    /// ended; empty = not known.
     ExtentMap(const InputFile& file, const std::vector<PageRun>& pieces, Progress* progress = nullptr,
               LogPosition lastChange = {});
 
@@ -96,6 +95,10 @@ public:
     std::optional<ExtentRun> probe(std::uint64_t position) const;
     /// One of the last extents, and of the last few where these are whole.
     std::optional<ExtentRun> probeEnd() const;
+
+    /// Whether a page, whose header is at hand, was changed behind the end of the backup: then it is a newer one's, or
+    /// its header is damaged.
+    bool isNewer(const char* header) const { return lastChange_ && lastChangeOf(header) > lastChange_; }
 
     /// Reads the extents at a position; what the file doesn't give is zeros.
     void read(std::uint64_t position, std::uint32_t count, char* buffer) const;

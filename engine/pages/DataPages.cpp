@@ -239,7 +239,7 @@ bool DataPages::misses(PageId page) {
 
 /// Of a page that is whole.
 void DataPages::judge() {
-    if (age_ == PageAge::Outdated || age_ == PageAge::Unsure) {
+    if (age_ == PageAge::Outdated || age_ == PageAge::Unsure || store_.mayBeNewer(id_, page_)) {
         lost_(id_, outdatedPage, Loss::Kind::Outdated);
     }
     const PageFlaw flaw = flawOf(page_);

@@ -14,6 +14,7 @@
 
 #include "engine/Errors.h"
 #include "engine/pages/PageStore.h"
+#include "engine/records/PageFlaw.h"
 
 namespace engine {
 
@@ -27,6 +28,7 @@ struct Findings {
     std::vector<std::vector<ExtentRun>> secondRuns;  // what extents are if they are not what they seem
     std::vector<FiledRun> filed;
     std::vector<FiledRun> broken;
+    std::vector<FiledRun> newer;
     std::vector<std::vector<std::uint64_t>> nameless;  // of each map, where extents lie that don't tell their number
 };
 
@@ -121,15 +123,24 @@ void fileExtent(const char* pages, ExtentId extent, std::vector<FiledRun>& filed
     }
 }
 
-/// Which of the eight pages are not whole.
-std::uint8_t brokenPages(char* pages, ExtentId extent) {
-    std::uint8_t broken = 0;
+/// Which of the eight pages are not whole, and which are a newer backup's.
+void checkExtent(const ExtentMap& map, char* pages, ExtentId extent, Findings& own) {
+    std::uint8_t broken = 0, newer = 0;
     for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        if (!PageStore::check(pages + place * pageSize, extent.page(place))) {
-            broken |= static_cast<std::uint8_t>(1 << place);
+        char* const page = pages + place * pageSize;
+        const auto bit = static_cast<std::uint8_t>(1 << place);
+        if (!PageStore::check(page, extent.page(place))) {
+            broken |= bit;
+        } else if (map.isNewer(page) && hasChecksum(page)) {
+            newer |= bit;
         }
     }
-    return broken;
+    if (broken != 0) {
+        add(own.broken, {0, extent, 1, broken});
+    }
+    if (newer != 0) {
+        add(own.newer, {0, extent, 1, newer});
+    }
 }
 
 /// Reads all extents of the maps with several threads. The caller's thread reports and listens for a stop.
@@ -199,9 +210,7 @@ private:
             if (extent) {
                 add(own.runs[map], *extent, position + i);
                 fileExtent(pages, *extent, own.filed);
-                if (const std::uint8_t broken = brokenPages(pages, *extent)) {
-                    add(own.broken, {0, *extent, 1, broken});
-                }
+                checkExtent(*maps_[map], pages, *extent, own);
             } else {
                 own.nameless[map].push_back(position + i);
             }
@@ -465,6 +474,7 @@ PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
         own.filed = {};
         broken_.insert(broken_.end(), own.broken.begin(), own.broken.end());
         own.broken = {};
+        newer_.insert(newer_.end(), own.newer.begin(), own.newer.end());
     }
     std::ranges::sort(broken_, {}, &FiledRun::first);
     std::ranges::sort(runs_, {}, [](const FiledRun& run) { return std::tuple(run.unit, run.first, run.pages); });

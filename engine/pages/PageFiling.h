@@ -33,12 +33,16 @@ public:
     /// use.
     std::span<const FiledRun> brokenPages() const { return broken_; }
 
+    /// Pages that were changed behind the end of their backup, in use or not. They are whole, and a sum says so.
+    std::span<const FiledRun> newerPages() const { return newer_; }
+
     /// Every owner that has pages, ascending.
     std::vector<UnitId> units() const;
 
 private:
     std::vector<FiledRun> runs_;    // ascending by unit and extent
     std::vector<FiledRun> broken_;  // ascending by extent
+    std::vector<FiledRun> newer_;
 };
 
 }  // namespace engine

@@ -9,6 +9,7 @@
 #include "engine/container/FoundPages.h"
 #include "engine/pages/Checksum.h"
 #include "engine/pages/FreeSpace.h"
+#include "engine/records/PageFlaw.h"
 #include "engine/records/Record.h"
 
 namespace engine {
@@ -53,6 +54,13 @@ bool haveRoom(std::size_t slots) {
 /// Whether pages lie there that tell of others. The server changes some of them without a word in its log.
 bool hasMaps(ExtentId extent) {
     return extent.number % extentsPerMap < 2 || extent.number % FreeSpace::extentsTold == 0;
+}
+
+/// Of another time than they are, such a page is worse than none: what it tells can be found out from the pages
+/// themselves.
+bool tellsOfOthers(PageType type) {
+    return type == PageType::FreeExtents || type == PageType::AllocationMap || type == PageType::FreeSpace ||
+           type == PageType::ChangedMap;
 }
 
 bool isHeaderOf(std::string_view header, PageId id) {
@@ -196,7 +204,12 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
                 }
                 return place && check(page, id);
             };
-            if (isGoodAt(position) || isGoodAt(layer->map->findOther(ExtentId::of(id)))) {
+            const bool isWhole = isGoodAt(position) || isGoodAt(layer->map->findOther(ExtentId::of(id)));
+            const bool isNewer = isWhole && layer->map->isNewer(page);
+            if (isNewer && hasChecksum(page)) {
+                hasForeignPages_ = true;
+            }
+            if (isWhole && !(isNewer && tellsOfOthers(PageHeader(page).type))) {
                 return State::Good;
             }
             if (filing() == nullptr && layer->map->isHeldByAnother(ExtentId::of(id), *position)) {
@@ -333,6 +346,10 @@ PageAge PageStore::ageByLog(PageId id, const char* page) const {
     return isSettled ? PageAge::Settled : sets_[setOf(ExtentId::of(id))].times.ageOf(change);
 }
 
+bool PageStore::mayBeNewer(PageId id, const char* page) const {
+    return !hasChecksum(page) && ageByLog(id, page) == PageAge::Foreign;
+}
+
 bool PageStore::mayHaveLate() const {
     // What was changed late in the base of a differential stands in that one anew.
     return !sets_.empty() && sets_.back().times.checkpoint && sets_.back().times.end;
@@ -414,6 +431,18 @@ bool PageStore::isOfAnotherDay(std::size_t set, ExtentId extent, const char* pag
            (extent == firstExtent || isWrittenTo(set, extent.file));
 }
 
+/// Whether a page in use is a newer backup's. Only a sum proves it: without one, what tells its time may be destroyed.
+bool PageStore::hasNewerPage(const ExtentMap& map, ExtentId extent, char* pages) const {
+    std::uint8_t newer = 0;
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        char* const page = pages + place * pageSize;
+        if (map.isNewer(page) && hasChecksum(page) && check(page, extent.page(place))) {
+            newer |= static_cast<std::uint8_t>(1 << place);
+        }
+    }
+    return newer != 0 && (FreeSpace::usedPages(*this, extent) & newer) != 0;
+}
+
 bool PageStore::readExtent(ExtentId extent, char* pages) const {
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
         if (const auto position = layer->map->find(extent)) {
@@ -421,7 +450,8 @@ bool PageStore::readExtent(ExtentId extent, char* pages) const {
                 return false;
             }
             layer->map->read(*position, 1, pages);
-            if (isOfAnotherDay(layer->set, extent, pages)) {
+            if (!hasForeignPages_ &&
+                (hasNewerPage(*layer->map, extent, pages) || isOfAnotherDay(layer->set, extent, pages))) {
                 hasForeignPages_ = true;
             }
             return true;
@@ -441,6 +471,13 @@ void PageStore::passOver(Progress* progress) {
     }
     ownFiling_ = std::make_unique<PageFiling>(maps, progress);
     filing_ = ownFiling_.get();
+    for (const FiledRun& run : ownFiling_->newerPages()) {
+        for (std::uint32_t number = 0; !hasForeignPages_ && number < run.count; ++number) {
+            if ((FreeSpace::usedPages(*this, run.first.plus(number)) & run.pages) != 0) {
+                hasForeignPages_ = true;
+            }
+        }
+    }
 }
 
 std::vector<ExtentId> PageStore::firstExtents(std::size_t count) const {

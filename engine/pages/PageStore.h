@@ -112,6 +112,9 @@ public:
     /// How old a page is, `page` being its content as `read` or `readExtent` gave it.
     PageAge ageOf(PageId id, const char* page) const;
     bool isLate(PageId id, const char* page) const { return ageByLog(id, page) == PageAge::Late; }
+    /// Whether a page without a checksum says that it was changed behind the end of its backup: it is a newer one's, or
+    /// its header is damaged.
+    bool mayBeNewer(PageId id, const char* page) const;
     /// Whether the server wrote anything while the backup ran; and so much that more than a few pages may be late.
     bool mayHaveLate() const;
     bool mayHaveManyLate() const;
@@ -159,6 +162,7 @@ private:
     bool lacksLaterCopy(PageId id) const;
     bool isWrittenTo(std::size_t set, std::uint16_t file) const;
     bool isOfAnotherDay(std::size_t set, ExtentId extent, const char* pages) const;
+    bool hasNewerPage(const ExtentMap& map, ExtentId extent, char* pages) const;
     bool holdsRepeats(const Layer& layer) const;
     bool wasChangedMeanwhile(const Layer& layer, const ExtentRun& extent) const;
     State read(std::size_t set, PageId id, char* page) const;

@@ -139,8 +139,8 @@ std::string_view LargeReader::load(RecordId id) {
     if (!id.page || loaded_ != id.page) {
         loaded_ = {};
         const bool isGood = id.page && readPage(id.page) == PageStore::State::Good;
-        isLoadedDamaged_ =
-            !isGood && id.page && store_.takesDamagedPages() && store_.readDamaged(id.page, page_.data());
+        isLoadedDamaged_ = isGood ? store_.mayBeNewer(id.page, page_.data())
+                                  : id.page && store_.takesDamagedPages() && store_.readDamaged(id.page, page_.data());
         const PageType type = PageHeader(page_.data()).type;
         if ((!isGood && !isLoadedDamaged_) || (type != PageType::LargeData && type != PageType::LargeTree)) {
             return {};
