@@ -80,12 +80,14 @@ private:
     struct AllocationMap {
         PageId id;
         ExtentId first;  // of the range it covers
+        LogPosition lastChange;
     };
 
     void readChain(const Unit& unit);
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
     UnitExtent extentAround(PageId page);
+    std::uint8_t newerThanList(const UnitExtent& extent) const;
     /// The first extent from `from_` on: by the single pages, by the allocation pages, and by the pass over everything.
     UnitExtent nextSingle() const;
     UnitExtent nextMapped();
