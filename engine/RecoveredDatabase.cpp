@@ -37,11 +37,10 @@ void addMissing(TableCondition& condition, TableCondition::Missing missing, cons
     (condition.whyMissing += condition.whyMissing.empty() ? "" : ", ") += why;
 }
 
-/// Where a server has miscounted, it was by some rows.
+/// Where a server has miscounted, it was by a few rows of many. Where it is more, pages may be another day's.
 bool isAboutRight(std::uint64_t counted, std::uint64_t found) {
-    constexpr std::uint64_t some = 10;
     const auto [fewer, more] = std::minmax(counted, found);
-    return more <= 2 * fewer + some;
+    return more - fewer <= 1 + more / 100;
 }
 
 void addLostPartitions(TableCondition& condition, const std::vector<Rowset>& rowsets) {

@@ -186,11 +186,11 @@ TEST_F(Condition, AnAbsurdNumberOfRowsIsNotMissed) {
     EXPECT_EQ(condition().text(), "");
 }
 
-/// Databases that come from servers before 2005 keep their counts, and these were not exact. But only of another day's
-/// rows there are far more or fewer.
+/// Databases that come from servers before 2005 keep their counts, and these were not exact. But where many rows
+/// are missing or too many, they may be another day's.
 TEST_F(Condition, WhatAnOldServerMiscountedIsNotMissed) {
-    for (const std::uint64_t counted : {rowCount - 4, rowCount + 4, rowCount / 3, 3 * rowCount}) {
-        const bool isTold = counted < rowCount / 2 || counted > 2 * rowCount;
+    for (const std::uint64_t counted : {rowCount - 4, rowCount + 4, rowCount - 30, rowCount + 30}) {
+        const bool isTold = counted + 4 < rowCount || counted > rowCount + 4;
         Damage old = write({towns("T")}, 539);
         constexpr std::uint32_t indexes = 2;
         constexpr std::size_t countInIndexes = 44;
