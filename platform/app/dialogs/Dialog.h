@@ -29,7 +29,7 @@ public:
     /// Before `DoModal`, for a dialog that comes by itself, while the user may be typing or clicking for something
     /// else. What he has pressed before it came doesn't answer it; nor does the second half of a double click, nor what
     /// he types on without a pause: that goes into the text below. What a timer shows comes so by itself,
-    /// unless the user has just given a command.
+    /// unless the user has just given a command by a key, and the timer was set since.
     void ComeUnasked() { comesUnasked_ = true; }
     /// Hides a modeless dialog, which can be shown again.
     void EndDialog(int result);

@@ -17,6 +17,7 @@
 #include "platform/windows/queue/Life.h"
 #include "platform/windows/queue/Messages.h"
 #include "platform/windows/queue/PostedInput.h"
+#include "platform/windows/queue/TimerTable.h"
 #include "platform/windows/tree/Window.h"
 
 namespace windows {
@@ -105,10 +106,14 @@ struct {
     // A busy program hears of a key later than it was pressed.
     DWORD timePressed = 0;
     ULONGLONG timeHeard = 0;
+    ULONGLONG timeNoted = 0;
+    bool isTimerOlder = false;  ///< the one at work was set before that: it would have come anyway
 
     void Note(Doing now, HWND where = nullptr) {
         what = now;
         loop = underWay.loop;
+        timeNoted = GetTickCount64();
+        isTimerOlder = false;
         text = now == Doing::Typing ? where : nullptr;
         around = text && text == around ? around : GetParent(text);
     }
@@ -157,8 +162,9 @@ bool EndsPause(const desktop::Event& event) {
 
 void NoteTyping(const MSG& message) {
     const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
-    if (message.message == WM_TIMER && GetTickCount64() - user.timeHeard >= kPause) {
-        user.what = Doing::Nothing;
+    if (message.message == WM_TIMER) {
+        user.what = GetTickCount64() - user.timeHeard >= kPause ? Doing::Nothing : user.what;
+        user.isTimerOlder = TimeOfSetting(message) < user.timeNoted;
     } else if (IsClick(message.message)) {
         user.Note(Doing::Nothing);
     } else if (isKey && message.wParam != VK_CONTROL && message.wParam != VK_MENU) {
@@ -176,7 +182,7 @@ bool IsTypingInterrupted() {
 }
 
 bool IsCalledFor() {
-    return !IsInTimer() || WhatUserDoes() == Doing::Calling;
+    return !IsInTimer() || (WhatUserDoes() == Doing::Calling && !user.isTimerOlder);
 }
 
 Interruption::Interruption()

@@ -23,8 +23,8 @@ void NoteTyping(const MSG& message);
 
 /// Whether a timer is at work that has begun while the user was typing a text, and had called for nothing since.
 bool IsTypingInterrupted();
-/// Whether a dialog that opens now may be what the user has called for: no timer opens it, or one that has begun soon
-/// after a command.
+/// Whether a dialog that opens now may be what the user has called for: no timer opens it, or one that was set by a
+/// command, or after it, and has begun soon.
 bool IsCalledFor();
 
 /// A dialog that comes by itself, while the user may be typing or clicking for something else. Who types goes on, and

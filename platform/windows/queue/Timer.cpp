@@ -21,6 +21,7 @@ struct Timer {
     TIMERPROC procedure = nullptr;
     void (*work)() = nullptr;  ///< the layer's own
     ULONGLONG due = 0;
+    ULONGLONG set = 0;  ///< when the program did so last
 };
 
 std::vector<Timer>& Timers() {
@@ -80,6 +81,13 @@ bool TakeTimer(HWND window, MSG& message, bool remove) {
     return true;
 }
 
+ULONGLONG TimeOfSetting(const MSG& message) {
+    const auto timer = std::ranges::find_if(Timers(), [&](const Timer& each) {
+        return !each.work && each.window == message.hwnd && each.id == message.wParam;
+    });
+    return timer == Timers().end() ? 0 : timer->set;
+}
+
 int MillisecondsToNextTimer() {
     const auto next = std::ranges::min_element(Timers(), {}, &Timer::due);
     if (next == Timers().end()) {
@@ -122,7 +130,8 @@ UINT_PTR SetTimer(HWND window, UINT_PTR id, UINT milliseconds, TIMERPROC procedu
     }
     timer->period = std::clamp(milliseconds, USER_TIMER_MINIMUM, USER_TIMER_MAXIMUM);
     timer->procedure = procedure;
-    timer->due = GetTickCount64() + timer->period;
+    timer->set = GetTickCount64();
+    timer->due = timer->set + timer->period;
     return window && !id ? 1 : timer->id;
 }
 

@@ -10,6 +10,8 @@ void RunRegularly(void (*work)(), UINT milliseconds);
 /// The timer that is due for longest, as WM_TIMER; runs the layer's own work on the way. With `remove` its next time
 /// is set.
 bool TakeTimer(HWND window, MSG& message, bool remove);
+/// When the timer of such a message was set. 0: it is gone.
+ULONGLONG TimeOfSetting(const MSG& message);
 /// -1 when there is no timer.
 int MillisecondsToNextTimer();
 void ForgetTimers(HWND window);
