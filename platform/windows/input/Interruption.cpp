@@ -126,8 +126,11 @@ Doing WhatIsDoneBy(const MSG& press) {
     if (key == VK_ESCAPE) {
         return Doing::Nothing;
     }
-    if (press.message == WM_SYSKEYDOWN || (key >= VK_F1 && key <= VK_F24) || (IsHeld(VK_CONTROL) && !EditsText(key)) ||
-        (key == VK_RETURN && !IsForText(press)) || ((code & kPushButton) && key != VK_TAB) || IsBar(press.hwnd)) {
+    // In a list, the keys that edit a text copy and paste rows, which may take a while.
+    const bool isInText = code == 0 ? press.hwnd == user.text : IsEditor(press.hwnd);
+    if (press.message == WM_SYSKEYDOWN || (key >= VK_F1 && key <= VK_F24) ||
+        (IsHeld(VK_CONTROL) && !(isInText && EditsText(key))) || (key == VK_RETURN && !IsForText(press)) ||
+        ((code & kPushButton) && key != VK_TAB) || IsBar(press.hwnd)) {
         return Doing::Calling;
     }
     const bool isArrow = key >= VK_PRIOR && key <= VK_DOWN;
