@@ -11,7 +11,7 @@ namespace {
 
 using Kind = Piece::Kind;
 
-/// So many sets are tried for a piece: a file may have thousands.
+/// So many sets are tried for a piece, and so many pieces for their neighbour: a file may have thousands.
 constexpr std::size_t reach = 16;
 /// Extents at a seam may stand there twice.
 constexpr std::size_t seam = 1;
@@ -111,17 +111,23 @@ bool isWhole(const Group& group, std::span<const Piece> pieces) {
 /// How much of the pages of `next` the set may have already, by the numbers where they meet: a copy that went on too
 /// early has some twice, and a part of the extent at the seam.
 std::uint64_t doubledIn(const Group& set, const Group& next, std::span<const Piece> pieces) {
-    const auto arePages = [&](std::size_t piece) { return pieces[piece].kind == Kind::Pages; };
     const auto doubledFrom = [](std::optional<ExtentId> begin, std::optional<ExtentId> end) {
         const bool doMeet = begin && end && begin->file == end->file && *begin <= end->plus(1);
         return doMeet ? (end->number - begin->number + 1 + std::uint64_t{seam}) * extentSize : 0;
     };
+    const auto nearestPages = [pieces](auto piece, auto end) -> const Piece* {
+        for (std::size_t tried = 0; piece != end && tried < reach; ++piece, ++tried) {
+            if (pieces[*piece].kind == Kind::Pages) {
+                return &pieces[*piece];
+            }
+        }
+        return nullptr;
+    };
     const auto place = set.pieces.upper_bound(*next.pieces.begin());
-    const auto before = std::find_if(std::make_reverse_iterator(place), set.pieces.rend(), arePages);
-    const auto behind = std::find_if(place, set.pieces.end(), arePages);
-    const std::uint64_t doubled =
-        (before != set.pieces.rend() ? doubledFrom(next.extents.first, pieces[*before].extents.last) : 0) +
-        (behind != set.pieces.end() ? doubledFrom(pieces[*behind].extents.first, next.extents.last) : 0);
+    const Piece* const before = nearestPages(std::make_reverse_iterator(place), set.pieces.rend());
+    const Piece* const behind = nearestPages(place, set.pieces.end());
+    const std::uint64_t doubled = (before != nullptr ? doubledFrom(next.extents.first, before->extents.last) : 0) +
+                                  (behind != nullptr ? doubledFrom(behind->extents.first, next.extents.last) : 0);
     return std::min(doubled, next.extents.length);
 }
 
