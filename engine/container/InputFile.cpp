@@ -60,8 +60,10 @@ bool InputFile::measure() {
 
 bool InputFile::isChanged() const {
     struct stat status {};
+    // Some servers of files tell the time of the last change only when the writer is done.
     return ::fstat(handle_, &status) == 0 &&
-           (status.st_mtim.tv_sec != written_.tv_sec || status.st_mtim.tv_nsec != written_.tv_nsec);
+           (status.st_mtim.tv_sec != written_.tv_sec || status.st_mtim.tv_nsec != written_.tv_nsec ||
+            (S_ISREG(status.st_mode) && static_cast<std::uint64_t>(status.st_size) != size_));
 }
 
 std::size_t InputFile::read(std::uint64_t offset, char* buffer, std::size_t length) const {

@@ -97,8 +97,9 @@ TEST(DatabaseInfoTest, OfAFileThatIsStillBeingCopiedItIsSaid) {
         const CString path = FromHostPath(file.string());
         const CDatabaseInfo info(path);
         if (isGrowing) {
+            const auto time = last_write_time(file);
             resize_file(file, size / 4 * 3);
-            last_write_time(file, last_write_time(file) + std::chrono::hours(1));
+            last_write_time(file, time);  // as a server of files may tell it until the copy is whole
         }
         CMorlithSQLParser parser;
         parser.SetSourceOptions(info.m_pSetList->GetHead()->m_nDataOffset, u"Orders");
