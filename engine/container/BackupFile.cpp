@@ -156,12 +156,17 @@ private:
 
     bool isPart(const Group& group, const BackupSet& set) const {
         // One of several files never had room for much more than half of the pages that the set announces.
+        const Piece& first = evidence_.pieces[*group.pieces.begin()];
         const Piece& last = evidence_.pieces[*group.pieces.rbegin()];
-        const std::uint64_t length = last.offset + last.length - evidence_.pieces[*group.pieces.begin()].offset;
+        const std::uint64_t length = last.offset + last.length - first.offset;
         const auto placeOf = [&](std::size_t piece) { return evidence_.pieces[piece].place; };
         const std::uint64_t room = std::max(length, placeOf(std::ranges::max(group.pieces, {}, placeOf)));
+        // The log begins behind the pages, and may be longer than these. A copy may have lost some of them.
+        const auto log =
+            std::ranges::find(group.pieces, Kind::Log, [&](std::size_t piece) { return evidence_.pieces[piece].kind; });
         const std::uint64_t needed = group.origin.room;
-        const bool hadRoomForAll = needed != 0 && needed <= room;  // though a copy may have lost some
+        const bool hadRoomForAll = needed != 0 && log != group.pieces.end() &&
+                                   needed <= std::max(evidence_.pieces[*log].offset - first.offset, placeOf(*log));
         return (set.isComplete && announcedBytes(set) > room + room / 2) ||
                (isSearched_ && !hadRoomForAll && !set.pages.empty() &&
                 leavesOutExtents(file_, set.pages.front(), set.kind == SetKind::Unknown));

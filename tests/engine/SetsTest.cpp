@@ -1683,8 +1683,15 @@ TEST(Sets, WhatIsRefusedStaysSoWithoutItsStart) {
             .read(bytes.data(), std::ssize(bytes));
         std::ofstream(folder / "database.mdf") << bytes;
     }
+    {
+        std::string busy = bytesOf(folder / "1of2.bak");
+        const std::string changes(2 * busy.size(), '\0');
+        addTo(engine::BackupFile(folder / "1of2.bak").sets().front().log.front(), busy, changes);
+        std::ofstream(folder / "busy.bak") << busy;
+    }
     for (const auto& [file, words] : {std::pair{"1of2.bak", "only a part"},
                                       {"2of2.bak", "only a part"},
+                                      {"busy.bak", "only a part"},
                                       {"differential.bak", "differential"},
                                       {"password.bak", "password"},
                                       {"log.bak", "transaction log"},
