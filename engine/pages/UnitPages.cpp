@@ -135,10 +135,14 @@ PageId UnitPages::findStart(UnitId unit) const {
 }
 
 std::optional<UnitExtent> UnitPages::next() {
+    return nextUpTo(none);
+}
+
+std::optional<UnitExtent> UnitPages::nextUpTo(ExtentId last) {
     for (;;) {
         const UnitExtent ways[] = {nextSingle(), nextMapped(), nextFiled()};
         UnitExtent result{std::ranges::min(ways, {}, &UnitExtent::extent).extent};
-        if (result.extent == none) {
+        if (result.extent == none || result.extent > last) {
             return std::nullopt;
         }
         for (const UnitExtent& way : ways) {
@@ -201,9 +205,9 @@ ExtentId UnitPages::nextOwn(ExtentId from) {
 
 /// Without pages where the unit has none there.
 UnitExtent UnitPages::extentAround(PageId page) {
-    seek(ExtentId::of(page));
-    const auto extent = next();
-    return extent && extent->extent == ExtentId::of(page) ? *extent : UnitExtent{};
+    const ExtentId extent = ExtentId::of(page);
+    seek(extent);
+    return nextUpTo(extent).value_or(UnitExtent{});
 }
 
 std::vector<PageId> UnitPages::among(std::span<const FiledRun> some) {

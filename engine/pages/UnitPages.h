@@ -86,6 +86,7 @@ private:
     void readChain(const Unit& unit);
     void readLinked(UnitId unit, PageId page);
     PageId findStart(UnitId unit) const;
+    std::optional<UnitExtent> nextUpTo(ExtentId last);
     UnitExtent extentAround(PageId page);
     std::uint8_t newerThanList(const UnitExtent& extent) const;
     /// The first extent from `from_` on: by the single pages, by the allocation pages, and by the pass over everything.

@@ -592,20 +592,25 @@ TEST(LargeTableOfAWorkingServer, IsShownToItsEndHoweverManyRowsNoListHas) {
     }
     loseLog(path, set);
 
-    const auto database = readback::open(path, false);
-    const engine::ObjectId id = readback::tableId(*database, u"dbo", u"T");
-    std::vector<std::string> ids;
-    engine::RowPosition next = 0;
-    do {
-        const auto cursor = database->rows(id, next, 0, nullptr, engine::Database::Look::Brief);
-        for (int row = 0; row < 5000 && cursor->next(); ++row) {
-            ids.emplace_back(cursor->values()[0].bytes);
-        }
-        next = cursor->next() ? cursor->position() : 0;
-    } while (next != 0 && ids.size() <= allRows);
-    EXPECT_EQ(ids.size(), allRows);
-    std::ranges::sort(ids);
-    EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
+    for (const bool isAdvanced : {false, true}) {
+        const auto database = readback::open(path, isAdvanced);
+        const engine::ObjectId id = readback::tableId(*database, u"dbo", u"T");
+        const std::uint64_t before = database->bytesRead();
+        std::vector<std::string> ids;
+        engine::RowPosition next = 0;
+        do {
+            const auto cursor = database->rows(id, next, 0, nullptr, engine::Database::Look::Brief);
+            for (int row = 0; row < 5000 && cursor->next(); ++row) {
+                ids.emplace_back(cursor->values()[0].bytes);
+            }
+            next = cursor->next() ? cursor->position() : 0;
+        } while (next != 0 && ids.size() <= allRows);
+        // To look up a page takes its own extent, and none of those behind it.
+        EXPECT_LT(database->bytesRead() - before, 20 * std::filesystem::file_size(path));
+        EXPECT_EQ(ids.size(), allRows);
+        std::ranges::sort(ids);
+        EXPECT_EQ(std::ranges::adjacent_find(ids), ids.end());
+    }
 }
 
 /// Nothing tells then what was changed late, so there is nothing to look for.
