@@ -79,6 +79,11 @@ bool FindHalfOfDay(const DateEvidence& evidence, WrittenDate& date, std::uint32_
     return std::has_single_bit(meant);
 }
 
+/// "20-05-19" where dates begin with the year.
+bool IsWrittenByPrograms(const std::vector<DateToken>& tokens) {
+    return GetLocaleText(LOCALE_SDATE) == u"-" && std::ranges::find(tokens, u"-", &DateToken::signs) != tokens.end();
+}
+
 void AddAnswer(DateAnswers& answers, const WrittenDate& date) {
     if (std::ranges::none_of(answers, [&](const WrittenDate& other) { return other.IsSame(date); })) {
         answers.push_back(date);
@@ -258,15 +263,11 @@ private:
         if (signs == u"," && tokens_.size() == 2 && !IsOfTime(part) && !evidence_.Mentions(&DateWord::months)) {
             return false;  // "12,50" is an amount
         }
-        // "25/4-24" begins with no year.
-        if (!isTyped_ && at == 2 && form_[0] == u'y' && signs == u"-" && tokens_[1].signs == u"/") {
-            return false;
-        }
         // "9.30" isn't in September where people say the day first.
         const bool isDayFirst =
             language_.order[0] == u'd' || (evidence_.isByItself && language_.orderWithName[0] == u'd');
         const bool isMonthFirst = part == u'd' && !Has(form_, u'y') && !tokens_[at - 1].digits.empty();
-        if (!isTyped_ && signs == u"." && isMonthFirst && isDayFirst) {
+        if (signs == u"." && isMonthFirst && isDayFirst) {
             return false;
         }
         if (Has(signs, u'\'') && part == u'd' && tokens_[at - 1].digits.empty()) {
@@ -293,12 +294,10 @@ private:
         return digits == 2 && HasShortYears() && (isTyped_ || !isOne || hasPlace);
     }
 
-    /// The 20 in "20 May 19" and "20/05/19" is a day, unless the language begins with the year there, too. "20-05-19"
-    /// is as programs write it, and in a field people type one part after the other.
+    /// The 20 in "20 May 19" and "20/05/19" is a day, unless the language begins with the year there, too.
     bool MayBeginWithShortYear(int year, std::size_t at) const {
         const char16_t first = language_.orderWithName[0];
-        const bool isPlain = HasSign(at + 1) && tokens_[at + 1].signs == u"-" && GetLocaleText(LOCALE_SDATE) == u"-";
-        const bool mayBeDay = evidence_.isByItself && !isPlain && year % 100 <= RangeOf(u'd').last;
+        const bool mayBeDay = evidence_.isByItself && !IsWrittenByPrograms(tokens_) && year % 100 <= RangeOf(u'd').last;
         const bool isNamed = evidence_.Mentions(&DateWord::months) && !evidence_.place.hasMonthNames;
         return language_.order[0] == u'y' && (isNamed ? first == u'y' : first != u'd' || !mayBeDay);
     }
@@ -313,7 +312,7 @@ private:
         };
         const std::size_t neighbour = isLast ? year - 1 : year + 1;
         const std::u16string signs = signsOf(std::max(year, neighbour));
-        const bool isAtName = neighbour < tokens_.size() && tokens_[neighbour].digits.empty();
+        const bool isAtName = tokens_[neighbour].digits.empty();
         const bool isDayFirst = form_.find(u'd') < form_.find(u'M') && language_.orderWithoutYear[0] == u'd';
         const bool isList = signsOf(year + 1) == u",";  // "May 10, 12, 2020"
         const bool isApart = signs.empty() || (signs == u"," && !isList) || (signs == u"-" && isDayFirst);
@@ -437,6 +436,11 @@ DateAnswers FindDate(const DateEvidence& evidence) {
     const std::u16string& own = language.order;
     const std::u16string_view withWeekday = evidence.Mentions(&DateWord::weekdays) ? language.orderWithWeekday : own;
     DateAnswers answers = FitForms(evidence, {own, language.otherOrder, withWeekday});
+    // Whoever sees a field that begins with the year types "25/12/19" in its order, or with the day first as ever.
+    const bool isDayUsual = own[0] == u'y' && language.orderWithName[0] == u'd' && !evidence.isByItself;
+    if (isDayUsual && !answers.empty() && !IsWrittenByPrograms(evidence.tokens)) {
+        answers = Either(answers, FitForms(evidence, {u"dMy"}));
+    }
     answers = answers.empty() ? FitForms(evidence, {u"yMd"}) : answers;
     // Where the year comes first, "25/4" may be in April, and then "6/12 1999" is in December.
     const auto dayAndMonth = [](const std::u16string& order) -> std::u16string_view {

@@ -157,6 +157,8 @@ TEST_F(DateField, PartsThatAreTypedCountTogether) {
 TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
     const LocaleSettings american;
     const LocaleSettings swedish = Written(u"yyyy-MM-dd", u"HH:mm:ss");
+    LocaleSettings southAfrican = Written(u"yyyy/MM/dd", u"HH:mm:ss");
+    southAfrican.longDate = u"dd MMMM yyyy";
     const LocaleSettings german = Written(u"dd.MM.yyyy", u"HH:mm:ss");
     const LocaleSettings czech = Written(u"dd. MM. yyyy", u"H:mm:ss");
     const LocaleSettings danish = Written(u"dd-MM-yyyy", u"HH.mm.ss");
@@ -228,6 +230,9 @@ TEST_F(DateField, AllOfADateIsMeantWhicheverPartWasChosen) {
         {american, kDate, 1, u"6/15", kFormer},
         {american, kDate, 1, u"6/1985", kFormer},
         {swedish, kDate, 0, u"16-09", kFormer},
+        {southAfrican, kDate, 0, u"25/12/19", kFormer},
+        {southAfrican, kDate, 0, u"25/12/2019", "2019-12-25 16:36:00"},
+        {southAfrican, kDate, 0, u"99/12/31", "1999-12-31 16:36:00"},
         {german, kBoth, 2, u"16 11", kFormer},
         {swedish, kBoth, 2, u"13 8", kFormer},
         // Something is left over.

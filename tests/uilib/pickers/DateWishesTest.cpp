@@ -34,11 +34,13 @@ protected:
         return {(shown & DATETIME_DATE) != 0, (shown & DATETIME_TIME) != 0, (shown & DATETIME_SECONDS) != 0};
     }
     static std::string Seen(const COleDateTime& date, UINT shown) { return Moment::Seen(date, PartsOf(shown)); }
-    /// "19-May-20" is the 19th to most people, also where the field begins with the year: there it has all its digits.
+    /// "19-May-20" and "19/5/20" are the 19th to most people, also where the field begins with the year: there it has
+    /// all its digits, but for "19-05-20".
     user::Writing Usual() const {
         const bool hasNames = field.m_nMonthFormat != CZavuDateTimeEditor::kNumber;
         const bool mayBeDay = hasNames && GetLocaleText(LOCALE_IDATE) == u"2";
-        return {field.m_bTwoDigitYears && !mayBeDay ? field.m_nYearWindowEnd : 0, hasNames, {}};
+        return {field.m_bTwoDigitYears && !mayBeDay ? field.m_nYearWindowEnd : 0, hasNames,
+                GetLocaleText(LOCALE_IDATE) == u"2" ? u"-" : u""};
     }
 
     void TypeAsWritten(user::Wish& wish, const std::vector<Piece>& pieces) {
@@ -50,7 +52,8 @@ protected:
             wish.Click(field, CRect(field.DescribeItem(first + part).place).CenterPoint(), "a part");
             writing.hasNames = false;
             writing.dateSign = wish.Pick({u"/", u".", u"-", pieces.front().letter == u'y' ? u"-" : u". "});
-            if (field.GetState() & DATETIME_SECONDS) {
+            const bool mayBeDay = pieces.front().letter == u'y' && writing.dateSign != u"-";
+            if (mayBeDay || (field.GetState() & DATETIME_SECONDS)) {
                 writing.lastShortYear = 0;  // "9.12.44" over the hour is a time
             }
         }
@@ -245,7 +248,9 @@ TEST_F(DateWishes, AllThatIsTypedIsMeantWhicheverPartWasClicked) {
                     break;
                 default:
                     writing.dateSign = wish.Pick({u"/", u".", u"-"});
-                    writing.lastShortYear = isTimePart && hasSeconds ? 0 : writing.lastShortYear;
+                    if ((isTimePart && hasSeconds) || (pieces[0].letter == u'y' && writing.dateSign != u"-")) {
+                        writing.lastShortYear = 0;
+                    }
                     text = WriteAll(wish, pieces, writing);
                     // A name tells the month also where it is on the other side of the day than usual.
                     if (pieces.back().letter == u'y' && wish.Maybe()) {
