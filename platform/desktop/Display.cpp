@@ -6,6 +6,7 @@
 
 #include <QAbstractEventDispatcher>
 #include <QCursor>
+#include <QFontMetrics>
 #include <QGuiApplication>
 #include <QPixmap>
 #include <QPointer>
@@ -253,6 +254,9 @@ Display::State::State() {
         application = std::make_unique<QGuiApplication>(argumentCount, arguments);
         qInstallMessageHandler(usual);
     }
+    // Letters and digits have other forms in some languages, as in Urdu. The first text that is measured decides on
+    // them.
+    QFontMetrics(QFont()).horizontalAdvance(QStringLiteral("a"));
     // The toolkit has set these to the user's. Programs and their libraries write files, which are the same in every
     // language. Only what the host tells the user stays in his.
     std::setlocale(LC_CTYPE, "C.UTF-8");

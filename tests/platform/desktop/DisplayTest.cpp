@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <dlfcn.h>
 #include <langinfo.h>
 
 #include <chrono>
@@ -57,6 +58,11 @@ TEST(DisplayStart, LeavesWhatProgramsWriteInFilesAsItIsInEveryLanguage) {
     const std::tm sunday{};
     EXPECT_EQ(std::string(name, std::strftime(name, sizeof name, "%A", &sunday)), "Sunday");
     EXPECT_STREQ(nl_langinfo(CODESET), "UTF-8");
+
+    // What draws texts has the user's language still, where it is a library of its own.
+    const auto language = reinterpret_cast<const void* (*)()>(::dlsym(RTLD_DEFAULT, "hb_language_get_default"));
+    const auto nameOf = reinterpret_cast<const char* (*)(const void*)>(::dlsym(RTLD_DEFAULT, "hb_language_to_string"));
+    EXPECT_TRUE(!language || !nameOf || std::string(nameOf(language())).starts_with("de"));
 }
 
 TEST_F(DisplayTest, MergesMovesButNeverAcrossAPress) {
