@@ -121,6 +121,8 @@ protected:
 private:
     using Part = CZavuDateTimeEditor::Part;
 
+    /// Ticked, and not only by typing what is no date yet: the value that the tick has brought is null until then.
+    bool IsSet() const { return m_bTicked && !(IsEmpty() && m_editor.m_value.m_dt != 0); }
     bool IsUnset() const { return m_editor.IsUnset() || (!m_bTicked && m_editor.m_value.m_dt == 0); }
     /// A date that isn't set reads as the one that a tick would bring.
     COleDateTime GetShownValue() const {
@@ -143,7 +145,7 @@ private:
     void ToggleCheck();
     /// Answers whether there is a date only by that.
     bool SetTick(bool on);
-    /// A tick that has come with what was typed goes with it, if that is refused.
+    /// A tick that has come with what was typed goes with it, if that is no date.
     void EndTyping();
     void EnableSpin();
     /// Between two parts, the one to the right; -1 outside the text.
@@ -161,6 +163,7 @@ private:
     void DrawPart(CDC& dc, int index, COLORREF color);
 
     CZavuDateTimeEditor m_editor;
+    COleDateTime m_unticked;  ///< the value before the last tick that has come with what was typed
     CZavuSpinButtonCtrl m_spinButton;
     CZavuWeakPtr<CWnd> m_pPopup;  ///< deletes itself
     controls::WheelSteps m_wheel;

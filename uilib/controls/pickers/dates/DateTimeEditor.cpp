@@ -221,7 +221,6 @@ bool CZavuDateTimeEditor::SetPartLimit(bool first) {
 void CZavuDateTimeEditor::EndTyping() {
     m_isClicked = m_isDoubtful = m_isWholeWanted = false;
     m_wished.reset();
-    m_unticked.reset();
     m_typed.signs.clear();
     m_understood = 0;
 }

@@ -44,7 +44,6 @@ public:
     COleDateTime m_value = COleDateTime::GetCurrentTime();  ///< null: none, which is also 0.0 where there is a date
     COleDateTime m_minimum{kFirstYear, 1, 1, 0, 0, 0};      ///< 0.0: none, as for the next
     COleDateTime m_maximum{kLastYear, 12, 31, 23, 59, 59};
-    std::optional<COleDateTime> m_unticked;  ///< the value before the tick that has come with what is being typed
     Shown m_shown;
 
     /// Lines the parts up as the user's locale writes them. Where these are others than before, the first behind the
