@@ -2087,6 +2087,7 @@ TEST_F(KeepingTest, AnEmptyCellTakesMidnightAndIsEmptyAgainAfterWhatWasStoredHal
     };
     EXPECT_EQ(type(Item::TimeOnly, u"0", u":00"), 0);
     EXPECT_EQ(type(Item::DateOnly, u"3/1", u"/2O25"), std::nullopt);
+    EXPECT_TRUE(grid.GetItem(Id(0, 0))->TextToVar(u"3/1/2025")) << "as when it is pasted";
 }
 
 TEST_F(KeepingTest, ATextThatDoesNotFitIsToldOfWhenTheProgramSelectsAnotherCell) {

@@ -117,9 +117,9 @@ BOOL CZavuGridDateTimeItem::OnUpdateValue() {
         return FALSE;
     }
     if (HasNewInput() && CanUpdateData() && CanChange()) {
-        field->m_storedDate = field->GetDate();
         // What was stored while somebody typed in an empty cell may have become none.
-        StoreValue(field->IsEmpty() ? _variant_t() : DateValue(field->m_storedDate));
+        field->IsEmpty() ? ClearValue() : StoreValue(DateValue(field->GetDate()));
+        field->m_storedDate = field->GetDate();
         NotifyChanged();
     }
     return TRUE;
