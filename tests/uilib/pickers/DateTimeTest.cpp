@@ -1011,7 +1011,8 @@ TEST_F(DateField, WhoReadsItAtEachChangeHasWhatItHolds) {
     DATE read = 0;
     host.onCommand = [&] { read = field.GetState() & DATETIME_CHECKED ? field.GetDate() : 0; };
     // The last part of a date may be none, and so may all that was typed on a box without its tick.
-    for (const auto& [keys, isSet] : {std::pair("S>", false), {"3\b", false}, {"S[", true}, {"3>9", true}}) {
+    for (const auto& [keys, isSet, isDate] :
+         {std::tuple("S>", false, false), {"3\b", false, false}, {"S[", true, true}, {"3>9", true, false}}) {
         SCOPED_TRACE(keys);
         field.SetState(DATETIME_DATE | DATETIME_CHECKBOX, kAll);
         field.SetDate(0);
@@ -1019,6 +1020,7 @@ TEST_F(DateField, WhoReadsItAtEachChangeHasWhatItHolds) {
         field.SetFocus();
         read = 0;
         Type(keys);
+        EXPECT_EQ(FinishTyping(), isDate) << "what he sees is stored, or he hears that it isn't";
         for (int times = 0; times < 3; ++times) {
             EXPECT_EQ(read, field.GetDate());
             EXPECT_EQ(read != 0, isSet);

@@ -66,7 +66,7 @@ public:
     /// Null while it is closed.
     CWnd* GetCalendarPopup() const { return m_pPopup; }
     /// What was typed is no date, or none that the limits allow: `GetDate` is still the former one.
-    bool IsRefused() const { return m_editor.IsShownRefused(); }
+    bool IsRefused() const { return m_editor.IsShownRefused() || IsSet() != m_bTicked; }
     /// The former date is seen again, and the user, who comes back to it, hears why.
     void TellRefusal();
     /// No date or time has been entered since `SetDate` gave 0.0. Midnight is one.
