@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "platform/app/core/Wnd.h"
@@ -125,8 +126,9 @@ protected:
 private:
     struct InterruptedEdit;
 
+    CZavuGridRow* FindOnlyRow(const std::function<bool(const CZavuGridRow&)>& isWanted) const;
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
-    static bool IsInPlace(const InterruptedEdit& edit, const CZavuGridRow& there);
+    bool IsInPlace(const InterruptedEdit& edit, const CZavuGridRow& there) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
     void TellOfLostText();
     void TellOfLostText(const CWnd& editor);
