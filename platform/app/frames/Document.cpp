@@ -56,11 +56,10 @@ void TellFailure(LPCTSTR what, LPCTSTR path, const std::exception& error, const 
     }
 }
 
-/// What is typed in another document waits there.
-BOOL FinishTypingIn(const std::vector<CView*>& views) {
-    std::vector<HWND> shown;
-    std::ranges::transform(views, std::back_inserter(shown), &CView::m_hWnd);
-    return shown.empty() ? FinishTyping(FALSE) : FinishTypingFor(shown);
+std::vector<HWND> HandlesOf(const std::vector<CView*>& views) {
+    std::vector<HWND> handles;
+    std::ranges::transform(views, std::back_inserter(handles), &CView::m_hWnd);
+    return handles;
 }
 
 bool IsOpenElsewhere(const CDocument& document, LPCTSTR path) {
@@ -259,7 +258,7 @@ CString CDocument::AskForPath(const CString& proposal) const {
 }
 
 BOOL CDocument::DoSave(LPCTSTR path) {
-    if (!FinishTypingIn(m_views)) {
+    if (!FinishTyping(FALSE, HandlesOf(m_views))) {
         return FALSE;
     }
     KnownFile target = LookAt(path);
@@ -353,7 +352,7 @@ void CDocument::OnCloseDocument() {
 }
 
 void CDocument::OnFileClose() {
-    if (!FinishTypingIn(m_views) || !SaveModified()) {
+    if (!FinishTyping(TRUE, HandlesOf(m_views)) || !SaveModified()) {
         return;
     }
     // Its frames go along, with what else shows in them.

@@ -6,36 +6,27 @@
 
 namespace {
 
-/// `isAsked` tells of a text whether the user has to look after it when it is no value yet.
-template <class Rule>
-BOOL Finish(Rule isAsked) {
+/// What is typed in a document is for that one. In a pane, or in a window without a document, it may be for any.
+bool IsInOther(HWND text, const std::vector<HWND>& shown) {
+    const CWnd* const control = CWnd::FromHandle(text);
+    const CFrameWnd* const frame = control ? control->GetParentFrame() : nullptr;
+    const auto isOutside = [frame](HWND window) {
+        return !windows::IsIn(*frame, window) && !windows::IsIn(window, *frame);
+    };
+    return frame && frame->GetActiveView() && !shown.empty() && std::ranges::all_of(shown, isOutside);
+}
+
+}  // namespace
+
+BOOL FinishTyping(BOOL everywhere, const std::vector<HWND>& shown) {
+    const HWND here = ::GetAncestor(::GetActiveWindow(), GA_ROOTOWNER);
     const auto isFinishedIn = [&](HWND window) {
-        const bool isUnasked = IsInTimer() || !isAsked(window);
+        const bool isElsewhere = !everywhere && here && ::GetAncestor(window, GA_ROOTOWNER) != here;
+        const bool isUnasked = IsInTimer() || isElsewhere || IsInOther(window, shown);
         while (::IsWindow(window) && (::SendMessage(window, WM_FINISHTYPING, isUnasked, 0) == 0 || isUnasked)) {
             window = ::GetParent(window);
         }
         return !::IsWindow(window);
     };
     return std::ranges::all_of(windows::GetKeyboardOwners(), isFinishedIn);
-}
-
-/// What is typed in a document is for that one. In a pane or dialog beside it, it may be for any in the same window.
-bool MayBeFor(HWND shown, HWND text) {
-    const CWnd* const control = CWnd::FromHandle(text);
-    const CFrameWnd* const frame = control ? control->GetParentFrame() : nullptr;
-    const bool isInOther =
-        frame && frame->GetActiveView() && !windows::IsIn(*frame, shown) && !windows::IsIn(shown, *frame);
-    return !isInOther && ::GetAncestor(text, GA_ROOTOWNER) == ::GetAncestor(shown, GA_ROOTOWNER);
-}
-
-}  // namespace
-
-BOOL FinishTyping(BOOL everywhere) {
-    const HWND here = ::GetAncestor(::GetActiveWindow(), GA_ROOTOWNER);
-    return Finish([=](HWND text) { return everywhere || !here || ::GetAncestor(text, GA_ROOTOWNER) == here; });
-}
-
-BOOL FinishTypingFor(const std::vector<HWND>& shown) {
-    return Finish(
-        [&](HWND text) { return std::ranges::any_of(shown, [text](HWND window) { return MayBeFor(window, text); }); });
 }

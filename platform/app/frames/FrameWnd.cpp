@@ -152,7 +152,7 @@ void CFrameWnd::ActivateFrame(int command) {
 void CFrameWnd::OnClose() {
     CWinApp* const app = AfxGetApp();
     const bool isMain = app && app->m_pMainWnd == this;
-    if ((m_lpfnCloseProc && !m_lpfnCloseProc(this)) || !(isMain ? FinishTyping() : FinishTypingFor({m_hWnd}))) {
+    if ((m_lpfnCloseProc && !m_lpfnCloseProc(this)) || !(isMain ? FinishTyping() : FinishTyping(TRUE, {m_hWnd}))) {
         return;
     }
     if (isMain ? app->SaveAllModified() : MayClose(*this)) {

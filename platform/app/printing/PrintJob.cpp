@@ -6,7 +6,7 @@
 bool PrintJob::Begin() {
     CPrintDialog& dialog = *info.m_pPD;
     // The paper would lack what is still being typed.
-    if (!FinishTypingFor({window_}) || !HasView() || !view_.OnPreparePrinting(&info) || !HasView()) {
+    if (!FinishTyping(FALSE, {window_}) || !HasView() || !view_.OnPreparePrinting(&info) || !HasView()) {
         ::DeleteDC(dialog.GetPrinterDC());
         return false;
     }

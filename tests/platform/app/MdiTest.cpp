@@ -188,7 +188,17 @@ TEST_F(MdiTest, ATextThatIsNoValueYetKeepsOnlyItsOwnDocumentOpen) {
     date.SetParent(frame);
     date.SetFocus();
     EXPECT_FALSE(closes(4, false, 0));
-    date.DestroyWindow();
+
+    // Nor is it for certain what is typed in a window of its own.
+    CWnd tools;
+    tools.CreateEx(0, nullptr, nullptr, WS_OVERLAPPEDWINDOW | WS_VISIBLE, CRect(0, 0, 90, 90), nullptr, 0);
+    date.SetParent(&tools);
+    date.SetFocus();
+    EXPECT_FALSE(children[4]->GetActiveDocument()->DoSave(path));
+    frame->SetActiveWindow();
+    EXPECT_TRUE(children[4]->GetActiveDocument()->DoSave(path));
+    EXPECT_FALSE(closes(4, false, 0));
+    tools.DestroyWindow();
 }
 
 TEST_F(MdiTest, ADocumentThatAlsoShowsInAPaneLeavesTheMainWindowWhenItCloses) {

@@ -460,7 +460,7 @@ void CZavuMainClientAreaWnd::CloseAllChildren(CZavuTabWnd* tabs) {
         handles.push_back(*child);
     }
     // None closes while a text in one of them has to be looked after.
-    if (!FinishTypingFor(handles)) {
+    if (!FinishTyping(TRUE, handles)) {
         return;
     }
     for (const CZavuWeakPtr<CZavuMDIChildWnd> child : children) {
