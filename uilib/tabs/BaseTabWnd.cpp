@@ -494,11 +494,7 @@ void CZavuBaseTabWnd::HideWindowsBeside(int tab) {
     }
 }
 
-void CZavuBaseTabWnd::PassActivationTo(CWnd* window, int formerTab) {
-    // A tab that goes leaves the keyboard here. Otherwise the first one takes it from nobody.
-    if (formerTab == -1 && GetFocus() != this) {
-        return;
-    }
+void CZavuBaseTabWnd::PassActivationTo(CWnd* window) {
     auto* const view = m_bNoActiveView ? nullptr : dynamic_cast<CView*>(window);
     if (auto* const frame = view ? dynamic_cast<CFrameWnd*>(GetParentFrameOfWnd(view)) : nullptr) {
         frame->SetActiveView(view);

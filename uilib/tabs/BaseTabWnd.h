@@ -295,7 +295,7 @@ protected:
     /// Before `tab` becomes active: no other tab's window stays shown.
     void HideWindowsBeside(int tab);
     /// A view becomes its frame's active view, any other window gets the focus.
-    void PassActivationTo(CWnd* window, int formerTab);
+    void PassActivationTo(CWnd* window);
     /// `SetActiveTab` in the user's name.
     bool ActivateForUser(int tab, bool byLeftButton = false);
     /// A record with the next id, and its tools.

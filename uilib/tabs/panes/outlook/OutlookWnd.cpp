@@ -385,8 +385,8 @@ BOOL CZavuOutlookWnd::SetActiveTab(int tab) {
     if (alive && page) {
         ShowPage(*page);
     }
-    if (alive && page) {
-        PassActivationTo(page, formerTab);
+    if (alive && page && (formerTab != -1 || GetFocus() == this)) {
+        PassActivationTo(page);
     }
     return TRUE;
 }
