@@ -269,11 +269,11 @@ BOOL CZavuBaseTabbedBar::FloatTab(CWnd* window, int tab, int method, BOOL hide) 
         m_pTabWnd->SendMessage(WM_LBUTTONUP);
     }
     auto* const frame = dynamic_cast<CZavuMultiMiniFrameWnd*>(GetParentMiniFrame());
-    const HWND typing = HasFocusInside(pane) ? ::GetFocus() : nullptr;
+    const bool isTyping = HasFocusInside(pane);
     ReleaseTab(pane);
     pane->ShowWindow(hide && method != kDockByMouse ? SW_HIDE : SW_SHOWNA);
-    if (typing && IsShown(pane)) {
-        ::SetFocus(typing);
+    if (isTyping && IsShown(pane)) {
+        pane->SetFocus();
     }
     if (method == kDockToRecent && frame) {
         frame->DockBarToRecentSite(pane);

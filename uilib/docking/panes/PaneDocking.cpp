@@ -80,14 +80,14 @@ void CZavuDockingControlBar::LeaveTabbedBar() {
         ReplaceParentTabbedBar();
     }
     const CRect rect = ToClient(bar->GetDockSite(), ScreenRectOf(bar));
-    const HWND typing = isVisible && HasFocusInside(this) ? ::GetFocus() : nullptr;
+    const bool isTyping = isVisible && HasFocusInside(this);
     ShowWindow(SW_HIDE);
     SetParent(bar->GetDockSite());
     bar->RemoveTab(this);
     EnableCaption(TRUE);
     SetBarRect(rect, kPlaceOnly | (isVisible ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
-    if (typing) {
-        ::SetFocus(typing);  // and not the next tab
+    if (isTyping) {
+        SetFocus();  // and not the next tab
     }
 }
 
