@@ -161,15 +161,20 @@ void CZavuToolBar::LoadFrom(CArchive& archive) {
 }
 
 void CZavuToolBar::ReplaceButtons(CZavuButtonList others, bool inUse) {
+    // The user may have typed there since the program's start, and the program knows that text.
     const auto isKnown = [this, inUse](const CZavuControlButton* shown) {
         return inUse || (shown->pParentWnd && shown->pParentWnd->GetTopLevelFrame() != GetTopLevelFrame());
     };
     for (const auto& button : others) {
         // Before the former ones are gone, from which it takes what the program has filled in.
         if (auto* const control = dynamic_cast<CZavuControlButton*>(button.get())) {
+            control->OnRestored();
             const auto present = ButtonsOfCommand<CZavuControlButton>(control->nCommandId, control);
-            const auto known = std::ranges::find_if(present, isKnown);
-            control->OnRestored(known == present.end() ? nullptr : *known);
+            if (const auto known = std::ranges::find_if(present, isKnown); known != present.end()) {
+                control->TakeTextOf(**known);
+            } else {
+                std::ranges::for_each(present, [control](auto* shown) { shown->TakeTextOf(*control); });
+            }
         }
     }
     auto chevron = CopyChevron();

@@ -832,7 +832,10 @@ TEST_F(ArrangingTest, ABarWithoutAResourceIsResetToWhatTheProgramPutThere) {
 
 class SearchFrame : public CustomizedFrame {
 public:
+    /// The next version has a second toolbar to search with.
+    static inline bool isNext = false;
     CZavuToolBar boxes;
+    CZavuToolBar more;
 
     CZavuToolbarEditBoxButton& Search() { return dynamic_cast<CZavuToolbarEditBoxButton&>(*boxes.GetButton(0)); }
     CZavuToolbarComboBoxButton& Place() { return dynamic_cast<CZavuToolbarComboBoxButton&>(*boxes.GetButton(1)); }
@@ -850,6 +853,11 @@ protected:
         boxes.InsertButtonCopy(place);
         boxes.EnableDocking(CBRS_ALIGN_ANY);
         DockControlBar(&boxes, AFX_IDW_DOCKBAR_TOP);
+        if (isNext) {
+            more.Create(this, CZavuToolBar::kDefaultStyle, 303);
+            more.InsertButtonCopy(*boxes.GetButton(0));
+            more.InsertButtonCopy(*boxes.GetButton(1));
+        }
         return 0;
     }
     DECLARE_MESSAGE_MAP()
@@ -875,8 +883,11 @@ TEST_F(ArrangingTest, WhatWasTypedIntoAToolbarStaysThere) {
         EXPECT_EQ(texts(run.frame), "umbrella, Eastern") << "the program still searches for it";
     }
     {
+        const CZavuScopedValue next(SearchFrame::isNext, true);
         ProgramRun<SearchFrame> run(user, IDR_MAIN);
         EXPECT_EQ(texts(run.frame), "umbrella, Eastern");
+        EXPECT_EQ(dynamic_cast<CZavuToolbarEditBoxButton&>(*run.frame.more.GetButton(0)).GetEditText(), u"umbrella");
+        EXPECT_EQ(dynamic_cast<CZavuToolbarComboBoxButton&>(*run.frame.more.GetButton(1)).GetText(), u"Eastern");
         EXPECT_EQ(run.frame.Place().GetCount(), 2);
         user::Click(run.frame.Search().GetHwnd());
         user::Keys({VK_CONTROL, 'A'});

@@ -14,9 +14,10 @@ public:
     /// It isn't wanted after all.
     virtual void CallOffTyping() {}
     /// The bar is coming back as the user has left it; the button isn't on it yet, and what it is to replace still is.
-    /// A list's items stay the program's. The text comes from the last run, or else from `known`, a button of the
-    /// command in which the user may have typed since: the program knows only that.
-    virtual void OnRestored([[maybe_unused]] const CZavuControlButton* known = nullptr) {}
+    /// A list's items stay the program's.
+    virtual void OnRestored() {}
+    /// Then all buttons of a command show one text: that of `other`.
+    virtual void TakeTextOf([[maybe_unused]] const CZavuControlButton& other) {}
     /// The button itself is changing its control's text.
     bool IsSettingText() const { return m_bSettingText; }
 

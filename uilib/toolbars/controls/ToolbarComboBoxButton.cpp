@@ -619,9 +619,8 @@ void CZavuToolbarComboBoxButton::Load(CArchive& archive) {
     }
 }
 
-void CZavuToolbarComboBoxButton::OnRestored(const CZavuControlButton* known) {
-    const auto* const shown = dynamic_cast<const CZavuToolbarComboBoxButton*>(known);
-    const CString text = shown ? shown->m_strEdit : m_strEdit;
+void CZavuToolbarComboBoxButton::OnRestored() {
+    const CString text = m_strEdit;
     const auto present = ButtonsOfCommand<CZavuToolbarComboBoxButton>(nCommandId, this);
     const auto filled = std::ranges::find_if(present, [](const auto* box) { return box->GetCount() > 0; });
     if (filled != present.end()) {
@@ -633,6 +632,12 @@ void CZavuToolbarComboBoxButton::OnRestored(const CZavuControlButton* known) {
     }
     if (isTyped) {
         SetText(text);
+    }
+}
+
+void CZavuToolbarComboBoxButton::TakeTextOf(const CZavuControlButton& other) {
+    if (const auto* const box = dynamic_cast<const CZavuToolbarComboBoxButton*>(&other)) {
+        ChooseLike(*box);
     }
 }
 

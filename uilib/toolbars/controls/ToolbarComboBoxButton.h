@@ -66,7 +66,8 @@ public:
     /// Item data that do not fit in 32 bits are stored as 0.
     void Serialize(CArchive& archive) override;
     /// Items come back only where the program has filled no box of the command.
-    void OnRestored(const CZavuControlButton* known = nullptr) override;
+    void OnRestored() override;
+    void TakeTextOf(const CZavuControlButton& other) override;
     void OnChangeParentWnd(CWnd* parent) override;
     CSize OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) override;
     void OnMove() override { LayoutControls(); }

@@ -193,9 +193,9 @@ void CZavuToolbarEditBoxButton::Serialize(CArchive& archive) {
     WriteText();
 }
 
-void CZavuToolbarEditBoxButton::OnRestored(const CZavuControlButton* known) {
-    if (const auto* const box = dynamic_cast<const CZavuToolbarEditBoxButton*>(known)) {
-        m_strContents = box->m_strContents;
+void CZavuToolbarEditBoxButton::TakeTextOf(const CZavuControlButton& other) {
+    if (const auto* const box = dynamic_cast<const CZavuToolbarEditBoxButton*>(&other)) {
+        SetEditText(box->m_strContents);
     }
 }
 

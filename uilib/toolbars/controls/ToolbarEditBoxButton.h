@@ -40,7 +40,7 @@ public:
 
     void CopyFrom(const CZavuToolbarButton& source) override;
     void Serialize(CArchive& archive) override;
-    void OnRestored(const CZavuControlButton* known = nullptr) override;
+    void TakeTextOf(const CZavuControlButton& other) override;
     void OnChangeParentWnd(CWnd* parent) override;
     CSize OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) override;
     void OnMove() override;
