@@ -18,6 +18,7 @@
 #include "platform/app/frames/DocTemplate.h"
 #include "platform/app/frames/Document.h"
 #include "platform/app/frames/FindDocument.h"
+#include "platform/app/frames/FinishTyping.h"
 #include "platform/base/files/FileSystem.h"
 #include "platform/base/resources/Resource.h"
 #include "platform/base/system/Registry.h"
@@ -309,7 +310,9 @@ void CWinApp::AddToRecentFileList(LPCTSTR path) {
 }
 
 BOOL CWinApp::SaveAllModified() {
-    return std::ranges::all_of(templates_, [](const auto& kind) { return kind->SaveAllModified() != FALSE; });
+    // What is still being typed may be all that has changed.
+    return FinishTyping() &&
+           std::ranges::all_of(templates_, [](const auto& kind) { return kind->SaveAllModified() != FALSE; });
 }
 
 void CWinApp::CloseAllDocuments(BOOL endSession) {

@@ -1015,6 +1015,14 @@ TEST_F(HalfWordTest, ASaveThatNobodyAskedForLeavesWhatIsNoValueYet) {
     EXPECT_EQ(ToUtf8(cell.Stored()), "-5");
 }
 
+TEST_F(HalfWordTest, AProgramThatClosesAllDocumentsHasWhatIsStillBeingTyped) {
+    CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
+    Cell cell(*page, *frame);
+    user::Type(u"25");
+    EXPECT_TRUE(program.SaveAllModified());
+    EXPECT_EQ(ToUtf8(cell.Stored()), "25");
+}
+
 /// It stops no save from there. Who closes the program is brought to it.
 TEST_F(HalfWordTest, ATextThatIsNoValueMayWaitInAnotherWindowUntilTheProgramCloses) {
     Cell cell(window, *frame);
