@@ -311,3 +311,18 @@ TEST_F(BarUse, AMenuOfTheStatusBarIsNotItsCommand) {
     EXPECT_EQ(status.FindElement(1100), zoom);
     status.DestroyWindow();
 }
+
+TEST_F(BarUse, AClickInTheRibbonEndsATextInTheStatusBar) {
+    CZavuRibbonStatusBar status;
+    status.Create(&frame);
+    frame.AddControlBar(&status);
+    const auto* const zoom =
+        dynamic_cast<CZavuRibbonEdit*>(status.AddElement(std::make_unique<CZavuRibbonEdit>(1100, 60), u"Zoom"));
+    frame.RecalcLayout();
+    user::Click(*zoom->pWndEdit);
+    user::Type(u"5");
+    user::Click(ribbon, zoom->rect.CenterPoint());  // also at the place that the edit has in its own bar
+    EXPECT_FALSE(zoom->IsEditActive());
+    EXPECT_EQ(frame.commands, Commands{1100});
+    status.DestroyWindow();
+}

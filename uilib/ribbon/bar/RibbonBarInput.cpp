@@ -81,7 +81,9 @@ void CZavuRibbonBar::OnLButtonDown(UINT keys, CPoint point) {
     const CZavuWeakPtr alive(this);
     LeaveKeyTips();
     if (const auto* const edit = dynamic_cast<CZavuRibbonEditCtrl*>(GetFocus()); edit && edit->pEdit) {
-        edit->pEdit->OnClickOutside(point);
+        CPoint inItsBar = point;  // it may lie in the status bar
+        MapWindowPoints(edit->GetParent(), &inItsBar, 1);
+        edit->pEdit->OnClickOutside(inItsBar);
     }
     if (CZavuBaseRibbonElement* const open = alive ? GetDroppedDown() : nullptr) {
         open->ClosePopupMenu();
