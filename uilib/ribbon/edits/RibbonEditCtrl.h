@@ -16,8 +16,8 @@ public:
 
     /// Ends the change as if the focus went to that window.
     void EndEditing(CWnd* next);
-    /// A command of the frame's ribbon is given. Who has come to it by keys was maybe typing in an edit: that ends, as
-    /// by a click, and its text counts for the command. `delayed`: the command is posted next.
+    /// The user gives a command of the frame's ribbon. Who has come to it by keys was maybe typing in an edit: that
+    /// ends, as by a click, and its text counts for the command. `delayed`: the command is posted next.
     static void EndForCommand(const CWnd* frame, BOOL delayed);
     /// Edits the text, if that is what the key means: in an edit it is no shortcut of the program.
     BOOL HandleClipboardKey(UINT key);

@@ -8,7 +8,6 @@
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
 #include "uilib/ribbon/bar/RibbonStatusBar.h"
-#include "uilib/ribbon/edits/RibbonEdit.h"
 #include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
 #include "uilib/ribbon/panels/RibbonPanel.h"
@@ -309,15 +308,9 @@ BOOL CZavuBaseRibbonElement::NotifyCommand(BOOL delayed) {
         return original->NotifyCommand(delayed);
     }
     const UINT id = GetID();
-    if (!IsRealCommand(id) || GetBackstageSubItem() || !GetNotifyTarget()) {
-        return FALSE;
-    }
-    if (!dynamic_cast<const CZavuRibbonEdit*>(this)) {
-        CZavuRibbonEditCtrl::EndForCommand(GetTopLevelFrame(), delayed);
-    }
     CWnd* const target = GetNotifyTarget();
-    if (!target) {
-        return FALSE;  // the program has removed the element, for the text that was being typed
+    if (!IsRealCommand(id) || GetBackstageSubItem() || !target) {
+        return FALSE;
     }
     bFocused = bPressed = bHighlighted = FALSE;
     Redraw();

@@ -7,6 +7,7 @@
 #include "platform/windows/input/PostClick.h"
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/BaseRibbonElement.h"
 #include "uilib/ribbon/elements/RibbonButtonsGroup.h"
 #include "uilib/ribbon/keys/RibbonKeyTip.h"
@@ -57,6 +58,7 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
         return FALSE;
     }
     if (!rect.IsRectEmpty()) {
+        CZavuRibbonEditCtrl::EndForCommand(GetTopLevelFrame(), TRUE);
         return NotifyCommand(TRUE);
     }
     // It lies in a panel that shows as one button.
@@ -73,6 +75,7 @@ BOOL CZavuBaseRibbonElement::OnKeyTip(BOOL menu) {
         return copy && copy->OnKeyTip(menu);
     }
     CWnd* const popup = GetParentFrameOfWnd(pParentMenu);
+    CZavuRibbonEditCtrl::EndForCommand(GetTopLevelFrame(), TRUE);
     if (!NotifyCommand(TRUE)) {
         return FALSE;
     }

@@ -15,6 +15,7 @@
 #include "uilib/foundation/ScopedValue.h"
 #include "uilib/ribbon/bar/RibbonBar.h"
 #include "uilib/ribbon/bar/RibbonCmdUI.h"
+#include "uilib/ribbon/edits/RibbonEditCtrl.h"
 #include "uilib/ribbon/elements/ElementAnswers.h"
 #include "uilib/ribbon/galleries/RibbonPaletteButton.h"
 #include "uilib/ribbon/panels/RibbonCategory.h"
@@ -388,6 +389,7 @@ void CZavuRibbonPanelMenuBar::ShowPendingKeyTips() {
 void CZavuRibbonPanelMenuBar::OnClickButton(CZavuBaseRibbonElement* element) {
     element->bPressed = element->bHighlighted = FALSE;
     RedrawWindow(&element->rect);
+    CZavuRibbonEditCtrl::EndForCommand(element->GetTopLevelFrame(), TRUE);
     CZavuRibbonPaletteButton* const gallery = pPanel ? pPanel->pPaletteButton.Get() : nullptr;
     if (gallery && gallery->OnClickPaletteSubItem(element, this)) {
         return;
