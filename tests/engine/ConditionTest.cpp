@@ -216,6 +216,8 @@ TEST_F(Condition, WhatAnOldServerMiscountedIsNotMissed) {
         open(false);
         EXPECT_EQ(rows().size(), rowCount);
         EXPECT_EQ(condition().hasLoss(), isTold) << condition().text();
+        EXPECT_EQ(condition().text().find("sometimes miscounted") != std::string::npos, counted > rowCount + 4)
+            << condition().text();
     }
 }
 
