@@ -289,13 +289,12 @@ private:
         }
         // "June 15" is a day.
         const bool isLast = form_.find(u'y') > form_.find(u'M');
-        const bool hasPlace =
-            Has(form_, u'd') && (isLast || MayBeginWithShortYear(year, at)) && IsOfWholeDate(isLast, at);
+        const bool hasPlace = Has(form_, u'd') && (isLast || MayBeginWithShortYear(year)) && IsOfWholeDate(isLast, at);
         return digits == 2 && HasShortYears() && (isTyped_ || !isOne || hasPlace);
     }
 
     /// The 20 in "20 May 19" and "20/05/19" is a day, unless the language begins with the year there, too.
-    bool MayBeginWithShortYear(int year, std::size_t at) const {
+    bool MayBeginWithShortYear(int year) const {
         const char16_t first = language_.orderWithName[0];
         const bool mayBeDay = evidence_.isByItself && !IsWrittenByPrograms(tokens_) && year % 100 <= RangeOf(u'd').last;
         const bool isNamed = evidence_.Mentions(&DateWord::months) && !evidence_.place.hasMonthNames;
@@ -312,7 +311,7 @@ private:
         };
         const std::size_t neighbour = isLast ? year - 1 : year + 1;
         const std::u16string signs = signsOf(std::max(year, neighbour));
-        const bool isAtName = tokens_[neighbour].digits.empty();
+        const bool isAtName = neighbour < tokens_.size() && tokens_[neighbour].digits.empty();
         const bool isDayFirst = form_.find(u'd') < form_.find(u'M') && language_.orderWithoutYear[0] == u'd';
         const bool isList = signsOf(year + 1) == u",";  // "May 10, 12, 2020"
         const bool isApart = signs.empty() || (signs == u"," && !isList) || (signs == u"-" && isDayFirst);
