@@ -446,7 +446,8 @@ void CZavuGridEditing::InterruptEdit(bool isGrowing) {
         const CZavuGridRow& row = *item->GetOwnerRow();
         const std::vector<CString> texts = TextsOf(row);
         std::map<int, std::vector<CString>> textsAround;
-        for (int id = row.GetCurrentId() - 1; isGrowing && id <= row.GetCurrentId() + 1; ++id) {
+        // What lies below may have left the screen.
+        for (int id = row.GetCurrentId() - 2; isGrowing && id <= row.GetCurrentId() + 1; ++id) {
             if (const CZavuGridRow* const near = m_Grid.FindVirtualRow(id)) {
                 textsAround.emplace(id, TextsOf(*near));
             }
@@ -461,20 +462,26 @@ void CZavuGridEditing::InterruptEdit(bool isGrowing) {
 }
 
 /// Where rows come only behind it, what stands beside the text may change. But some programs put new ones on top. Then
-/// most texts that tell its row and those beside it from others have moved.
+/// most texts that tell its row and those beside it from others have moved, or, where others only number the rows,
+/// those of one column together.
 bool CZavuGridEditing::IsInPlace(const InterruptedEdit& edit, const CZavuGridRow& there) const {
     CZavuGridItem* const item = edit.isGrowing ? there.GetItem(edit.id.m_nColumn) : nullptr;
     if (!item || item->FormatItem() != edit.GetLabel()) {
         return false;
     }
     int balance = 0;
+    std::map<std::pair<int, int>, int> moved;  // by column and distance
     for (const auto& [id, texts] : edit.textsAround) {
         for (int column = 0; column < std::ssize(texts); ++column) {
             const CZavuGridRow* const found = FindOnlyRow([&, &text = texts[column]](const CZavuGridRow& row) {
                 CString room;
                 return row.GetItem(column) && row.GetItem(column)->PeekLabel(room) == text.View();
             });
-            balance += !found ? 0 : found->GetCurrentId() == id ? 1 : -1;
+            const int distance = found ? found->GetCurrentId() - id : 0;
+            if (distance > 0 && ++moved[{column, distance}] > 1) {
+                return false;
+            }
+            balance += !found ? 0 : distance == 0 ? 1 : -1;
         }
     }
     return balance >= 0;
