@@ -177,6 +177,13 @@ void recount(Damage& damage, std::uint64_t rows) {
     editLast(damage, rowsets, 0, [rows](char* record) { put<std::uint64_t>(record + count, rows); });
 }
 
+/// So does one before 2005.
+void recountOld(Damage& damage, std::uint64_t rows) {
+    constexpr std::uint32_t indexes = 2;
+    constexpr std::size_t count = 44;
+    editLast(damage, indexes, 0, [rows](char* record) { put<std::uint64_t>(record + count, rows); });
+}
+
 /// More rows than the database has room for are no count.
 TEST_F(Condition, AnAbsurdNumberOfRowsIsNotMissed) {
     Damage damage = write({towns("T")});
@@ -192,9 +199,7 @@ TEST_F(Condition, WhatAnOldServerMiscountedIsNotMissed) {
     for (const std::uint64_t counted : {rowCount - 4, rowCount + 4, rowCount - 30, rowCount + 30}) {
         const bool isTold = counted + 4 < rowCount || counted > rowCount + 4;
         Damage old = write({towns("T")}, 539);
-        constexpr std::uint32_t indexes = 2;
-        constexpr std::size_t countInIndexes = 44;
-        editLast(old, indexes, 0, [&](char* record) { put<std::uint64_t>(record + countInIndexes, counted); });
+        recountOld(old, counted);
         open(false);
         EXPECT_EQ(rows().size(), rowCount);
         EXPECT_EQ(condition().hasLoss(), isTold) << condition().text();
@@ -219,6 +224,22 @@ TEST_F(Condition, WhatAnOldServerMiscountedIsNotMissed) {
         EXPECT_EQ(condition().text().find("sometimes miscounted") != std::string::npos, counted > rowCount + 4)
             << condition().text();
     }
+}
+
+/// One row is much there.
+TEST_F(Condition, WhatAnOldServerCountedMoreInASmallTableIsTold) {
+    support::Table small = towns("T");
+    small.rows = [](std::uint64_t index, support::Row& row) {
+        row = {index, "Aachen"};
+        return index < 6;
+    };
+    Damage old = write({small}, 539);
+    recountOld(old, 7);
+    open(false);
+    EXPECT_THAT(condition().text(),
+                testing::StartsWith("1 of 7 rows may be missing: the server had counted more, though "
+                                    "old ones sometimes miscounted. Those that are there may be of "
+                                    "another day."));
 }
 
 /// It is too large to be looked through before its first rows are shown.
