@@ -59,7 +59,12 @@ TEST(DisplayStart, LeavesWhatProgramsWriteInFilesAsItIsInEveryLanguage) {
     EXPECT_EQ(std::string(name, std::strftime(name, sizeof name, "%A", &sunday)), "Sunday");
     EXPECT_STREQ(nl_langinfo(CODESET), "UTF-8");
 
-    // What draws texts has the user's language still, where it is a library of its own.
+    // What draws texts has the user's language still, where that is installed, and where it is a library of its own.
+    const locale_t german = ::newlocale(LC_ALL_MASK, "de_DE", nullptr);
+    if (!german) {
+        return;
+    }
+    ::freelocale(german);
     const auto language = reinterpret_cast<const void* (*)()>(::dlsym(RTLD_DEFAULT, "hb_language_get_default"));
     const auto nameOf = reinterpret_cast<const char* (*)(const void*)>(::dlsym(RTLD_DEFAULT, "hb_language_to_string"));
     EXPECT_TRUE(!language || !nameOf || std::string(nameOf(language())).starts_with("de"));
