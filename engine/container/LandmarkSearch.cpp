@@ -61,6 +61,23 @@ std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset) {
     return std::nullopt;
 }
 
+std::optional<Landmark> LandmarkSearch::resumedWithinLast(const Landmark& pages) {
+    const std::uint64_t last = pages.offset + pages.length - pageSize;
+    std::array<char, 2 * pageSize + claimLength> buffer;
+    const std::string_view bytes(buffer.data(), file_.read(last, buffer.data(), buffer.size()));
+    const PageId id = claimedPage(file_, last);
+    if (!id || hasChecksum(bytes.data())) {
+        return std::nullopt;
+    }
+    std::size_t again = 0;
+    for (std::size_t at = 1; at + claimLength <= bytes.size(); ++at) {
+        again = claimedPage(bytes.data() + at) == id ? at : again;
+    }
+    // What goes on and on with the same bytes is no page.
+    const bool isWhole = again != 0 && again < pageSize && again + pageSize <= bytes.size();
+    return isWhole ? std::optional(followPages(last + again)) : std::nullopt;
+}
+
 std::optional<Landmark> LandmarkSearch::within(std::uint64_t begin, std::size_t length) {
     pulse_.beat();
     buffer_.resize(length + extentSize + claimLength);

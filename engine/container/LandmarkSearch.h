@@ -28,6 +28,10 @@ public:
     /// The first one at or behind `offset`; nothing when the file ends before. Throws `Stopped`.
     std::optional<Landmark> from(std::uint64_t offset);
 
+    /// What begins with the last of these pages once more, before that one ends: a download was cut within it, and
+    /// resumed a little too early. Nothing where the page has a checksum, which tells by itself that it is torn.
+    std::optional<Landmark> resumedWithinLast(const Landmark& pages);
+
 private:
     /// The first one that begins in these bytes; pages without their length.
     std::optional<Landmark> within(std::uint64_t begin, std::size_t length);

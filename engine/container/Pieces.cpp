@@ -194,11 +194,16 @@ private:
             place_ = 0;
             std::uint64_t end = begin;
             std::optional<Landmark> found = search.from(begin);
-            for (; found && found->kind == Landmark::Kind::Pages; found = search.from(endOfWhole(*found))) {
+            while (found && found->kind == Landmark::Kind::Pages) {
                 // Destroyed pages still take their room.
                 isParted_ = isParted_ || end != begin || (found->offset - begin) % pageSize != 0;
                 add(Kind::Pages, found->offset, found->length);
                 end = found->offset + found->length;
+                const std::optional<Landmark> resumed = search.resumedWithinLast(*found);
+                if (resumed) {
+                    leaveOutLastPage();
+                }
+                found = resumed ? resumed : search.from(endOfWhole(*found));
             }
             if (!found) {
                 return;
@@ -233,6 +238,14 @@ private:
         const std::optional<Landmark> found = search.from(last.offset);
         return found && (found->offset - last.offset) % pageSize == 0 && !search.from(found->offset + found->length) &&
                !ExtentMap(file_, {last}).beginsInsideExtent();
+    }
+
+    /// It is torn, and its whole copy follows: nothing else would tell which is which.
+    void leaveOutLastPage() {
+        pieces().back().length -= pageSize;
+        if (pieces().back().length == 0) {
+            pieces().pop_back();
+        }
     }
 
     /// Damage may cut the last page short, and a whole copy stand right behind: a download was resumed there.

@@ -1512,6 +1512,31 @@ TEST(Sets, WhatStandsThereTwiceOrForNothingCostsNoRow) {
     }
 }
 
+/// Without a checksum nothing may speak against the torn page.
+TEST(Sets, APageWithoutAChecksumIsTakenFromItsWholeCopyWhereADownloadWentOn) {
+    constexpr std::size_t intoPage = 5000, repeated = 11 * 512;
+    for (const auto protection : {support::PageProtection::None, support::PageProtection::TornBits}) {
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path path = folder / "resumed.bak";
+        Database database = counting("Short", 661, 2000);
+        database.protection = protection;
+        support::BackupWriter(path).addFull(database);
+        const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+        const std::string bytes = bytesOf(path);
+        for (std::size_t at = pages.offset + engine::pageSize; at < pages.end(); at += engine::pageSize) {
+            const engine::PageId torn = engine::claimedPage(bytes.data() + at);
+            if (!torn) {
+                continue;
+            }
+            SCOPED_TRACE(torn.page);
+            std::ofstream(path) << bytes.substr(0, at + intoPage) << bytes.substr(at + intoPage - repeated);
+            const auto resumed = readback::open(path, true);
+            EXPECT_EQ(countRows(*resumed), 2000);
+            EXPECT_EQ(resumed->condition(readback::tableId(*resumed, u"dbo", u"T")).text(), "");
+        }
+    }
+}
+
 /// A small table has one page, and nothing else in its extent.
 TEST(Sets, APageThatStandsAloneIsFoundWhereADownloadWentOn) {
     constexpr std::size_t seam = 2011347, repeated = 7013, stores = 6;
