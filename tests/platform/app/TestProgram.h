@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -34,7 +35,8 @@ inline void CancelIfOpen(CWnd& dialog) {
     }
 }
 
-/// Does each step when the program has nothing else to do, also inside a modal loop that begins meanwhile.
+/// Does each step when the program has nothing else to do, also inside the modal loop of a dialog that the last one has
+/// opened.
 class Script {
 public:
     explicit Script(std::vector<std::function<void()>> steps) {
@@ -68,13 +70,18 @@ private:
         if (::PeekMessage(&message, nullptr, 0, 0, PM_NOREMOVE) && message.message != WM_TIMER) {
             return;
         }
-        if (next_ < Steps().size() && !IsDialogComing()) {
+        // Steps wait for what their own keys bring, and the timer comes up then, too.
+        const HWND active = ::GetActiveWindow();
+        if (next_ < Steps().size() && !IsDialogComing() && active != place_) {
+            const std::optional<HWND> outer = std::exchange(place_, active);
             Steps()[next_++]();
+            place_ = outer;
         }
     }
 
     UINT_PTR timer_;
     inline static std::size_t next_ = 0;
+    inline static std::optional<HWND> place_;  ///< the window in which a step is being done
 };
 
 /// Runs a modal dialog. The first step is done in it, and each further one in the next that opens over it. What is
