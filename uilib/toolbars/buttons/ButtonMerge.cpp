@@ -2,6 +2,8 @@
 
 #include "uilib/foundation/settings/SharedList.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButton.h"
+#include "uilib/toolbars/controls/ToolbarComboBoxButton.h"
+#include "uilib/toolbars/controls/ToolbarEditBoxButton.h"
 
 namespace {
 
@@ -11,6 +13,27 @@ bool LooksTheSame(const CZavuToolbarButton& one, const CZavuToolbarButton& other
                           button.bVisible);
     };
     return lookOf(one) == lookOf(other);
+}
+
+/// What was typed or chosen in a box.
+CString TextOf(const CZavuControlButton& box) {
+    if (const auto* const edit = dynamic_cast<const CZavuToolbarEditBoxButton*>(&box)) {
+        return edit->GetEditText();
+    }
+    const auto* const combo = dynamic_cast<const CZavuToolbarComboBoxButton*>(&box);
+    return combo ? combo->GetText() : CString();
+}
+
+/// Either may stay. Both get the text and the width that the user has given the box, and the program's prompt.
+void JoinBoxes(const CZavuControlButton& base, CZavuControlButton& mine, CZavuControlButton& theirs) {
+    if (TextOf(mine) != TextOf(base)) {
+        theirs.TakeTextOf(mine);
+    }
+    if (mine.m_nWidth != base.m_nWidth) {
+        theirs.m_nWidth = mine.m_nWidth;
+    }
+    mine.m_nWidth = theirs.m_nWidth;
+    mine.m_strPrompt = theirs.m_strPrompt;
 }
 
 /// Separators only stand between others.
@@ -34,6 +57,9 @@ struct Buttons {
         const bool isTheirs = LooksTheSame(*base, *mine) && !LooksTheSame(*base, *theirs);
         if (mine->strText == base->strText) {
             mine->strText = theirs->strText;
+        }
+        if (auto* const box = dynamic_cast<CZavuControlButton*>(mine.get())) {
+            JoinBoxes(dynamic_cast<const CZavuControlButton&>(*base), *box, dynamic_cast<CZavuControlButton&>(*theirs));
         }
         auto* const menu = dynamic_cast<CZavuToolbarMenuButton*>(mine.get());
         auto* const theirMenu = dynamic_cast<CZavuToolbarMenuButton*>(theirs.get());
