@@ -181,6 +181,7 @@ private:
                 (part == u'y' && !IsYear(state.date.year, length, at, isOne))) {
                 return;
             }
+            state.date.isYearCut |= part == u'y' && length == 3 && !(isTyped_ && evidence_.place.hasLongYears);
             left.remove_prefix(length);
         }
         // A word beside it may tell what it is: "16h", "at 9".
@@ -483,7 +484,7 @@ COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former) 
         evidence.isDotInTime = !isDay && GetDateLanguage().hasDotInTime;
         answers = hadDate && !answers.empty() ? answers : Either(answers, FindTime(evidence));
     }
-    const bool isSure = answers.size() == 1 && !MayBeMonth(evidence.tokens);
+    const bool isSure = answers.size() == 1 && !answers[0].isYearCut && !MayBeMonth(evidence.tokens);
     WrittenDate date = isSure ? answers[0] : WrittenDate{.day = 0};  // there is no such day
     if (date.day < 0) {
         std::tie(date.year, date.month, date.day) = std::tuple(1899, 12, 30);  // a time alone

@@ -49,6 +49,7 @@ struct WrittenDate {
     int second = -1;
     char16_t lastPart = 0;  ///< the one that was written last
     bool hasMonthName = false;
+    bool isYearCut = false;  ///< it lacks a digit: "202"
 
     bool IsWholeDate() const { return year >= 0 && month >= 0 && day >= 0; }
     bool IsSame(const WrittenDate& other) const {

@@ -29,8 +29,8 @@ struct DateFields : WrittenDate {
     }
     /// 0 is the morning.
     void SetHalfOfDay(int half) { hour = hour % kNoon + half * kNoon; }
-    /// Somebody may have typed a day that the month lacks.
-    bool Exists() const { return !isDayTyped || day <= DaysInMonth(); }
+    /// Somebody may have typed a day that the month lacks, or not all of a year.
+    bool Exists() const { return !isYearCut && (!isDayTyped || day <= DaysInMonth()); }
     /// The nearest day that the month has.
     COleDateTime Date() const { return {year, month, std::min(day, DaysInMonth()), hour, minute, second}; }
 

@@ -20,6 +20,17 @@ CString Designator(LCTYPE kind, LPCTSTR otherwise) {
 
 }  // namespace
 
+bool TypedSign::BeginsDate() const {
+    const auto begins = [](const WCHAR& each) {
+        const std::u16string text = ToDateText({&each, 1});
+        // A single letter chooses a month, but no day of the week.
+        return !SplitDateText(text, true).empty() ||
+               std::ranges::any_of(GetDateLanguage().words,
+                                   [&](const auto& word) { return word.weekdays != 0 && word.text[0] == text[0]; });
+    };
+    return digit >= 0 || std::ranges::any_of(letters + sign, begins);
+}
+
 // ---- parts ----
 
 void CZavuDateTimeEditor::BuildPartsFromLocale() {
@@ -157,6 +168,9 @@ bool CZavuDateTimeEditor::TakeIfOther(const COleDateTime& date) {
 }
 
 bool CZavuDateTimeEditor::SpinPart(int delta) {
+    if (m_wished && m_wished->isYearCut) {
+        return false;
+    }
     DateFields fields(GetShown());
     switch (CurrentPart()) {
         case Part::Day:
@@ -192,6 +206,9 @@ bool CZavuDateTimeEditor::SpinPart(int delta) {
 }
 
 bool CZavuDateTimeEditor::SetPartLimit(bool first) {
+    if (m_wished && m_wished->isYearCut) {
+        return false;
+    }
     DateFields fields(GetShown());
     switch (CurrentPart()) {
         case Part::Day:

@@ -99,6 +99,7 @@ DateFields Enter(const WrittenDate& date, const DateField& field) {
         fields.month = date.month;
     }
     fields.year = date.year >= 0 ? date.year : fields.year;
+    fields.isYearCut = date.year >= 0 ? date.isYearCut : fields.isYearCut;
     fields.isDayTyped |= date.day >= 0;
     fields.day = date.day >= 0 ? date.day : fields.isDayTyped ? fields.day : std::min(fields.day, fields.DaysInMonth());
     fields.hour = date.hour >= 0 ? date.hour : fields.hour;
