@@ -141,7 +141,14 @@ void CZavuGridExport::AppendHTML(CString& html, const Table& table) const {
     Append(html, lines.append(u"</TABLE>\r\n"));
 }
 
+void CZavuGridExport::StoreTyped() {
+    if (const CZavuGridItem* const item = m_Grid.GetEditedItem(); item && item->HasNewInput()) {
+        m_Grid.StoreEdit();
+    }
+}
+
 void CZavuGridExport::ExportRangeToHTML(CString& html, const CZavuGridRange& range, DWORD) {
+    StoreTyped();
     AppendHTML(html, TableOf(range));
 }
 
@@ -211,6 +218,7 @@ void CZavuGridExport::AppendText(CString& text, const Table& table, DWORD flags)
 }
 
 void CZavuGridExport::ExportRangeToText(CString& text, const CZavuGridRange& range, DWORD flags) {
+    StoreTyped();
     AppendText(text, TableOf(range), flags);
 }
 

@@ -5,7 +5,8 @@
 #include "platform/base/text/String.h"
 #include "uilib/grid/GridTypes.h"
 
-/// The part of a grid that writes the rows that are shown as an HTML table or as delimited text. All of it appends.
+/// The part of a grid that writes the rows that are shown as an HTML table or as delimited text. All of it appends. A
+/// text that is being typed in the grid is stored first.
 class CZavuGridExport {
 public:
     enum ExportFlags : DWORD {
@@ -52,6 +53,7 @@ private:
     Table TableOf(const CZavuGridRange& range) const;
     Table TableOf(const std::vector<CZavuGridRange>& ranges) const;
 
+    void StoreTyped();
     void AppendHTML(CString& html, const Table& table) const;
     template <class Columns>
     void AppendHTMLRow(std::u16string& html, const CZavuGridRow& row, const Columns& columns, CString& room) const;
