@@ -195,6 +195,18 @@ TEST_F(GridTest, WhatIsBeingTypedIsExported) {
 
 // ---- the clipboard ----
 
+TEST_F(GridTest, NothingIsPastedIntoACellThatNobodySees) {
+    Fill(grid, 4, 1);
+    grid.SetCurSel(Id(0, 0));
+    ASSERT_TRUE(grid.Copy());
+    grid.SetCurSel(Id(2, 0));
+    grid.EnableFilter(TRUE, [](const CZavuGridRow* row, LPARAM) -> BOOL { return row->GetRowId() == 2; });
+    grid.AdjustLayout();
+    const Script answer({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); }});
+    EXPECT_FALSE(grid.Paste());
+    EXPECT_EQ(grid.GetItem(Id(2, 0))->FormatItem(), u"a2");
+}
+
 TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {
     Fill(grid, 6, 2);
     grid.GetRow(0)->ReplaceItem(1, new CZavuGridColorItem(RGB(1, 2, 3)));
