@@ -195,6 +195,36 @@ TEST_F(GridTest, WhatIsBeingTypedIsExported) {
 
 // ---- the clipboard ----
 
+TEST_F(GridTest, WhereAnEmptyCellWasPastedANumberStaysANumber) {
+    for (const LPCTSTR name : {u"Text", u"Number", u"New"}) {
+        grid.InsertColumn(grid.GetColumnCount(), name, 80);
+    }
+    for (int row = 0; row < 3; ++row) {
+        AddRow(grid, {_variant_t(u"text"), _variant_t(1.5)});
+    }
+    const auto typeBehind = [this](Id from, Id to, std::string_view text) {
+        grid.GetItem(from)->ClearValue();
+        grid.SetCurSel(from);
+        EXPECT_TRUE(grid.Copy());
+        grid.SetCurSel(to);
+        EXPECT_TRUE(grid.Paste());
+        Type(text);
+        user::Keys({VK_RETURN});
+        return std::pair(grid.GetItem(to)->GetType(), ToUtf8(grid.GetItem(to)->FormatItem()));
+    };
+    const std::pair number(VARTYPE{VT_R8}, std::string("12.50"));
+    EXPECT_EQ(typeBehind(Id(0, 1), Id(0, 2), "12.5"), number) << "nobody knew what belongs there";
+    EXPECT_EQ(typeBehind(Id(0, 0), Id(1, 1), "12.5"), number);
+    EXPECT_EQ(typeBehind(Id(0, 1), Id(1, 0), "more").second, "more");
+    UseRowsMode(grid);
+    grid.SetCurSel(Id(0, 1));
+    ASSERT_TRUE(grid.Copy());
+    grid.SetCurSel(Id(2, 0));
+    ASSERT_TRUE(grid.Paste());
+    EXPECT_EQ(grid.GetRowCount(), 4);
+    EXPECT_EQ(grid.GetItem(Id(2, 1))->GetType(), VT_R8) << "also in a copied row";
+}
+
 TEST_F(GridTest, NothingIsPastedIntoACellThatNobodySees) {
     Fill(grid, 4, 1);
     grid.SetCurSel(Id(0, 0));
@@ -205,6 +235,12 @@ TEST_F(GridTest, NothingIsPastedIntoACellThatNobodySees) {
     const Script answer({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); }});
     EXPECT_FALSE(grid.Paste());
     EXPECT_EQ(grid.GetItem(Id(2, 0))->FormatItem(), u"a2");
+}
+
+TEST_F(GridTest, AValueThatTheProgramClearsIsGoneFromTheScreen) {
+    Fill(grid, 3, 1);
+    grid.GetItem(Id(1, 0))->ClearValue();
+    ExpectNothingStale();
 }
 
 TEST_F(GridTest, CutsAndPastesItemsOfSeveralRanges) {

@@ -365,6 +365,12 @@ BOOL CZavuGridClipboard::ReadRowItems(CArchive& archive, CZavuGridRow* row, int 
     if (m_bReadCovered) {
         return TRUE;
     }
+    // An empty cell takes no type away: what is typed there next is a number if it was one before. One of another kind,
+    // as for dates, has its own.
+    if (const CZavuGridItem* present = row->GetItem(column);
+        present && item && item->GetRuntimeClass() == RUNTIME_CLASS(CZavuGridItem)) {
+        item->KeepType(present->GetType());
+    }
     if (!item || !row->CanReplaceItem(column, item.get())) {
         return FALSE;
     }

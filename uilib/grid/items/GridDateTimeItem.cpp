@@ -118,7 +118,7 @@ BOOL CZavuGridDateTimeItem::OnUpdateValue() {
     }
     if (HasNewInput() && CanUpdateData() && CanChange()) {
         // What was stored while somebody typed in an empty cell may have become none.
-        field->IsEmpty() ? ClearValue() : StoreValue(DateValue(field->GetDate()));
+        field->IsEmpty() ? ClearValue(FALSE) : StoreValue(DateValue(field->GetDate()));
         field->m_storedDate = field->GetDate();
         NotifyChanged();
     }

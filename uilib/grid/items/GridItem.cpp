@@ -17,6 +17,9 @@ namespace {
 static_assert(sizeof(CZavuGridItem) == 64);
 constinit BlockPool itemMemory(sizeof(CZavuGridItem));
 
+/// In an archive the type of a cleared value lies above the flags, where earlier versions neither write nor read.
+constexpr int kTypeShift = 16;
+
 const CZavuGridOptions& OptionsOf(const CZavuGridCtrl* grid) {
     static const CZavuGridOptions usual;
     return grid ? grid->m_Options : usual;
@@ -163,10 +166,14 @@ void CZavuGridItem::EmptyValue(BOOL redraw) {
     }
 }
 
-void CZavuGridItem::ClearValue() {
+void CZavuGridItem::ClearValue(BOOL redraw) {
     const VARTYPE type = GetType();
-    EmptyValue(FALSE);
-    if (CZavuGridValueText::IsTyped(type) || type == VT_BOOL) {
+    EmptyValue(redraw);
+    KeepType(type);
+}
+
+void CZavuGridItem::KeepType(VARTYPE type) {
+    if (!HasContent() && (CZavuGridValueText::IsTyped(type) || type == VT_BOOL)) {
         m_nClearedType = type;
     }
 }
@@ -445,7 +452,7 @@ void CZavuGridItem::WriteToArchive(CArchive& archive) {
                            settings.listHeight,
                            m_bEnabled,
                            m_bAllowEdit,
-                           m_wFlags,
+                           m_wFlags | m_nClearedType << kTypeShift,
                            settings.spinMin,
                            settings.spinMax,
                            static_cast<int>(settings.background),
@@ -482,6 +489,7 @@ BOOL CZavuGridItem::ReadFromArchive(CArchive& archive, BOOL testOnly) {
     Enable(enabled);
     AllowEdit(allowEdit);
     SetItemFlags(flags);
+    KeepType(static_cast<VARTYPE>(flags >> kTypeShift));
     return TRUE;
 }
 

@@ -105,9 +105,11 @@ public:
     void SetValue(_variant_t value, BOOL redraw = TRUE);
     void EmptyValue(BOOL redraw = TRUE);
     /// As the user does it: what is typed next must be of the same type, so that a number stays a number.
-    void ClearValue();
+    void ClearValue(BOOL redraw = TRUE);
     /// The value's, or that which a cleared one had; VT_EMPTY: none yet.
     VARTYPE GetType() const { return m_nClearedType != VT_EMPTY ? m_nClearedType : m_varValue.vt; }
+    /// Of an empty one, as if it had been cleared. A type that isn't typed changes nothing.
+    void KeepType(VARTYPE type);
     /// Takes a value of any type.
     virtual BOOL ChangeType(const VARIANT& value);
     /// The text as it is shown, kept until the value changes.

@@ -16,7 +16,7 @@ bool HasValue(const CZavuGridItem* item) {
 
 void EmptyItem(CZavuGridItem* item) {
     if (HasValue(item)) {
-        item->ClearValue();
+        item->ClearValue(FALSE);
         item->NotifyChanged();
     }
 }
