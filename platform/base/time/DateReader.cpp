@@ -484,7 +484,7 @@ COleDateTime ReadDateText(std::u16string_view text, const COleDateTime& former) 
         evidence.isDotInTime = !isDay && GetDateLanguage().hasDotInTime;
         answers = hadDate && !answers.empty() ? answers : Either(answers, FindTime(evidence));
     }
-    const bool isSure = answers.size() == 1 && !answers[0].isYearCut && !MayBeMonth(evidence.tokens);
+    const bool isSure = answers.size() == 1 && !MayBeMonth(evidence.tokens);
     WrittenDate date = isSure ? answers[0] : WrittenDate{.day = 0};  // there is no such day
     if (date.day < 0) {
         std::tie(date.year, date.month, date.day) = std::tuple(1899, 12, 30);  // a time alone

@@ -49,7 +49,7 @@ struct WrittenDate {
     int second = -1;
     char16_t lastPart = 0;  ///< the one that was written last
     bool hasMonthName = false;
-    bool isYearCut = false;  ///< it lacks a digit: "202"
+    bool isYearCut = false;  ///< it has three digits: who types "202" hasn't finished
 
     bool IsWholeDate() const { return year >= 0 && month >= 0 && day >= 0; }
     bool IsSame(const WrittenDate& other) const {

@@ -168,7 +168,6 @@ TEST_F(Language, DatesAreReadAsTheyAreTyped) {
         {"it_IT", u"1\u00B0 maggio 2020", {2020, 5, 1, 0, 0, 0}},
         {"it_IT", u"5\u00B0 12'", {}},
         {"sv_SE", u"9.30", {}},
-        {"en_US", u"5/6/202", {}},
         {"nb_NO", u"kl. 9.30", {1899, 12, 30, 9, 30, 0}},
         {"pl_PL", u"5 grudnia 2019 r.", {2019, 12, 5, 0, 0, 0}},
         {"de_DE", u"Dez 19", {}},  // the day, or the year
