@@ -191,6 +191,14 @@ TEST_F(GridTest, WhatIsBeingTypedIsExported) {
     EXPECT_TRUE(grid.CopyHTML());
     EXPECT_GE(CString(reinterpret_cast<LPCTSTR>(OnClipboard(CF_UNICODETEXT).data())).Find(u"north wind"), 0);
     EXPECT_NE(grid.GetEditedRow(), nullptr) << "the user goes on typing";
+    // Whoever fills the last row gets another one.
+    owner.answer = [this](UINT, LPARAM) -> LRESULT {
+        return grid.GetRowCount() < 3 ? AddRow(grid, {_variant_t(u"next")}) != nullptr : 0;
+    };
+    Type("!");
+    CString whole;
+    grid.ExportToText(whole, CZavuGridExport::ExportTabbed);
+    EXPECT_EQ(whole, u"A\r\na0\r\nnorth wind!\r\nnext");
 }
 
 // ---- the clipboard ----

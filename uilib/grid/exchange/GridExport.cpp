@@ -162,6 +162,7 @@ CZavuGridRange CZavuGridExport::GetShownRange() const {
 }
 
 void CZavuGridExport::ExportToHTML(CString& html, DWORD reserved) {
+    StoreTyped();  // the owner, who hears of it, may bring other rows
     ExportRangeToHTML(html, GetShownRange(), reserved);
 }
 
@@ -239,6 +240,7 @@ bool CZavuGridExport::HasItemsIn(const std::vector<CZavuGridRange>& ranges) cons
 }
 
 void CZavuGridExport::ExportToText(CString& text, DWORD flags) {
+    StoreTyped();
     CString separator;
     GetTextSeparator(separator, flags);
     CString before = text.IsEmpty() ? u"" : u"\r\n";
