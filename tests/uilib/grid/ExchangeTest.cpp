@@ -243,6 +243,9 @@ TEST_F(GridTest, NothingIsPastedIntoACellThatNobodySees) {
     const Script answer({[] { CWnd::GetActiveWindow()->SendMessage(WM_COMMAND, IDOK); }});
     EXPECT_FALSE(grid.Paste());
     EXPECT_EQ(grid.GetItem(Id(2, 0))->FormatItem(), u"a2");
+    COleDataObject data;
+    ASSERT_TRUE(data.AttachClipboard());
+    EXPECT_TRUE(grid.PasteFromDataObject(&data, 2, 0)) << "a program names the cell that it means";
 }
 
 TEST_F(GridTest, AValueThatTheProgramClearsIsGoneFromTheScreen) {

@@ -195,6 +195,13 @@ bool CZavuGridClipboard::IsPastedOverEditor() {
     return !isOneCell || !m_Grid.GetTypingBox();
 }
 
+bool CZavuGridClipboard::IsHidden(CZavuGridItemID id) const {
+    const CZavuGridRow* const row = m_Grid.GetRow(id.m_nRow);
+    const CZavuGridItem* const item = row ? row->GetItem(id.m_nColumn) : nullptr;
+    // Merged cells are there as long as one of their rows is.
+    return row && !m_Grid.IsRowShown(row) && (!item || item->GetCellRect().IsRectEmpty());
+}
+
 BOOL CZavuGridClipboard::Paste() {
     if (IsPastedOverEditor()) {
         m_Grid.EndEdit(GridEndEdit::SelectionChanged, FALSE);
@@ -210,15 +217,17 @@ BOOL CZavuGridClipboard::Paste() {
         return FALSE;
     }
     const int row = std::max(target.m_nRow, 0);
+    // Whole rows replace nothing.
+    const bool isSeen = m_pManager->IsRowsMode() || !IsHidden(CZavuGridItemID(row, column));
     const CZavuWeakPtr alive(&m_Grid);
-    if (PasteFromDataObject(&data, row, column)) {
+    if (isSeen && PasteFromDataObject(&data, row, column)) {
         return TRUE;
     }
     if (!alive) {
         return FALSE;  // the owner, who hears of each cell, has removed it
     }
     // Nothing has changed, so it would still be possible if the user had only said no.
-    if (!m_pManager->ReadFromDataObject(&data) || !m_pManager->CanPaste(row, column, m_bCut)) {
+    if (!isSeen || !m_pManager->ReadFromDataObject(&data) || !m_pManager->CanPaste(row, column, m_bCut)) {
         Tell(m_pManager->MeetsPartOfMerged(row, column) ? IDS_ZAVU_GRID_CANNOT_PASTE_IN_MERGED
                                                         : IDS_ZAVU_GRID_CANNOT_PASTE);
     }

@@ -92,6 +92,8 @@ private:
     bool IsEditedCellCopied() const;
     /// One cell is pasted into an open editor as its text.
     bool IsPastedOverEditor();
+    /// In a row that a filter or a search has hidden, say.
+    bool IsHidden(CZavuGridItemID id) const;
     /// False: nobody types.
     bool PassToTypingBox(UINT message) const;
     /// Replaces what is on the clipboard. The text of an empty cell is there, too.

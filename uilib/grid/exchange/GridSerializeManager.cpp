@@ -437,20 +437,12 @@ bool CZavuGridSerializeManager::CutsMerged(const std::vector<CZavuGridRange>& ra
     return std::ranges::any_of(ranges, [this](CZavuGridRange range) { return m_Grid.ExpandRangeToMerged(range); });
 }
 
-bool CZavuGridSerializeManager::IsHidden(CZavuGridItemID id) const {
-    const CZavuGridRow* const row = m_Grid.GetRow(id.m_nRow);
-    const CZavuGridItem* const item = row ? row->GetItem(id.m_nColumn) : nullptr;
-    // Merged cells are there as long as one of their rows is.
-    return row && !m_Grid.IsRowShown(row) && (!item || item->GetCellRect().IsRectEmpty());
-}
-
 bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     const CZavuGridItemID origin = CalcPasteOrigin(request.source, request.target);
     const auto targets = GetRangesAt(origin);
     const auto sources = request.move ? GetRangesAt(m_Origin) : std::vector<CZavuGridRange>();
     Trial trial;
-    if (m_Grid.m_Options.readOnly || IsHidden(request.target) || !targets || !sources || !ReadItems(origin, &trial) ||
-        trial.filled.empty()) {
+    if (m_Grid.m_Options.readOnly || !targets || !sources || !ReadItems(origin, &trial) || trial.filled.empty()) {
         return false;
     }
     const auto mayClear = [this](const CZavuGridRange& range) { return m_Grid.CanClearRange(range); };

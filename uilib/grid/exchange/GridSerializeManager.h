@@ -116,8 +116,6 @@ private:
     /// By columns; none when one of them leaves the grid.
     std::optional<std::vector<CZavuGridRange>> GetRangesAt(CZavuGridItemID origin) const;
     bool CutsMerged(const std::vector<CZavuGridRange>& ranges) const;
-    /// In a row that a filter or a search has hidden, say.
-    bool IsHidden(CZavuGridItemID id) const;
     bool PasteItems(const Request& request);
     /// With a trial, nothing is changed.
     bool ReadItems(CZavuGridItemID origin, Trial* trial = nullptr);

@@ -108,7 +108,7 @@ public:
     void ClearValue(BOOL redraw = TRUE);
     /// The value's, or that which a cleared one had; VT_EMPTY: none yet.
     VARTYPE GetType() const { return m_nClearedType != VT_EMPTY ? m_nClearedType : m_varValue.vt; }
-    /// Of an empty one, as if it had been cleared. A type that isn't typed changes nothing.
+    /// For an empty one, as if a value of that type had been cleared. Types that nobody can type are ignored.
     void KeepType(VARTYPE type);
     /// Takes a value of any type.
     virtual BOOL ChangeType(const VARIANT& value);
