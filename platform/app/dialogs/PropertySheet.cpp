@@ -125,7 +125,7 @@ BOOL CPropertySheet::SetActivePage(int index) {
         return TRUE;
     }
     CPropertyPage* const former = GetActivePage();
-    if (former && !former->OnKillActive()) {
+    if (former && !(windows::StoreTypedIn(former->m_hWnd) && former->OnKillActive())) {
         return FALSE;
     }
     return Activate(index, index < m_nActive ? -1 : 1);

@@ -34,6 +34,9 @@ HWND GetWindowUsedLast(HWND frame, bool withDialogs);
 HWND GetKeyboardOwner();
 /// Who has the keyboard, and all who wait for it, in whatever window or document.
 std::vector<HWND> GetKeyboardOwners();
+/// Before `window` is confirmed or left while the user is still typing in it: his text is stored. False: it is refused,
+/// and he has been told.
+bool StoreTypedIn(HWND window);
 /// The program decides who gets the keyboard when the user comes back to the window around `control`.
 void KeepFocusFor(HWND control);
 

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "platform/app/controls/Edit.h"
+#include "platform/app/controls/ListCtrl.h"
 #include "platform/app/controls/TabCtrl.h"
 #include "platform/app/core/Ids.h"
 #include "platform/app/dialogs/DialogFields.h"
@@ -285,6 +286,54 @@ TEST(PropertySheetTest, TabsLeadToPagesThatLetTheUserGo) {
     });
     EXPECT_EQ(sheet.DoModal(), IDOK);
     EXPECT_EQ(second.applied, 2);
+}
+
+/// Reads a list when it is left.
+class Names : public CPropertyPage {
+public:
+    using CPropertyPage::CPropertyPage;
+    BOOL OnInitDialog() override {
+        list.Create(WS_CHILD | WS_VISIBLE | LVS_REPORT | LVS_EDITLABELS, CRect(0, 0, 90, 60), this, 1);
+        list.InsertColumn(0, u"", LVCFMT_LEFT, 80);
+        list.InsertItem(0, u"old");
+        return CPropertyPage::OnInitDialog();
+    }
+    BOOL OnNotify(WPARAM, LPARAM lParam, LRESULT* result) override {
+        *result = reinterpret_cast<const NMHDR*>(lParam)->code == static_cast<UINT>(LVN_ENDLABELEDIT);
+        return TRUE;
+    }
+    BOOL OnKillActive() override {
+        read = list.GetItemText(0, 0);
+        return TRUE;
+    }
+    CListCtrl list;
+    CString read;
+};
+
+TEST(PropertySheetTest, APageThatIsLeftHasWhatIsBeingTyped) {
+    TestProgram program;
+    const auto press = [](std::vector<int> keys) { return [keys](CPropertySheet&) { user::Keys(keys); }; };
+    const std::function<void(CPropertySheet&)> ways[] = {press({VK_CONTROL, VK_TAB}), press({VK_CONTROL, VK_NEXT}),
+                                                         [](CPropertySheet& sheet) {
+                                                             CRect tab;
+                                                             sheet.GetTabControl()->GetItemRect(1, &tab);
+                                                             user::Click(*sheet.GetTabControl(), tab.CenterPoint());
+                                                         }};
+    for (const auto& leave : ways) {
+        Names names(IDD_FIRST);
+        CPropertyPage other(IDD_SECOND);
+        CPropertySheet sheet(u"Test");
+        sheet.AddPage(&names);
+        sheet.AddPage(&other);
+        ASSERT_TRUE(sheet.Create());
+        sheet.SetActiveWindow();
+        names.list.SetFocus();
+        names.list.EditLabel(0);
+        user::Type(u"new");
+        leave(sheet);
+        EXPECT_EQ(sheet.GetActiveIndex(), 1);
+        EXPECT_EQ(names.read, u"new");
+    }
 }
 
 TEST(PropertySheetTest, AllButtonsCanBeReachedWhateverTheSizeOfThePages) {
