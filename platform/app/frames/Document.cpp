@@ -5,6 +5,7 @@
 #include <set>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/app/core/KeyOrder.h"
 #include "platform/app/core/VectorPosition.h"
 #include "platform/app/core/WinApp.h"
 #include "platform/app/dialogs/FileDialog.h"
@@ -60,6 +61,18 @@ std::vector<HWND> HandlesOf(const std::vector<CView*>& views) {
     std::vector<HWND> handles;
     std::ranges::transform(views, std::back_inserter(handles), &CView::m_hWnd);
     return handles;
+}
+
+/// What the user has typed on while a question came by itself is on its way to his text only now. A command among it
+/// might ask him the next question.
+void TakeTypedOn() {
+    for (MSG key; ::PeekMessage(&key, nullptr, WM_KEYFIRST, WM_KEYLAST, PM_REMOVE);) {
+        const bool isCommand = ::GetKeyState(VK_CONTROL) < 0 && !IsKeyForControl(key);
+        if (!isCommand && !AfxGetThread()->PreTranslateMessage(&key)) {
+            ::TranslateMessage(&key);
+            ::DispatchMessage(&key);
+        }
+    }
 }
 
 bool IsOpenElsewhere(const CDocument& document, LPCTSTR path) {
@@ -310,6 +323,9 @@ BOOL CDocument::SaveModified() {
     const UINT unasked = CWnd::GetCurrentMessage()->message == WM_QUERYENDSESSION ? MB_UNASKED : 0;
     switch (AfxMessageBox(u"Save changes to " + name + u"?", MB_YESNOCANCEL | MB_ICONQUESTION | unasked)) {
         case IDYES:
+            if (unasked) {
+                TakeTypedOn();
+            }
             // He may have done so in another window meanwhile.
             return !IsModified() || DoSave(m_strPathName);
         case IDNO:
