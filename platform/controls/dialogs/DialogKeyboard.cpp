@@ -315,7 +315,8 @@ void controls::FocusControl(HWND dialog, HWND control) {
         return;  // the user works with another program, which keeps the keyboard meanwhile
     }
     ::SetFocus(control);
-    MoveDefaultMark(dialog, former, control);
+    // A field may have kept it.
+    MoveDefaultMark(dialog, former, ::GetFocus());
 }
 
 void controls::MoveDefaultMark(HWND dialog, HWND from, HWND to) {
