@@ -934,13 +934,26 @@ TEST_F(KeepingTest, WhoTypesGoesOnWhereHeWasWhileTheProgramCorrectsWhatIsStored)
         EXPECT_EQ(ToUtf8(windows::TextOf(*grid.GetEditedRow()->GetInPlaceEdit())), "Dr. MILler (new)");
         user::Keys({VK_ESCAPE});
     }
-    // What was selected by a click is still what the next text replaces.
-    ClickCell(0, 0);
-    theirs = u"theirs";
-    lookAway();
-    Type("x");
-    EXPECT_EQ(ToUtf8(windows::TextOf(*grid.GetEditedRow()->GetInPlaceEdit())), "x");
-    user::Keys({VK_ESCAPE});
+    // What was selected, as all is by a click, is still what the next text replaces.
+    const struct {
+        LPCTSTR before;
+        int end;
+        const char* typed;
+    } cases[] = {{u"19", -1, "1000"}, {u"", -1, "1000"}, {u"19 kg", 2, "1000 kg"}};
+    theirs = u"200 kg";
+    const auto setHere = [&] { grid.GetItem(Id(0, 0))->SetValue(_variant_t(theirs)); };
+    for (const auto& event : {std::function<void()>(lookAway), std::function<void()>(setHere)}) {
+        for (const auto& [before, end, typed] : cases) {
+            grid.GetItem(Id(0, 0))->SetValue(_variant_t(before));
+            ClickCell(0, 0);
+            dynamic_cast<CEdit*>(grid.GetEditedRow()->GetInPlaceEdit())->SetSel(0, end);
+            event();
+            Type("1000");
+            EXPECT_EQ(ToUtf8(windows::TextOf(*grid.GetEditedRow()->GetInPlaceEdit())), typed)
+                << ToUtf8(CString(before));
+            user::Keys({VK_ESCAPE});
+        }
+    }
 }
 
 TEST_F(KeepingTest, AnotherWindowSeesWhatHasBeenTypedAndKeepsTheKeyboardWhileRowsAreBroughtAnew) {
