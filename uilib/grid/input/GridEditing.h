@@ -1,7 +1,7 @@
 #pragma once
 
-#include <functional>
 #include <memory>
+#include <optional>
 
 #include "platform/app/core/Wnd.h"
 #include "platform/controls/edit/TypingInPlace.h"
@@ -99,8 +99,7 @@ public:
     void ShowEditorFor(const MSG& key);
     /// All rows are about to go. The user types on where the program has brought the current one anew by the next
     /// layout, or before it selects a cell.
-    /// `isGrowing`: what comes anew are the same rows, with more behind them.
-    void InterruptEdit(bool isGrowing = false);
+    void InterruptEdit();
     /// `isSelecting`: the program selects by itself, which only waits for a text.
     void GoOnEditing(bool isSelecting = false);
     /// The program selects nothing. Where nothing is being typed, it stays so.
@@ -126,9 +125,7 @@ protected:
 private:
     struct InterruptedEdit;
 
-    CZavuGridRow* FindOnlyRow(const std::function<bool(const CZavuGridRow&)>& isWanted) const;
-    CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts) const;
-    bool IsInPlace(const InterruptedEdit& edit, const CZavuGridRow& there) const;
+    CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts, const std::vector<int>& columns) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
     void TellOfLostText();
     void TellOfLostText(const CWnd& editor);
@@ -147,7 +144,7 @@ private:
     CZavuGridCtrl& m_Grid;
     DWORD m_dwBeginReason = 0;
     DWORD m_dwEndReason = 0;
-    typing_in_place::FormerValue<_variant_t> m_Former;
+    std::optional<typing_in_place::FormerValue<_variant_t>> m_Former;  ///< of a text that was stored while he types on
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
     controls::BalloonTip m_Tip;
     bool m_bStoreValues = true;
