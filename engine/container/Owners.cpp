@@ -222,6 +222,12 @@ bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces)
            pages.offset <= end + (to->number - from->number + std::uint64_t{1}) * extentSize;
 }
 
+/// Whether a set may go on with `next`, by the order in which a server writes and by the room for pages.
+bool mayGoOn(const Group& set, const Group& next, std::span<const Piece> pieces) {
+    const bool isWithin = *set.pieces.rbegin() > *next.pieces.rbegin();
+    return (isWithin || set.kind <= pieces[*next.pieces.begin()].kind) && hasRoom(set, next, pieces);
+}
+
 /// Each group goes on with the set begun last that it doesn't contradict, that has room for it, and that lacks it or
 /// has the same: damage may have doubled some, where a copy went on at the wrong place. Where several would do, that
 /// set is doubted.
@@ -231,9 +237,7 @@ void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
         std::vector<Group*> owners;
         for (std::size_t back = 1; back <= std::min(sets.size(), reach); ++back) {
             Group& set = sets[sets.size() - back];
-            const bool isWithin = *set.pieces.rbegin() > *next.pieces.rbegin();
-            const bool isInOrder = isWithin || set.kind <= pieces[*next.pieces.begin()].kind;
-            if (isInOrder && !contradict(set, next) && hasRoom(set, next, pieces) &&
+            if (!contradict(set, next) && mayGoOn(set, next, pieces) &&
                 countShared(set.extents, next.extents, false) <= seam) {
                 owners.push_back(&set);
             }
@@ -287,20 +291,31 @@ void attach(std::vector<Group>& groups, std::span<const Piece> pieces) {
     std::erase_if(groups, [](const Group& group) { return group.pieces.empty(); });
 }
 
-/// What only shows once all pieces have their owner.
-void doubt(std::vector<Group>& groups, std::span<const Piece> pieces) {
+/// Whether the first pages of the database are there. Without them nothing tells what stands on the others.
+bool hasFirstPages(const Extents& extents) {
+    return extents.first && *extents.first <= ExtentId{1, 1};
+}
+
+/// A file has one backup of each number. Where another's end stands in the place of its own, a copy went on with
+/// another day's file, whose pages may begin anywhere before: both are doubted. What would be lost alone goes to the
+/// one before, unless that has all its pages.
+void joinResumed(std::vector<Group>& groups, std::span<const Piece> pieces) {
     std::map<int, Group*> open;
     for (Group& group : groups) {
-        // Of the next day's pages, most may be the same, and nothing describes the backup.
-        group.isDoubted = group.isDoubted || (!isDescribed(group) && group.extents.twice > seam);
-        // A file has one backup of each number. Where another's end stands in the place of its own, a copy went on with
-        // another day's file, and its pages may begin anywhere before.
         Group*& before = open[group.origin.number];
+        Group* last = &group;
         if (before != nullptr && group.origin.number != 0 && pieces[*group.pieces.begin()].kind != Kind::Start) {
             before->isDoubted = group.isDoubted = true;
+            if (group.extents.length != 0 && !hasFirstPages(group.extents) && mayGoOn(*before, group, pieces) &&
+                !areOther(group.origin.database, before->origin.database) &&
+                !areOther(group.origin.version, before->origin.version)) {
+                last = before;
+                join(*last, std::exchange(group, {}), pieces);
+            }
         }
-        before = group.kind != Kind::End ? &group : nullptr;
+        before = last->kind != Kind::End ? last : nullptr;
     }
+    std::erase_if(groups, [](const Group& group) { return group.pieces.empty(); });
 }
 
 }  // namespace
@@ -312,7 +327,11 @@ std::vector<Group> groupsOf(std::span<const Piece> pieces) {
     give(groups, pieces);
     attach(groups, pieces);
     std::ranges::sort(groups, {}, [](const Group& group) { return *group.pieces.begin(); });
-    doubt(groups, pieces);
+    joinResumed(groups, pieces);
+    // Of the next day's pages, most may be the same, and nothing describes the backup.
+    for (Group& group : groups) {
+        group.isDoubted = group.isDoubted || (!isDescribed(group) && group.extents.twice > seam);
+    }
     return groups;
 }
 
