@@ -67,6 +67,36 @@ bool isHeaderOf(std::string_view header, PageId id) {
     return header[0] == 1 && pageIdAt(header, 32) == id && haveRoom(numberAt<std::uint16_t>(header, 22));
 }
 
+using Places = std::array<std::optional<std::uint64_t>, 2>;
+
+/// Whether the pages of an extent that stand at both places are of the same time.
+bool areSameAt(const ExtentMap& map, ExtentId extent, std::uint64_t position, std::uint64_t other) {
+    for (unsigned place = 0; place < pagesPerExtent; ++place) {
+        std::array<char, claimLength> header, copy;
+        map.readPage(position, place, header.data(), header.size());
+        map.readPage(other, place, copy.data(), copy.size());
+        if (claimedExtent(header.data(), place) == extent && claimedExtent(copy.data(), place) == extent &&
+            header != copy) {
+            return false;
+        }
+    }
+    return true;
+}
+
+/// Where an extent lies, and where else. The later copy counts where a download was cut and resumed too early: there
+/// lower numbers follow, and without a checksum nothing else tells that the page at the seam is torn. Old content of
+/// the disk may look alike, but for the time of its pages.
+Places placesOf(const ExtentMap& map, ExtentId extent) {
+    Places places{map.find(extent), map.findOther(extent)};
+    if (places[0] && places[0] < places[1]) {
+        const auto next = map.probe(*places[0] + 1);
+        if (next && next->first <= extent && areSameAt(map, extent, *places[0], *places[1])) {
+            std::ranges::reverse(places);
+        }
+    }
+    return places;
+}
+
 }  // namespace
 
 PageHeader::PageHeader(const char* page) {
@@ -197,14 +227,14 @@ PageStore::State PageStore::readSurely(std::size_t set, PageId id, char* page) c
 PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
     State state = State::Missing;
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        if (const auto position = layer->set == set ? layer->map->find(ExtentId::of(id)) : std::nullopt) {
+        if (const Places places = layer->set == set ? placesOf(*layer->map, ExtentId::of(id)) : Places(); places[0]) {
             const auto isGoodAt = [&](std::optional<std::uint64_t> place) {
                 if (place) {
                     layer->map->readPage(*place, id.page % pagesPerExtent, page);
                 }
                 return place && check(page, id);
             };
-            const bool isWhole = isGoodAt(position) || isGoodAt(layer->map->findOther(ExtentId::of(id)));
+            const bool isWhole = std::ranges::any_of(places, isGoodAt);
             const bool isNewer = isWhole && layer->map->isNewer(page);
             if (isNewer && hasChecksum(page)) {
                 isMixed_ = true;
@@ -212,7 +242,7 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
             if (isWhole && !(isNewer && tellsOfOthers(PageHeader(page).type))) {
                 return State::Good;
             }
-            if (filing() == nullptr && layer->map->isHeldByAnother(ExtentId::of(id), *position)) {
+            if (filing() == nullptr && layer->map->isHeldByAnother(ExtentId::of(id), *places[0])) {
                 throw Contradiction(otherOrder);
             }
             state = State::Damaged;
@@ -234,7 +264,7 @@ bool PageStore::readDamaged(PageId id, char* page) const {
     const std::size_t set = setOf(extent);
     const std::string_view header(page, headerLength);
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        const auto position = layer->set == set ? layer->map->find(extent) : std::nullopt;
+        const auto position = layer->set == set ? placesOf(*layer->map, extent)[0] : std::nullopt;
         if (!position) {
             continue;
         }
@@ -445,7 +475,7 @@ bool PageStore::hasNewerPage(const ExtentMap& map, ExtentId extent, char* pages)
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        if (const auto position = layer->map->find(extent)) {
+        if (const auto position = placesOf(*layer->map, extent)[0]) {
             if (layer->set == fullSet && hasChanged(extent)) {
                 return false;
             }

@@ -1514,8 +1514,11 @@ TEST(Sets, WhatStandsThereTwiceOrForNothingCostsNoRow) {
 
 /// Without a checksum nothing may speak against the torn page.
 TEST(Sets, APageWithoutAChecksumIsTakenFromItsWholeCopyWhereADownloadWentOn) {
-    constexpr std::size_t intoPage = 5000, repeated = 11 * 512;
-    for (const auto protection : {support::PageProtection::None, support::PageProtection::TornBits}) {
+    constexpr std::size_t intoPage = 5000, lessThanAPage = 11 * 512, somePages = 61 * 512;
+    for (const auto& [protection, repeated] : {std::pair{support::PageProtection::None, lessThanAPage},
+                                               {support::PageProtection::TornBits, lessThanAPage},
+                                               {support::PageProtection::None, somePages},
+                                               {support::PageProtection::None, engine::extentSize}}) {
         const readback::TemporaryFolder folder;
         const std::filesystem::path path = folder / "resumed.bak";
         Database database = counting("Short", 661, 2000);
@@ -1523,17 +1526,44 @@ TEST(Sets, APageWithoutAChecksumIsTakenFromItsWholeCopyWhereADownloadWentOn) {
         support::BackupWriter(path).addFull(database);
         const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
         const std::string bytes = bytesOf(path);
-        for (std::size_t at = pages.offset + engine::pageSize; at < pages.end(); at += engine::pageSize) {
+        for (std::size_t at = pages.offset + engine::extentSize; at < pages.end(); at += engine::pageSize) {
             const engine::PageId torn = engine::claimedPage(bytes.data() + at);
             if (!torn) {
                 continue;
             }
-            SCOPED_TRACE(torn.page);
+            SCOPED_TRACE(std::to_string(torn.page) + ", again from " + std::to_string(repeated));
             std::ofstream(path) << bytes.substr(0, at + intoPage) << bytes.substr(at + intoPage - repeated);
             const auto resumed = readback::open(path, true);
             EXPECT_EQ(countRows(*resumed), 2000);
             EXPECT_EQ(resumed->condition(readback::tableId(*resumed, u"dbo", u"T")).text(), "");
         }
+    }
+}
+
+/// A server doesn't clear its disk, and nothing but the time of a page tells that it is an old one.
+TEST(Sets, OldPagesBehindAnExtentDontReplaceIt) {
+    constexpr std::uint64_t rows = 20000;
+    constexpr std::size_t typeAt = 1, slotsAt = 22, timeAt = 40;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "used.bak";
+    Database database = counting("Short", 661, rows);
+    database.protection = support::PageProtection::None;
+    support::BackupWriter(path).addFull(database);
+    const engine::PageRun pages = engine::BackupFile(path).sets().front().pages.front();
+    const std::string bytes = bytesOf(path);
+    // Longer runs of extents are believed first.
+    const std::size_t half = pages.offset + pages.length / engine::extentSize / 2 * engine::extentSize;
+    for (std::size_t end = half + engine::extentSize; end < pages.end(); end += engine::extentSize) {
+        std::string old = bytes.substr(end - engine::extentSize, engine::extentSize);
+        for (std::size_t page = 0; page < old.size(); page += engine::pageSize) {
+            if (old[page + typeAt] == 1) {
+                old[page + slotsAt] = 1;
+                old[page + timeAt] ^= 1;
+            }
+        }
+        SCOPED_TRACE(end);
+        std::ofstream(path) << bytes.substr(0, end) << old << bytes.substr(end);
+        EXPECT_EQ(countRows(*readback::open(path, true)), rows);
     }
 }
 
