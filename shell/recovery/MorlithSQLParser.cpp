@@ -156,15 +156,18 @@ void CMorlithSQLParser::OpenSet(const engine::BackupFile& listed) {
     const std::vector<engine::BackupSet>& sets = file.sets();
     const auto set = std::ranges::find(sets, m_nDataOffset, CDatabaseInfo::DataOffset);
     if (anew) {
-        const auto former = std::ranges::find(listed.sets(), m_nDataOffset, CDatabaseInfo::DataOffset);
+        const auto chosen = std::ranges::find(listed.sets(), m_nDataOffset, CDatabaseInfo::DataOffset);
         if (set == sets.end()) {
             throw engine::Refused(kWrittenTo);
         }
-        if (former == listed.sets().end() || former->date != set->date) {
+        // Of a part that was copied, the date may not have been there yet.
+        if (chosen == listed.sets().end() ||
+            (chosen->date.year != 0 && set->date.year != 0 && chosen->date != set->date)) {
             m_pNewerSet = CDatabaseInfo::Describe(*set, static_cast<int>(set - sets.begin()) + 1);
         }
     }
     m_bMayGrow = anew && !set->isComplete;
+    m_bHasGrown = sets.size() > listed.sets().size();
     m_bOneOfMany = sets.size() > 1;
     engine::OpenOptions options;
     options.layout = static_cast<engine::Layout>(m_nVersionClass);
@@ -193,8 +196,16 @@ CString CMorlithSQLParser::GetRemarks() const {
     const auto tell = [&text](const CString& remark) { text += remark.IsEmpty() ? remark : remark + u"\r\n"; };
     // First, since it may be the reason for all others.
     tell(GetChoiceRemark());
+    if (m_pNewerSet) {
+        const CString shown = m_pNewerSet->GetBackupName() + u", " + m_pNewerSet->GetBackupDate();
+        tell(u"The backup that you chose is not in the file any more. Another one was written over it: " + shown +
+             u". That one is shown.");
+    }
     if (m_bMayGrow) {
         tell(u"The file may still be copied: it has just been written to. Open it again once it is complete.");
+    }
+    if (m_bHasGrown) {
+        tell(u"Another backup was written into the file since you chose this one. Open the file again to see it.");
     }
     for (const std::string& remark : m_database->condition().sentences()) {
         tell(FromUtf8(remark));

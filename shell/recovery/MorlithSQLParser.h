@@ -149,6 +149,7 @@ private:
     ULONGLONG m_nDataOffset = 0;
     std::unique_ptr<CSetName> m_pNewerSet;
     bool m_bMayGrow = false;    ///< somebody has written to the file, and its end isn't there yet
+    bool m_bHasGrown = false;   ///< it has more sets than when they were listed
     bool m_bOneOfMany = false;  ///< the file has other sets
     std::unique_ptr<Progress> m_progress;
     std::unique_ptr<engine::Database> m_database;
