@@ -1171,6 +1171,26 @@ TEST_F(HalfWordTest, TheFirstDocumentThatATimerOpensLeavesTheKeyboardToTheFieldB
     }
 }
 
+/// It had come out from the frame's edge.
+TEST_F(HalfWordTest, WhoPinsThePaneInWhichHeWritesGoesOnThere) {
+    CWnd* const page = Child(u"A")->GetDescendantWindow(AFX_IDW_PANE_FIRST, TRUE);
+    PaneField beside(*page, *frame);
+    CZavuDockingControlBar& pane = beside.pane;
+    Cell cell(pane, *frame);
+    frame->EnableAutoHideBars(CBRS_ALIGN_ANY);
+    pane.ToggleAutoHide();
+    pane.ShowControlBar(TRUE, FALSE, TRUE);
+    EXPECT_TRUE(pane.IsAutoHideMode());
+    cell.grid.SetFocus();
+    user::Type(cell.half);
+    const CPoint pin = pane.FindButtonByHitCode(CZavuDockingControlBar::kHitPin)->GetRect().CenterPoint();
+    user::Click(nullptr, docking::ScreenRectOf(&pane).TopLeft() + pin);
+    EXPECT_FALSE(pane.IsAutoHideMode());
+    user::Type(cell.rest);
+    user::Keys({cell.last});
+    EXPECT_EQ(ToUtf8(cell.Stored()), ToUtf8(cell.whole));
+}
+
 /// Without a caret a letter gets no accent.
 TEST_F(HalfWordTest, WhoComesFromABarToAnotherFieldHasACaretThere) {
     notes.ShowControlBar(TRUE, FALSE, FALSE);

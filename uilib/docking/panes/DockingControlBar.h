@@ -298,6 +298,7 @@ private:
     void OnSlideTimer(bool slideOut);
     void StopSlideTimers();
     void HideBehindStrip();
+    void EndSlide();
     DWORD GetSlideSide() const;
     /// How far the pane's outer edge lies inside its strip; negative while it is behind it.
     int GetDistanceFromStrip(const CRect& pane, bool isRTL) const;

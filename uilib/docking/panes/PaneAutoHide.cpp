@@ -110,15 +110,14 @@ void CZavuDockingControlBar::DropAutoHideButton() {
     if (!m_bAutoHide) {
         return;
     }
-    HideBehindStrip();
+    // It isn't hidden on the way: the user may be writing in it.
+    EndSlide();
     m_bAutoHide = false;
     if (CZavuAutoHideToolBar* const toolBar = std::exchange(m_autoHideToolBar, nullptr)) {
         toolBar->RemoveAutoHideButton(this);
     }
     RemoveFromDefaultSlider();
-    if (!m_bDying) {
-        ShowWindow(SW_SHOWNA);
-    }
+    ShowWindow(m_bDying ? SW_HIDE : SW_SHOWNA);
 }
 
 void CZavuDockingControlBar::LeaveAutoHideMode(CZavuDockingControlBar* dockNextTo) {
@@ -149,8 +148,12 @@ void CZavuDockingControlBar::StopSlideTimers() {
 }
 
 void CZavuDockingControlBar::HideBehindStrip() {
-    StopSlideTimers();
     ShowWindow(SW_HIDE);
+    EndSlide();
+}
+
+void CZavuDockingControlBar::EndSlide() {
+    StopSlideTimers();
     RedrawButtonsOf(GetAutoHideToolBar());
     if (CZavuSlider* const slider = GetDefaultSlider()) {
         slider->ShowWindow(SW_HIDE);
