@@ -130,7 +130,7 @@ HWND GetKeptFocus(HWND window) {
     const HWND kept = FindLatest([window](const Holder& holder) { return IsIn(window, holder.window); });
     // In a dialog that is not shown yet, nothing is visible.
     const bool isSeen = IsWindowVisible(kept) || !IsWindowVisible(window);
-    return IsChild(window, kept) && isSeen && IsWindowEnabled(kept) ? kept : nullptr;
+    return IsChild(window, kept) && isSeen && IsWindowEnabled(kept) && IsInFront(kept) ? kept : nullptr;
 }
 
 void ResumeIn(HWND window) {

@@ -703,6 +703,33 @@ TEST_F(MDITest, APaneAmongTheDocumentsGoesBackToItsPlaceAfterARestart) {
     }
 }
 
+/// The frame is shown only when all is there.
+TEST_F(MDITest, APaneThatWasInFrontOfTheDocumentsIsTypedIntoAfterARestart) {
+    client.SwitchMDITabGroups(TRUE, options);
+    Open(u"a");
+    CZavuDockingControlBar before;
+    DockPane(*frame, before);
+    before.ConvertToTabbedDocument();
+    Pump();
+    ASSERT_TRUE(frame->GetFrameImpl().SaveBarState(u"restart") && frame->SaveMDIState(u"restart"));
+    frame->ShowWindow(SW_HIDE);
+
+    auto* const next = new CZavuMDIFrameWnd;
+    next->Create(nullptr, u"Next", WS_OVERLAPPEDWINDOW | WS_CLIPCHILDREN, CRect(20, 20, 720, 520));
+    next->EnableDocking(CBRS_ALIGN_ANY);
+    CZavuDockingControlBar after;
+    DockPane(*next, after);
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &after, 1);
+    ASSERT_TRUE(next->GetFrameImpl().LoadBarState(u"restart") && next->LoadMDIState(u"restart"));
+    next->ShowWindow(SW_SHOW);
+    Pump();
+    EXPECT_TRUE(after.m_bTabbedDocument);
+    EXPECT_EQ(CWnd::GetFocus(), &text);
+    next->DestroyWindow();
+    before.DestroyWindow();
+}
+
 TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");
