@@ -8,6 +8,7 @@
 #include "platform/app/core/WinThread.h"
 #include "platform/app/core/Wnd.h"
 #include "platform/windows/input/Activation.h"
+#include "platform/windows/input/KeptFocus.h"
 
 namespace {
 
@@ -84,9 +85,7 @@ HWND EndWaitingFor(const CWnd& dialog) {
 
 /// The dialog has only borrowed the keyboard. Whoever has another window in front by now keeps it.
 void GiveKeyboardBack(HWND lender, HWND owner) {
-    const HWND root = ::GetAncestor(lender, GA_ROOT);
-    const bool isOwners = root == owner || ::GetLastActivePopup(root) == owner;
-    if (lender && isOwners && ::GetActiveWindow() == owner && ::IsWindowVisible(lender)) {
+    if (::GetActiveWindow() == owner && ::IsWindowVisible(lender)) {
         ::SetFocus(lender);
     }
 }
@@ -105,7 +104,7 @@ int CWnd::RunModalDialog(const DialogTemplate& dialog, const CWnd* wantedOwner, 
         chosen = AfxGetMainWnd();  // a picture that is shown while the program starts may go as well
     }
     const HWND behind = chosen ? chosen->m_hWnd : nullptr;
-    const HWND lender = ::GetFocus();
+    const HWND lender = windows::GetLastFocus();
     const HWND owner = behind ? ::GetLastActivePopup(::GetAncestor(behind, GA_ROOT)) : nullptr;
     if (owner && owner != ::GetDesktopWindow() && (::IsWindowEnabled(owner) || IsWaiting(owner))) {
         disabledOwner_ = owner;

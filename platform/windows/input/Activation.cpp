@@ -301,10 +301,10 @@ void ReleaseInput(HWND handle) {
 }
 
 HWND EnabledPopup(const Window& owner) {
-    for (const Window* popup : owner.owned) {
+    for (const Window* popup = Desktop().firstChild; popup; popup = popup->next) {
         // A hidden one that is disabled may have a question open.
-        if ((popup->style & (WS_VISIBLE | WS_DISABLED)) && !(popup->exStyle & WS_EX_NOACTIVATE) &&
-            !IsMenuOverOwner(*popup)) {
+        if (popup->owner == &owner && (popup->style & (WS_VISIBLE | WS_DISABLED)) &&
+            !(popup->exStyle & WS_EX_NOACTIVATE) && !IsMenuOverOwner(*popup)) {
             if (const HWND found = EnabledPopup(*popup)) {
                 return found;
             }

@@ -150,6 +150,10 @@ HWND GetWindowUsedLast(HWND frame, bool withDialogs) {
     return GetAncestor(FindLatest(isThere), GA_ROOT);
 }
 
+HWND GetLastFocus() {
+    return GetFocus() ? GetFocus() : FindLatest([](const Holder&) { return true; });
+}
+
 HWND GetKeyboardOwner() {
     const HWND waiting = IsBorrowed(GetFocus()) ? FindWaiting() : nullptr;
     return waiting ? waiting : GetFocus();

@@ -30,6 +30,8 @@ void ResumeIn(HWND window);
 /// Where the user worked last: `frame` itself, what floats over it, or one of its dialogs.
 HWND GetWindowUsedLast(HWND frame, bool withDialogs);
 
+/// Who has the keyboard, or had it when the user went to another program.
+HWND GetLastFocus();
 /// Who has the keyboard, or gets it back from a bar.
 HWND GetKeyboardOwner();
 /// Who has the keyboard, and all who wait for it, in whatever window or document.

@@ -309,6 +309,41 @@ TEST_F(CompanionTest, AFieldOfADialogIsWrittenOnAfterEveryInterruption) {
     dialog.DestroyWindow();
 }
 
+/// As those for searching and for notes, one of which is always the older one.
+TEST_F(CompanionTest, WhoAnswersADialogWritesOnInTheSameToolWindow) {
+    program.m_pMainWnd = frame;
+    CWnd tools[2];
+    CEdit fields[2];
+    for (int number = 0; CWnd & tool : tools) {
+        tool.CreateEx(0, ::AfxRegisterWndClass(0), u"Tool", WS_POPUP | WS_CAPTION | WS_VISIBLE,
+                      CRect(CPoint(520, 100 + 150 * number), CSize(200, 100)), frame, 0);
+        fields[number++].Create(WS_CHILD | WS_VISIBLE | ES_AUTOHSCROLL, CRect(0, 0, 80, 20), &tool, 1);
+    }
+    for (CEdit& field : fields) {
+        for (const bool wasElsewhere : {false, true}) {
+            field.SetWindowText(u"");
+            Click(field);
+            Type(u"nor");
+            if (wasElsewhere) {
+                Send(*field.GetParent(), desktop::FocusChanged{false, false});
+            }
+            CDialog dialog(IDD_LISTED);
+            const Script script({[&] {
+                if (wasElsewhere) {
+                    Send(dialog, desktop::FocusChanged{true, false});
+                }
+                dialog.EndDialog(IDOK);
+            }});
+            dialog.DoModal();
+            Type(u"thern");
+            EXPECT_EQ(ToUtf8(TextOf(&field)), "northern") << wasElsewhere;
+        }
+    }
+    for (CWnd& tool : tools) {
+        tool.DestroyWindow();
+    }
+}
+
 TEST_F(CompanionTest, HelpModeEndsWithAClickOrEscape) {
     frame->m_nIDHelp = 7;
     frame->pressed = [] { ADD_FAILURE() << "the click was for help"; };
