@@ -232,12 +232,12 @@ bool Interruption::Withhold(const Input& input) {
 }
 
 bool Interruption::IsAnswer(const Input& input) {
-    // Many people double-click buttons.
-    constexpr int kSecondClick = 250;
+    // Many people double-click buttons, and nobody who goes on with his text after a pause has read the dialog sooner.
+    constexpr int kGlance = 250;
+    const bool isSeen = static_cast<int>(input.event.time - time_) >= kGlance;
     const desktop::MouseInput* const mouse = MouseOf(input);
     const bool isMeant =
-        mouse ? CPoint(mouse->global) != pointer_ || static_cast<int>(input.event.time - time_) >= kSecondClick
-              : input.endsPause;
+        mouse ? isSeen || CPoint(mouse->global) != pointer_ : input.endsPause && (isSeen || !wasTyping_);
     const bool isAnswer = isAnswering_ || (isMeant && input.number > lastBefore_);
     if (isAnswer && (!mouse || input.event.window == dialog_)) {
         // A single character may be the first one of a word.
