@@ -1,6 +1,7 @@
 // A pane behind its button on a strip, and its sliding.
 
 #include "platform/app/controls/ToolTipCtrl.h"
+#include "platform/windows/input/KeptFocus.h"
 #include "uilib/controls/PopupMenus.h"
 #include "uilib/controls/tips/InplaceToolTipCtrl.h"
 #include "uilib/docking/DockSite.h"
@@ -285,7 +286,10 @@ BOOL CZavuDockingControlBar::CheckStopSlideCondition(BOOL slideOut) {
 BOOL CZavuDockingControlBar::CheckAutoHideCondition() {
     const CZavuSlider* const slider = GetDefaultSlider();
     const CToolTipCtrl* const toolTip = m_captionButtons.GetToolTip();
-    if (!m_bAutoHide || !slider || HasFocusInside(this) || m_bSliderDrag || CZavuPopupMenus::GetActiveMenu() ||
+    // A question over the frame and another program only borrow the keyboard.
+    const bool isUserAway = !::GetActiveWindow() || !::IsWindowEnabled(::GetAncestor(m_hWnd, GA_ROOT));
+    const bool isInUse = HasFocusInside(this) || (isUserAway && windows::IsFocusOnlyLent(m_hWnd));
+    if (!m_bAutoHide || !slider || isInUse || m_bSliderDrag || CZavuPopupMenus::GetActiveMenu() ||
         (toolTip && toolTip->m_hWnd && toolTip->IsWindowVisible())) {
         return FALSE;
     }
