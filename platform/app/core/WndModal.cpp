@@ -85,7 +85,7 @@ HWND EndWaitingFor(const CWnd& dialog) {
 
 /// The dialog has only borrowed the keyboard. Whoever has another window in front by now keeps it.
 void GiveKeyboardBack(HWND lender, HWND owner) {
-    if (::GetActiveWindow() == owner && ::IsWindowVisible(lender)) {
+    if (owner && ::GetActiveWindow() == owner && ::IsWindowVisible(lender)) {
         ::SetFocus(lender);
     }
 }
