@@ -132,7 +132,9 @@ HWND GetKeptFocus(HWND window) {
     const HWND kept = FindLatest([window](const Holder& holder) { return IsIn(window, holder.window); });
     // In a dialog that is not shown yet, nothing is visible.
     const bool isSeen = IsWindowVisible(kept) || !IsWindowVisible(window);
-    return IsChild(window, kept) && isSeen && IsWindowEnabled(kept) && IsInFront(kept) ? kept : nullptr;
+    // Who goes to a document brings it to the front.
+    const bool isReached = PlaceAround(window) == PlaceAround(kept) || IsInFront(kept);
+    return IsChild(window, kept) && isSeen && isReached && IsWindowEnabled(kept) ? kept : nullptr;
 }
 
 void ResumeIn(HWND window) {

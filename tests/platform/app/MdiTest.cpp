@@ -99,6 +99,21 @@ TEST_F(MdiTest, TheActiveChildHasMenuTitleKeyboardAndCommands) {
     EXPECT_EQ(frame->MDIGetActive(), children[1]);
 }
 
+TEST_F(MdiTest, WhoIsLedBackToADocumentWritesOnInTheSameField) {
+    CView* const view = children[0]->GetActiveView();
+    CEdit fields[2];
+    for (int number = 0; CEdit & field : fields) {
+        field.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(0, 30 * number++, 80, 25), view, 1);
+    }
+    for (CWnd* const goal : std::vector<CWnd*>{view, children[0]}) {
+        children[0]->MDIActivate();
+        fields[1].SetFocus();
+        children[1]->MDIActivate();
+        goal->SetFocus();
+        EXPECT_EQ(CWnd::GetFocus(), &fields[1]);
+    }
+}
+
 TEST_F(MdiTest, ANewDocumentComesToTheFrameWithTheCommand) {
     class OtherFrame : public CMDIFrameWnd {
         BOOL OnCommand(WPARAM, LPARAM) override {
