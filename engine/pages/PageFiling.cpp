@@ -13,6 +13,7 @@
 #include <tuple>
 
 #include "engine/Errors.h"
+#include "engine/pages/ExtentNames.h"
 #include "engine/pages/PageStore.h"
 #include "engine/records/PageFlaw.h"
 
@@ -80,27 +81,6 @@ void overlay(std::vector<FiledRun>& filed, FiledRun run) {
     addPart(run.first, endOf(run), run.pages);
 }
 
-/// Which extent eight pages are, and which else they may be.
-struct Identity {
-    std::optional<ExtentId> first;
-    std::optional<ExtentId> second;
-};
-
-/// Most pages decide, but one that goes on from the extent before is believed first: unused pages may hold old content.
-Identity identify(const char* pages, std::optional<ExtentId> expected) {
-    std::array<ExtentId, pagesPerExtent> claims;
-    auto end = claims.begin();
-    for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        if (const auto claim = claimedExtent(pages + place * pageSize, place)) {
-            *end++ = *claim;
-        }
-    }
-    const bool goesOn = expected && std::find(claims.begin(), end, *expected) != end;
-    const auto first = goesOn ? expected : mostClaimed({claims.begin(), end});
-    end = first ? std::remove(claims.begin(), end, *first) : end;
-    return {first, mostClaimed({claims.begin(), end})};
-}
-
 /// Also those that are not whole: their rows may be wanted.
 void fileExtent(const char* pages, ExtentId extent, std::vector<FiledRun>& filed) {
     std::array<FiledRun, pagesPerExtent> owners;
@@ -147,7 +127,9 @@ void checkExtent(const ExtentMap& map, char* pages, ExtentId extent, Findings& o
 class Pass {
 public:
     Pass(std::span<ExtentMap* const> maps, Progress* progress) : maps_(maps), progress_(progress) {
+        Pulse pulse(progress);
         for (const ExtentMap* map : maps) {
+            plans_.push_back(map->plan(pulse));
             begins_.push_back(total_);
             total_ += (map->length() + extentsAtOnce - 1) / extentsAtOnce;
         }
@@ -183,9 +165,13 @@ private:
     void work(Findings& own) {
         try {
             const auto buffer = std::make_unique_for_overwrite<char[]>(extentsAtOnce * extentSize);
+            std::vector<ExtentNames> names;
+            for (std::size_t map = 0; map < maps_.size(); ++map) {
+                names.emplace_back(*maps_[map], plans_[map]);
+            }
             for (std::uint64_t chunk; !isStopped_ && (chunk = next_++) < total_;) {
                 const std::size_t map = std::prev(std::ranges::upper_bound(begins_, chunk)) - begins_.begin();
-                read(map, (chunk - begins_[map]) * extentsAtOnce, buffer.get(), own);
+                read(map, (chunk - begins_[map]) * extentsAtOnce, names[map], buffer.get(), own);
                 ++done_;
             }
         } catch (...) {
@@ -198,15 +184,13 @@ private:
         changed_.notify_one();
     }
 
-    void read(std::size_t map, std::uint64_t position, char* buffer, Findings& own) {
+    void read(std::size_t map, std::uint64_t position, ExtentNames& names, char* buffer, Findings& own) {
         const auto count =
             static_cast<std::uint32_t>(std::min<std::uint64_t>(extentsAtOnce, maps_[map]->length() - position));
         maps_[map]->read(position, count, buffer);
-        std::optional<ExtentId> expected;
         for (std::uint32_t i = 0; i < count; ++i) {
             char* const pages = buffer + i * extentSize;
-            const auto [extent, second] = identify(pages, expected);
-            expected = extent ? std::optional(extent->plus(1)) : std::nullopt;
+            const auto [extent, second] = names.at(position + i, pages);
             if (extent) {
                 add(own.runs[map], *extent, position + i);
                 fileExtent(pages, *extent, own.filed);
@@ -233,7 +217,8 @@ private:
 
     std::span<ExtentMap* const> maps_;
     Progress* progress_;
-    std::vector<std::uint64_t> begins_;  // first chunk of each map
+    std::vector<std::vector<ExtentRun>> plans_;  // of each map
+    std::vector<std::uint64_t> begins_;          // first chunk of each map
     std::uint64_t total_ = 0;
     std::atomic<std::uint64_t> next_ = 0;
     std::atomic<std::uint64_t> done_ = 0;

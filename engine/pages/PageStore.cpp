@@ -160,7 +160,9 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         }
         std::erase_if(stretches, &std::vector<PageRun>::empty);
         for (const std::vector<PageRun>& stretch : stretches) {
-            layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress, sets_[set].times.lastChange)});
+            const BackupSet* const whole = stretch.front().isRepeat ? nullptr : sets[set];
+            layers_.push_back(
+                {set, std::make_unique<ExtentMap>(file, stretch, progress, sets_[set].times.lastChange, whole)});
         }
     }
 }

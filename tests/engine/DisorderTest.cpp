@@ -128,6 +128,32 @@ TEST(DisorderedDifferential, GivesTheNewerRows) {
     }
 }
 
+/// Most tables are small: one page in use stands beside seven of another database, and padding behind all of them.
+TEST(OldContent, OfAnotherDatabaseCostsAndDoubtsNothing) {
+    for (const int version : {539, 661, 904}) {
+        const readback::TemporaryFolder folder;
+        const std::filesystem::path file = folder / "used.bak";
+        support::Database written = sampleDatabase(version);
+        written.gapEvery = 3;
+        written.isOnUsedDisk = true;
+        support::BackupWriter(file).addFull(written, {.isPadded = version == 904});
+        for (const bool isAdvanced : {false, true}) {
+            const auto database = readback::open(file, isAdvanced);
+            EXPECT_EQ(database->isAdvanced(), isAdvanced) << version;
+            EXPECT_THAT(database->condition().sentences(), testing::IsEmpty()) << version;
+            for (const support::Table& table : written.tables) {
+                const std::u16string name(table.name.begin(), table.name.end());
+                const std::u16string schema(table.schema.begin(), table.schema.end());
+                const engine::ObjectId id = readback::tableId(*database, schema, name);
+                EXPECT_EQ(readback::sorted(readback::rows(*database, id)),
+                          readback::sorted(support::expectedRows(table)))
+                    << table.name << ' ' << version << (isAdvanced ? " advanced" : " quick");
+                EXPECT_EQ(database->condition(id).text(), "") << table.name << ' ' << version;
+            }
+        }
+    }
+}
+
 /// Pages of an extent that are not in use hold any old content. In another place, that of a free extent can pass for
 /// it.
 TEST(OldContent, OfAFreeExtentGivesNoRows) {

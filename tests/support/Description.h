@@ -141,6 +141,8 @@ struct Database {
     std::vector<std::uint32_t> filePages{};
     /// After every n-th extent that is used one is left free (and out of the backup).
     std::uint32_t gapEvery = 0;
+    /// Pages that are not in use hold what the disk had before: those of another database.
+    bool isOnUsedDisk = false;
     bool hasMemoryFilegroup = false;  // for memory-optimized tables
     std::uint32_t checkpoint = 0;     // where in the log the last one was taken: no two backups share it
 };
@@ -160,6 +162,9 @@ struct SetOptions {
     bool isServerBusy = false;
     /// Another full backup was made before, when all pages were as they are.
     bool hasFormer = false;
+    /// Pages are written by the megabyte, and the last one filled up. Newer servers do so with all that have more
+    /// than 8.
+    bool isPadded = false;
     /// The page data is cut into streams of this many pages, also inside an extent.
     std::uint32_t pagesPerStream = 0;
     /// The unit of blocks, for all sets of a file the same; as the version has it when 0. Tapes have 65,536.

@@ -123,9 +123,31 @@ std::uint32_t Storage::sizeOf(std::size_t file) const {
 
 void Storage::finish(PageId allocationUnits) {
     for (const File& file : files_) {
+        if (database_.isOnUsedDisk) {
+            writeFormerContent(file);
+        }
         writeMaps(file);
     }
     writeBoot(allocationUnits);
+}
+
+/// Disks are given out by whole extents, so another database's pages lie exactly in place.
+void Storage::writeFormerContent(const File& file) {
+    constexpr std::uint32_t distance = 3;  // from where they lay in that one, in extents
+    constexpr std::string_view row("\x10\0\x08\0\x2A\0\0\0\x01\0\0", 11);
+    const PageOwner owners[] = {{0, 5}, {0, 34}, {256, 0x61}};  // every database has such units
+    const auto extents = static_cast<std::uint32_t>(file.order.size());
+    for (std::uint32_t number = 0; number < extents * pagesPerExtent; ++number) {
+        const std::uint32_t extent = number / pagesPerExtent;
+        if (file.order[extent] == noExtent || (file.state[number] & usedState) || isFixedPage(number) ||
+            number == bootPage) {
+            continue;
+        }
+        const std::uint32_t former = (extent + distance) % extents * pagesPerExtent + number % pagesPerExtent;
+        Page page(PageType::Data, {file.id, former}, owners[extent % std::size(owners)], 8);
+        page.add(row);
+        sink_.write(file.order[extent], {file.id, number}, page.finish(protection_));
+    }
 }
 
 void Storage::writeMaps(const File& file) {

@@ -53,6 +53,7 @@ private:
 
     void openFile();
     std::uint32_t nextExtent();
+    void writeFormerContent(const File& file);
     void writeMaps(const File& file);
     void writeBoot(PageId allocationUnits);
 

@@ -172,6 +172,13 @@ Database hostileTexts() {
     return database;
 }
 
+/// As a company's server leaves it.
+Database onUsedDisk() {
+    Database database = catalogue(957);
+    database.isOnUsedDisk = true;
+    return database;
+}
+
 /// Enough extents to be cut into ranges, in two files and with gaps.
 Database scattered() {
     Table table{.name = "Pages"};
@@ -204,6 +211,7 @@ constexpr void (*samples[])(BackupWriter& writer) = {
     [](BackupWriter& writer) { writer.addFull(scattered(), {.pagesPerStream = 44}); },
     writeThreeSets,
     [](BackupWriter& writer) { writer.addFull(hostileTexts()); },
+    [](BackupWriter& writer) { writer.addFull(onUsedDisk(), {.isPadded = true}); },
 };
 
 }  // namespace
