@@ -185,9 +185,9 @@ private:
     bool isGood_ = true;
 };
 
-void write(const std::filesystem::path& path, std::uint64_t bytes) {
+void write(const std::filesystem::path& path, std::uint64_t bytes, std::uint16_t version = 904) {
     costOf([&] {
-        support::BackupWriter(path).addFull(support::sizedDatabase(904, bytes));
+        support::BackupWriter(path).addFull(support::sizedDatabase(version, bytes));
         return Cost{};
     });
 }
@@ -200,13 +200,17 @@ int main(int count, char** values) {
     std::filesystem::create_directories(folder);
     const std::filesystem::path small = folder / "small.bak";
     const std::filesystem::path large = folder / "large.bak";
+    const std::filesystem::path older = folder / "older.bak";
     write(small, 64 * mebibyte);
+    write(older, 64 * mebibyte, 869);  // its server repeats no pages and adds no padding
     write(large, gibibytes * 1024 * mebibyte);
     std::printf("backups of 64 MB and %llu GB\n", static_cast<unsigned long long>(gibibytes));
 
     Table table;
     const Cost openSmall = best([&] { return open(small, false); }, 4 * rounds);
     const Cost openLarge = best([&] { return open(large, false); }, 4 * rounds);
+    const Cost rowsOfSmall = best([&] { return readAllRows(small); });
+    const Cost rowsOfOlder = best([&] { return readAllRows(older); });
     const Cost pages = best([&] { return turnPages(large); }, 1);
     const Cost rows = costOf([&] { return readAllRows(large); });
     Cost plain = costOf([&] { return readPlainly(large); });  // fills the cache as well
@@ -223,6 +227,8 @@ int main(int count, char** values) {
 
     table.add("quick open, small", openSmall);
     table.add("quick open, large", openLarge);
+    table.add("all rows as text, small", rowsOfSmall);
+    table.add("the same of an older server", rowsOfOlder);
     table.add("slowest page of 500 rows", pages);
     table.add("all rows as text, large", rows);
     table.add("advanced open, large", advanced);
@@ -231,6 +237,7 @@ int main(int count, char** values) {
     table.check("quick open, MB read more", static_cast<double>(openLarge.bytesRead - openSmall.bytesRead) / mebibyte,
                 2);
     table.check("quick open, times as long", openLarge.seconds / openSmall.seconds, 2);
+    table.check("all rows, times an older server's", rowsOfSmall.seconds / rowsOfOlder.seconds, 1.5);
     table.check("page of 500 rows, ms", pages.seconds * 1000, 5);
     table.check("advanced open, times a plain read", advanced.seconds / plain.seconds, 2);
     table.check("finding sets, times a plain read", search.seconds / plain.seconds, 2);

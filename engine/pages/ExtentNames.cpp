@@ -19,12 +19,11 @@ ExtentNames::Name ExtentNames::at(std::uint64_t position, const char* pages) {
         return extent && std::find(claims.begin(), end, *extent) != end;
     };
     const auto most = mostClaimed({claims.begin(), end});
-    const auto former = plannedAt(position);
-    if (position >= lookedTo_ && most && most != former && !isAsPlanned(position + 1)) {
+    // Where bytes are missing, pages of two extents may have come together, and only the next ones tell.
+    if (position >= lookedTo_ && most && most != plannedAt(position) && !isAsPlanned(position + 1)) {
         lookAhead(position);
     }
-    // Where bytes are missing, pages of two extents may have come together.
-    std::optional<ExtentId> extent = isClaimed(former) && most == former ? former : plannedAt(position);
+    std::optional<ExtentId> extent = plannedAt(position);
     if (!isClaimed(extent)) {
         const auto following = last_ && position == next_ ? std::optional(last_->plus(1)) : std::nullopt;
         extent = isClaimed(following) ? following : most;
@@ -36,9 +35,9 @@ ExtentNames::Name ExtentNames::at(std::uint64_t position, const char* pages) {
     return {extent, mostClaimed({claims.begin(), end})};
 }
 
-/// True also where no page tells.
+/// True also where nothing tells.
 bool ExtentNames::isAsPlanned(std::uint64_t position) const {
-    const std::vector<ExtentId> claims = map_.claimsAt(position);
+    const std::vector<ExtentId> claims = plan_.empty() ? std::vector<ExtentId>() : map_.claimsAt(position);
     const auto planned = plannedAt(position);
     return claims.empty() || (planned && std::ranges::find(claims, *planned) != claims.end());
 }

@@ -68,7 +68,7 @@ Table orders(std::uint32_t day) {
 }  // namespace
 
 support::Database shopOnDay(std::uint16_t version, std::uint32_t day) {
-    const bool isOnUsedDisk = version == 706 || version == 957;
+    const bool isOnUsedDisk = version == 706 || version == 869;
     support::Database shop{.name = "Shop", .version = version, .isOnUsedDisk = isOnUsedDisk};
     constexpr std::uint64_t items[] = {5, 7, 6}, moves[] = {35, 50, 35};
     shop.tables = {smallTable("Items", items[day % 3], day), smallTable("Moves", moves[day % 3], day), prices(day),
