@@ -378,10 +378,14 @@ bool ExtentMap::endsWith(std::vector<ExtentRun>& runs) const {
 }
 
 std::vector<ExtentRun> ExtentMap::plan(Pulse& pulse) const {
+    constexpr std::uint64_t mostExtents = std::numeric_limits<std::uint32_t>::max() / pagesPerExtent;
     std::vector<ExtentRun> plan;
+    // Nothing guards the sizes of files. But each map takes an extent.
+    std::uint64_t mapsLeft = length();
     for (const DatabaseFile& file : files_) {
-        const std::uint64_t extents = file.isLog ? 0 : file.size / extentSize;
-        for (ExtentId first{file.id, 0}; first.number < extents; first = first.plus(extentsPerMap)) {
+        const std::uint64_t extents = file.isLog ? 0 : std::min(file.size / extentSize, mostExtents);
+        for (ExtentId first{file.id, 0}; first.number < extents && mapsLeft > 0; first = first.plus(extentsPerMap)) {
+            --mapsLeft;
             pulse.beat();
             const auto position = find(first);
             const std::uint64_t end = plan.empty() ? 0 : plan.back().position + plan.back().count;

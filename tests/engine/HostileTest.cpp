@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/records/Record.h"
 #include "tests/engine/ReadBack.h"
 #include "tests/support/Bytes.h"
@@ -116,6 +118,24 @@ TEST_P(Hostile, CostsNoMoreThanItself) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Pages, Hostile, testing::ValuesIn(cases), [](const auto& test) { return test.param.name; });
+
+/// Nothing guards what a backup tells of its files.
+TEST(Hostile, AFileOfAnySizeIsGoneThroughOnlyAsFarAsTheBackupGoes) {
+    constexpr std::size_t sizeOfFile = 40;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "endless.bak";
+    const support::Database written = twoTables();
+    support::BackupWriter(path).addFull(written);
+    std::string bytes(std::filesystem::file_size(path), '\0');
+    std::ifstream(path).read(bytes.data(), std::ssize(bytes));
+    for (std::size_t file = 0; (file = bytes.find("SFIN", file)) != std::string::npos; ++file) {
+        bytes.replace(file + sizeOfFile, 8, 8, '\xff');
+    }
+    std::ofstream(path) << bytes;
+    const auto database = readback::open(path, true);
+    EXPECT_EQ(readback::rows(*database, readback::tableId(*database, u"dbo", u"First")),
+              support::expectedRows(written.tables.front()));
+}
 
 /// What a few bytes would make many of, though no server has such rows.
 TEST(Hostile, RowsLongerThanAPageAreNotMadeUp) {
