@@ -25,12 +25,11 @@ ExtentNames::Name ExtentNames::at(std::uint64_t position, const char* pages) {
     }
     std::optional<ExtentId> extent = plannedAt(position);
     if (!isClaimed(extent)) {
-        const auto following = last_ && position == next_ ? std::optional(last_->plus(1)) : std::nullopt;
+        const auto following = last_ ? std::optional(last_->plus(1)) : std::nullopt;
         extent = isClaimed(following) ? following : most;
         extent = extent && isOldContent(pages, *extent) ? std::nullopt : extent;
     }
     last_ = extent;
-    next_ = position + 1;
     end = extent ? std::remove(claims.begin(), end, *extent) : end;
     return {extent, mostClaimed({claims.begin(), end})};
 }

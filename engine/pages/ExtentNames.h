@@ -9,7 +9,7 @@
 
 namespace engine {
 
-/// Tells which extents pages are to somebody who comes to them from front to back.
+/// Tells which extents pages are to somebody who goes through a stretch of them from front to back.
 ///
 /// It is the one that should lie there by the server's own maps, as soon as one page says the same: the others may not
 /// be in use, and hold what the disk had before. Where bytes are missing or too many before it, most extents around
@@ -22,7 +22,7 @@ public:
         std::optional<ExtentId> extent;  // none where no page tells
         std::optional<ExtentId> other;   // if it is not what it seems
     };
-    /// Of the eight pages that lie at a position.
+    /// Of the eight pages that lie at a position, the next one each time.
     Name at(std::uint64_t position, const char* pages);
 
 private:
@@ -36,7 +36,6 @@ private:
     std::int64_t shift_ = 0;      // of the extents around, behind their planned places
     std::uint64_t lookedTo_ = 0;  // for the shift
     std::optional<ExtentId> last_;
-    std::uint64_t next_ = 0;  // behind the last one
 };
 
 }  // namespace engine
