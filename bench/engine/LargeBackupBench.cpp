@@ -234,8 +234,8 @@ int main(int count, char** values) {
     table.add("advanced open, large", advanced);
     table.add("sets behind a destroyed start", search);
     table.add("plain read, large", plain);
-    table.check("quick open, MB read more", static_cast<double>(openLarge.bytesRead - openSmall.bytesRead) / mebibyte,
-                2);
+    table.check("quick open, MB read more",
+                (static_cast<double>(openLarge.bytesRead) - static_cast<double>(openSmall.bytesRead)) / mebibyte, 2);
     table.check("quick open, times as long", openLarge.seconds / openSmall.seconds, 2);
     table.check("all rows, times an older server's", rowsOfSmall.seconds / rowsOfOlder.seconds, 1.5);
     table.check("page of 500 rows, ms", pages.seconds * 1000, 5);
