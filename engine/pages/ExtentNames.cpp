@@ -8,17 +8,11 @@
 namespace engine {
 
 ExtentNames::Name ExtentNames::at(std::uint64_t position, const char* pages) {
-    std::array<ExtentId, pagesPerExtent> claims;
-    auto end = claims.begin();
-    for (unsigned place = 0; place < pagesPerExtent; ++place) {
-        if (const auto claim = claimedExtent(pages + place * pageSize, place)) {
-            *end++ = *claim;
-        }
-    }
+    std::vector<ExtentId> claims = map_.claimsOf(pages, pageSize);
     const auto isClaimed = [&](std::optional<ExtentId> extent) {
-        return extent && std::find(claims.begin(), end, *extent) != end;
+        return extent && std::ranges::find(claims, *extent) != claims.end();
     };
-    const auto most = mostClaimed({claims.begin(), end});
+    const auto most = mostClaimed(claims);
     // Where bytes are missing, pages of two extents may have come together, and only the next ones tell.
     if (position >= lookedTo_ && most && most != plannedAt(position) && !isAsPlanned(position + 1)) {
         lookAhead(position);
@@ -30,8 +24,8 @@ ExtentNames::Name ExtentNames::at(std::uint64_t position, const char* pages) {
         extent = extent && isOldContent(pages, *extent) ? std::nullopt : extent;
     }
     last_ = extent;
-    end = extent ? std::remove(claims.begin(), end, *extent) : end;
-    return {extent, mostClaimed({claims.begin(), end})};
+    std::erase(claims, extent);
+    return {extent, mostClaimed(claims)};
 }
 
 /// True also where nothing tells.

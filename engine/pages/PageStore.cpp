@@ -160,9 +160,11 @@ PageStore::PageStore(const InputFile& file, std::span<const BackupSet* const> se
         }
         std::erase_if(stretches, &std::vector<PageRun>::empty);
         for (const std::vector<PageRun>& stretch : stretches) {
-            const BackupSet* const whole = stretch.front().isRepeat ? nullptr : sets[set];
-            layers_.push_back(
-                {set, std::make_unique<ExtentMap>(file, stretch, progress, sets_[set].times.lastChange, whole)});
+            const bool isRepeat = stretch.front().isRepeat;
+            const SetTimes& times = sets_[set].times;
+            const LogRange changes{isRepeat ? times.firstCheckpoint : LogPosition{}, times.lastChange};
+            const BackupSet* const whole = isRepeat ? nullptr : sets[set];
+            layers_.push_back({set, std::make_unique<ExtentMap>(file, stretch, progress, changes, whole)});
         }
     }
 }

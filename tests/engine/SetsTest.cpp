@@ -983,7 +983,9 @@ TEST(Sets, RepeatedPagesCountInWhateverOrderTheyStand) {
     constexpr std::size_t firstValue = 100, withUnusedPages = 2, other = 12;
     const readback::TemporaryFolder folder;
     const std::filesystem::path path = folder / "busy.bak";
-    support::BackupWriter(path).addFull(counting("D", 904, rows));
+    Database written = counting("D", 904, rows);
+    written.isOnUsedDisk = true;
+    support::BackupWriter(path).addFull(written);
     const std::vector<engine::PageRun> runs = engine::BackupFile(path).sets().front().pages;
     const std::string whole = bytesOf(path);
     const std::size_t last = runs[0].length / engine::extentSize - 1;
