@@ -391,10 +391,31 @@ struct Settled {
     std::vector<ExtentRun> others;  // second places
 };
 
+/// Extents that stand in part at each other's places, as a disk has exchanged clusters: where these parts are. Only so
+/// are they no old content. `seconds` and the others ascend by position.
+std::vector<ExtentRun> exchangedParts(const Settled& settled, const std::vector<ExtentRun>& seconds) {
+    std::vector<ExtentRun> parts;
+    for (const ExtentRun& run : seconds) {
+        for (std::uint32_t i = 0; i < run.count; ++i) {
+            const ExtentRun part{run.first.plus(i), 1, run.position + i};
+            const auto own = positionIn(settled.runs, part.first);
+            const auto isHere = [&](std::optional<ExtentId> other) {
+                return other && positionIn(settled.runs, *other) == part.position;
+            };
+            if (own && (isHere(extentAt(seconds, *own)) || isHere(extentAt(settled.others, *own)))) {
+                parts.push_back(part);
+            }
+        }
+    }
+    std::ranges::sort(parts, {}, &ExtentRun::first);
+    return parts;
+}
+
 /// Where each extent lies, whatever the order.
 Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     std::vector<ExtentRun> runs = gathered(findings, map, &Findings::runs);
-    const std::vector<ExtentRun> seconds = gathered(findings, map, &Findings::secondRuns);
+    std::vector<ExtentRun> seconds = gathered(findings, map, &Findings::secondRuns);
+    std::ranges::sort(seconds, {}, &ExtentRun::position);
     std::ranges::sort(runs, {}, &ExtentRun::position);
     runs = joined(runs);
     std::ranges::stable_sort(runs, {}, [](const ExtentRun& run) { return run.first.file; });
@@ -410,7 +431,9 @@ Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     }
     const auto meet = [](const ExtentRun& one, const ExtentRun& next) { return one.contains(next.first); };
     if (others.empty() && std::ranges::adjacent_find(ascending, meet) == ascending.end()) {
-        return {std::move(ascending), {}};
+        Settled settled{std::move(ascending), {}};
+        settled.others = exchangedParts(settled, seconds);
+        return settled;
     }
     std::vector<Claim> claims;
     const auto add = [&claims](const std::vector<ExtentRun>& some, Claim::Weight weight) {
@@ -428,6 +451,9 @@ Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     claims.clear();
     addLeftOver(claims, settled.runs, ascending, Claim::Weight::InOrder);
     addLeftOver(claims, settled.runs, others, Claim::Weight::Plain);
+    settled.others = strongest(claims);
+    std::ranges::sort(settled.others, {}, &ExtentRun::position);
+    addLeftOver(claims, settled.runs, exchangedParts(settled, seconds), Claim::Weight::Conjecture);
     settled.others = strongest(std::move(claims));
     return settled;
 }

@@ -128,6 +128,24 @@ TEST(DisorderedDifferential, GivesTheNewerRows) {
     }
 }
 
+/// A disk's clusters may be as large as extents, and begin somewhere within them.
+TEST(ExchangedClusters, CostNoRows) {
+    constexpr std::uint64_t rowCount = 100000;
+    constexpr std::size_t pagesBefore = 2;
+    const DisorderCase exchange{"TwoClusters", [](Order& order) { std::swap(order[20], order[40]); }};
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path file = folder / "exchanged.bak";
+    support::WrittenSet::Run clusters =
+        support::BackupWriter(file).addFull(support::ordersDatabase(904, rowCount)).runs.front().front();
+    clusters.offset += pagesBefore * support::Page::size;
+    clusters.length -= extentSize;
+    rearrange(file, clusters, exchange);
+    const auto database = readback::open(file, true);
+    const engine::ObjectId table = readback::tableId(*database, u"dbo", u"Orders");
+    EXPECT_EQ(readback::rows(*database, table).size(), rowCount);
+    EXPECT_EQ(database->condition(table).text(), "");
+}
+
 /// Most tables are small: one page in use stands beside seven of another database, and padding behind all of them.
 TEST(OldContent, OfAnotherDatabaseCostsAndDoubtsNothing) {
     for (const int version : {539, 661, 904}) {
