@@ -531,12 +531,13 @@ void CZavuGridEditing::GoOnEditing(bool isSelecting) {
         }
         PlaceEditor();
     } else {
-        if (edit->hasNewInput || m_Former) {
+        const bool isLost = edit->hasNewInput || m_Former;
+        if (isLost) {
             TellOfLostText(*edit->editor.edit);
         }
         m_dwEndReason = GridEndEdit::LayoutChanged;
         EndInterrupted(*edit);
-        if (grid && !isSelecting && m_Grid.GetSelectionCount() > 0) {
+        if (grid && isLost && !isSelecting && m_Grid.GetSelectionCount() > 0) {
             m_Grid.ClearSelection(TRUE);  // what he types next is for no other row, either
         }
     }
