@@ -290,7 +290,9 @@ private:
             piece.extents.length = piece.length;
             piece.extents.first = first ? std::optional(first->first) : std::nullopt;
             piece.extents.last = last ? std::optional(last->first) : std::nullopt;
-            if (isDoubtful || !isDescribed) {
+            // The boot page stands among the first. Farther on, old content may look like another database's.
+            const bool mayHaveBootPage = first && first->first <= ExtentId{1, 1};
+            if (!isDescribed || (isDoubtful && mayHaveBootPage)) {
                 const BootPage own = bootPageOf(map);
                 piece.origin.ownName = own.name;
                 piece.origin.version = own.version;

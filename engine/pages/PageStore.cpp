@@ -306,7 +306,9 @@ void PageStore::checkTimes() {
             std::vector<ExtentId> extents = sets_[layers_[layer].set].changed->some(samples);
             extents.push_back(firstExtent);
             for (const DatabaseFile& file : files_) {
-                extents.push_back({file.id, 0});
+                if (!file.isLog) {
+                    extents.push_back({file.id, 0});
+                }
             }
             for (const ExtentId extent : extents) {
                 readExtent(extent, pages.data());

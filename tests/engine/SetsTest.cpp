@@ -1587,6 +1587,27 @@ TEST(Sets, OldPagesBehindAnExtentDontReplaceIt) {
     }
 }
 
+/// Behind the seam, unused pages hold what another database began with.
+TEST(Sets, OldContentDoesNotNameTheDatabaseWithWhichADownloadWentOn) {
+    constexpr std::size_t repeated = 7013;
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "resumed.bak";
+    support::BackupWriter(path).addFull(counting("Other", 904, 10, 1));
+    const std::size_t others = engine::BackupFile(path).sets().front().pages.front().offset;
+    const std::string old = bytesOf(path).substr(others + engine::extentSize, engine::extentSize);
+    support::BackupWriter(folder / "own.bak").addFull(counting("Own", 904, 100000));
+    const engine::PageRun pages = engine::BackupFile(folder / "own.bak").sets().front().pages.front();
+    std::string bytes = bytesOf(folder / "own.bak");
+    const std::size_t seam = pages.offset + pages.length / 2;
+    for (std::size_t at = seam; at < pages.end(); at += engine::pageSize) {
+        if (!engine::claimedPage(bytes.data() + at)) {
+            bytes.replace(at, engine::pageSize, old, (at - pages.offset) % engine::extentSize, engine::pageSize);
+        }
+    }
+    std::ofstream(path) << bytes.substr(0, seam) << bytes.substr(seam - repeated);
+    EXPECT_EQ(countRows(*readback::open(path, true)), 100000);
+}
+
 /// A small table has one page, and nothing else in its extent.
 TEST(Sets, APageThatStandsAloneIsFoundWhereADownloadWentOn) {
     constexpr std::size_t seam = 2011347, repeated = 7013, stores = 6;
