@@ -110,7 +110,9 @@ class Appointment : public Editor {
 public:
     Appointment(CWnd& page, CWnd&) {
         planner.Create(kShown, kPlace, &page, 1);
-        const COleDateTime start = dates::At(dates::Day(planner.GetDate())) + COleDateTimeSpan(0, 9, 0, 0);
+        // A Wednesday: a month's weekends have little room.
+        const COleDateTime start(2026, 7, 15, 9, 0, 0);
+        planner.SetDate(start);
         auto* const appointment = new CZavuAppointment(start, start + COleDateTimeSpan(0, 2, 0, 0), u"");
         planner.AddAppointment(appointment);
         Edit(appointment);
