@@ -38,6 +38,11 @@ bool PageRecords::hasPages(UnitId unit) const {
 }
 
 void PageRecords::walk(const Unit& unit, const Visit& visit) const {
+    isListed_[ownerOf(unit.id)] |= unit.isListed;
+    counts_[ownerOf(unit.id)] = visitAll(unit, visit);
+}
+
+std::uint64_t PageRecords::visitAll(const Unit& unit, const Visit& visit) const {
     const auto lost = [this](PageId page, const char* why, Loss::Kind kind) {
         if (kind == Loss::Kind::Outdated || kind == Loss::Kind::Late) {
             return;  // told of the database as a whole; and a server renews statistics when nobody is there
@@ -47,7 +52,6 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
         }
         losses_.addPage(Loss::noTable, page, why, kind);
     };
-    isListed_[ownerOf(unit.id)] |= unit.isListed;
     DataPages pages(store_, unit, lost, pulse_, unlistedPages(unit));
     PageSlots slots;
     std::uint64_t live = 0;
@@ -77,7 +81,7 @@ void PageRecords::walk(const Unit& unit, const Visit& visit) const {
             }
         }
     }
-    counts_[ownerOf(unit.id)] = live;
+    return live;
 }
 
 std::optional<std::uint64_t> PageRecords::countOf(UnitId unit) const {

@@ -34,6 +34,9 @@ public:
     using Visit = std::function<void(const Record& record, RecordId id)>;
     virtual void walk(const Unit& unit, const Visit& visit) const = 0;
 
+    /// The same of a unit that may be anybody's, such as a table that is long gone.
+    virtual void look(UnitId unit, const Visit& visit) const = 0;
+
     /// Whether a record that `walk` gave comes from a damaged page, and may tell what is wrong.
     virtual bool isDoubtful(RecordId id) const = 0;
 

@@ -49,7 +49,7 @@ UnitFinder::UnitFinder(const SystemRecords& records, const std::unordered_set<Un
 UnitFinder::Found UnitFinder::look(const SystemRecords& records, UnitId id) {
     Found unit;
     unit.id = id;
-    records.walk({id, {}, {}, false}, [&unit](const Record& record, RecordId place) {
+    records.look(id, [&unit](const Record& record, RecordId place) {
         ++unit.rows;
         unit.fixedEnd = std::max(unit.fixedEnd, record.fixedEnd());
         unit.columns = std::max<std::size_t>(unit.columns, record.columnCount());
