@@ -1,7 +1,10 @@
 #include "shell/wizard/WPSelectSET.h"
 
+#include "engine/DatabaseCondition.h"
+#include "engine/container/BackupFile.h"
 #include "platform/app/dialogs/DialogFields.h"
 #include "platform/app/dialogs/MessageBox.h"
+#include "platform/base/text/HostText.h"
 #include "res/resource.h"
 #include "shell/wizard/WSBKPZedaduvo.h"
 #include "uilib/foundation/GlobalData.h"
@@ -37,6 +40,7 @@ BOOL CWPSelectSET::OnSetActive() {
     GetParentSheet()->PostMessage(PSM_SETWIZBUTTONS, 0, PSWIZB_BACK | PSWIZB_NEXT);
     const CWSBKPZedaduvo& wizard = Wizard();
     SetDlgItemText(IDC_SELECTED_FILE, wizard.GetBakFilePath().GetString());
+    ShowRemark();
     int row = 0;
     for (const CSetName* set : *wizard.m_pSetList) {
         m_wndSets.InsertItem(row, set->GetBackupName().GetString());
@@ -53,6 +57,25 @@ BOOL CWPSelectSET::OnSetActive() {
     // The list is what this page is about. The sheet gives the keyboard to the page's first control, after this.
     PostMessage(WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(m_wndSets.m_hWnd), TRUE);
     return CWhitePage::OnSetActive();
+}
+
+void CWPSelectSET::ShowRemark() {
+    const CWSBKPZedaduvo& wizard = Wizard();
+    CString text;
+    if (wizard.m_pFile) {
+        text = FromUtf8(engine::remarkOn(wizard.m_pFile->sets(), wizard.m_bAdvancedScan));
+    }
+    SetDlgItemText(IDC_SETS_REMARK, text.GetString());
+    // It takes the place of the list's last lines.
+    CWnd& line = *GetDlgItem(IDC_SETS_REMARK);
+    line.ShowWindow(text.IsEmpty() ? SW_HIDE : SW_SHOW);
+    CRect list;
+    CRect remark;
+    m_wndSets.GetWindowRect(&list);
+    line.GetWindowRect(&remark);
+    const int gap = remark.Height() / 4;
+    m_wndSets.SetWindowPos(nullptr, 0, 0, list.Width(), (text.IsEmpty() ? remark.bottom : remark.top - gap) - list.top,
+                           SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
 }
 
 BOOL CWPSelectSET::OnKillActive() {

@@ -19,5 +19,8 @@ protected:
     BOOL OnInitDialog() override;
 
 private:
+    /// Whether the file may hold others.
+    void ShowRemark();
+
     CListCtrl m_wndSets;
 };

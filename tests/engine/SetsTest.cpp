@@ -1656,6 +1656,36 @@ TEST(Sets, ACutCopyBehindAWholeBackupIsNoLostNewerOne) {
     }
 }
 
+/// Who looks for another day than the last one listed learns it, too.
+TEST(Sets, AListTellsWhetherNewerOnesMayBeMissing) {
+    const readback::TemporaryFolder folder;
+    const std::filesystem::path path = folder / "week.bak";
+    const support::WrittenSet::Run pages =
+        support::BackupWriter(path).addFull(counting("Monday", 904, 10)).runs.front().front();
+    const std::uint64_t endOfFirst = file_size(path);
+    {
+        support::BackupWriter writer(path);
+        writer.addFull(counting("Monday", 904, 10));
+        writer.addFull(counting("Tuesday", 904, 10));
+        writer.addFull(counting("Wednesday", 904, 10));
+    }
+    const std::string whole = bytesOf(path);
+    const auto tell = [&](bool isAdvanced, std::size_t sets) {
+        const engine::BackupFile file(path, nullptr, engine::scanFor(isAdvanced));
+        EXPECT_EQ(file.sets().size(), sets);
+        return std::string(engine::remarkOn(file.sets(), isAdvanced));
+    };
+    EXPECT_EQ(tell(false, 3), "");
+    for (const std::uint64_t destroyed : {endOfFirst, pages.offset + pages.length}) {
+        std::ofstream(path) << std::string(whole).replace(destroyed, 512, 512, '\0');
+        EXPECT_THAT(tell(false, 1), testing::HasSubstr("may hold a newer backup. The Advanced scan")) << destroyed;
+        EXPECT_EQ(tell(true, 3), "") << destroyed;
+    }
+    // The end of the file tells that none follows.
+    std::ofstream(path) << whole.substr(0, endOfFirst).replace(pages.offset + pages.length, 512, 512, '\0');
+    EXPECT_EQ(tell(false, 1), "");
+}
+
 /// Hardly anything was changed between the two days, so the pages could be the older one's.
 TEST(Sets, PagesOfACutNewerOneDoNotPassForACopyOfTheOlder) {
     const readback::TemporaryFolder folder;

@@ -383,6 +383,38 @@ TEST_F(WizardWishes, WhatIsOpenedIsWhatWasWanted) {
         200);
 }
 
+TEST_F(WizardWishes, ListTellsWhetherNewerBackupsMayBeMissing) {
+    const auto damaged = folder.path() / "damaged.bak";
+    support::BackupWriter(damaged).addFull(support::ordersDatabase(661, 1));
+    std::ofstream(damaged, std::ios::app) << std::string(512, 'x');
+    CWSBKPZedaduvo sheet(&frame);
+    sheet.SetWizardMode();
+    wizard = &sheet;
+    const auto openList = [&](const std::filesystem::path& file) {
+        sheet.GetActivePage()->SetDlgItemText(IDC_BAK_PATH, FromHostPath(file.string()));
+        sheet.SendMessage(PSM_PRESSBUTTON, PSBTN_NEXT);
+        EXPECT_EQ(sheet.GetActiveIndex(), 1);
+        CRect list;
+        Sets().GetWindowRect(&list);
+        CRect remark;
+        ::GetWindowRect(Control(IDC_SETS_REMARK), &remark);
+        EXPECT_EQ(list.bottom > remark.top, !::IsWindowVisible(Control(IDC_SETS_REMARK)));
+        return list.Height();
+    };
+    const Script script({[&] {
+        const int usual = openList(folder.path() / kBackups[0].name);
+        EXPECT_FALSE(::IsWindowVisible(Control(IDC_SETS_REMARK)));
+        sheet.SendMessage(PSM_PRESSBUTTON, PSBTN_BACK);
+        openList(damaged);
+        EXPECT_GE(TextOf(IDC_SETS_REMARK).Find(u"may hold a newer backup"), 0);
+        sheet.SendMessage(PSM_PRESSBUTTON, PSBTN_BACK);
+        EXPECT_EQ(openList(folder.path() / kBackups[0].name), usual);
+        CancelIfOpen(sheet);
+    }});
+    sheet.DoModal();
+    EXPECT_TRUE(program.messages.empty());
+}
+
 TEST_F(WizardWishes, BackupInAClosedFolderIsNotCalledMissing) {
     const std::filesystem::path closed = folder.path() / "closed";
     std::filesystem::create_directory(closed);
