@@ -78,8 +78,8 @@ std::string Loss::text() const {
     if (records != 0) {
         amount += (pages != 0 ? " and " : "") + counted(records, "record");
     }
-    const bool isThere = kind == Kind::Doubtful || kind == Kind::Narrowed || kind == Kind::Freed ||
-                         kind == Kind::Late || kind == Kind::Outdated;
+    const bool isThere = kind == Kind::Older || kind == Kind::Doubtful || kind == Kind::Narrowed ||
+                         kind == Kind::Freed || kind == Kind::Late || kind == Kind::Outdated;
     return amount + (isThere ? " may be wrong (" : " can't be read (") + why + ')';
 }
 

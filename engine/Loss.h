@@ -17,6 +17,7 @@ struct Loss {
         Unlisted,     // it can't be told whether rows are missing with these
         Unused,       // the same of pages that may never have been in use: the number of rows tells
         Incomplete,   // records that are there, without a part of a large value
+        Older,        // records have lost the value of a column that was added later
         Doubtful,     // records that are there, from damaged pages
         Narrowed,     // records have more columns than the catalogue tells of
         Freed,        // pages are taken without knowing whether they are still in use

@@ -71,6 +71,9 @@ void addLoss(TableCondition& condition, const Loss& loss) {
         case Loss::Kind::Incomplete:
             condition.incompleteRows += loss.records;
             break;
+        case Loss::Kind::Older:
+            condition.lacksLaterValues = true;
+            break;
         case Loss::Kind::Doubtful:
             condition.doubtfulRows += loss.records;
             break;

@@ -29,8 +29,8 @@ bool TableCondition::hasLoss() const {
 }
 
 bool TableCondition::lacksAnything() const {
-    return !unreadable.empty() || missing != Missing::None || incompleteRows != 0 || mayLackColumns || wasChangedLate ||
-           mayBeMixed;
+    return !unreadable.empty() || missing != Missing::None || incompleteRows != 0 || lacksLaterValues ||
+           mayLackColumns || wasChangedLate || mayBeMixed;
 }
 
 std::optional<std::uint64_t> TableCondition::missingRows() const {
@@ -65,6 +65,9 @@ std::string TableCondition::text() const {
     }
     if (incompleteRows != 0) {
         say(rowsThat(incompleteRows, "has", "have") + " lost a part of a large value.");
+    }
+    if (lacksLaterValues) {
+        say("Some rows have lost the value of a column that was added later, and show NULL there.");
     }
     if (mayLackColumns) {
         say("Columns may be missing: the rows have more than the damaged catalogue tells of.");

@@ -31,6 +31,8 @@ struct TableCondition {
     std::uint64_t doubtfulRows = 0;
     /// Rows of which a large value is cut off or lost.
     std::uint64_t incompleteRows = 0;
+    /// Rows that are older than a column which allows no NULL have lost the value that it gave them.
+    bool lacksLaterValues = false;
     /// The catalogue is damaged, and rows have more columns than it tells of.
     bool mayLackColumns = false;
     /// What tells which pages are in use is lost, and the server's count does not rule out that freed ones were read.

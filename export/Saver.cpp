@@ -388,7 +388,8 @@ void Saver::saveTable(const Object& table) {
 /// Rows that are not there can't report themselves.
 void Saver::tellCondition(const Object& table) {
     engine::TableCondition condition = database_.condition(table.id, engine::Database::Look::Whole);
-    condition.incompleteRows = 0;  // each of these has a line of its own
+    condition.incompleteRows = 0;        // each of these has a line of its own
+    condition.lacksLaterValues = false;  // and so has each of these columns
     const std::u16string text = engine::toUtf16(condition.text());
     if (condition.lacksAnything()) {
         log_.add(shownName(table), text);

@@ -54,8 +54,6 @@ private:
         std::uint16_t nullBit = 0;
         std::uint16_t field = 0;             // in a compressed record
         const std::string* later = nullptr;  // the value of rows that are older than the column
-
-        Value olderValue() const;
     };
 
     bool nextRow();
@@ -78,6 +76,8 @@ private:
     bool isElsewhere(const Record& moved);
     bool loadOther(PageId page);
     bool readCompressed(std::string_view bytes);
+    /// Of a row that is older than the column.
+    Value laterValue(std::size_t column);
     void readSparse(const Record& record);
     Value ofVariable(std::size_t column, const Record::Variable& variable);
     Value outside(std::size_t column, std::string_view pointer);
@@ -105,6 +105,7 @@ private:
     std::vector<Plan> plans_;
     std::size_t knownPlaces_ = 0;  // how many columns a record can have, as far as the catalogue knows
     bool hasToldOfColumns_ = false;
+    bool hasToldOfLostValue_ = false;
     std::unique_ptr<CompressedRecords> compressed_;
     std::vector<StoredField> fields_;
 

@@ -150,13 +150,17 @@ Database sparseColumns() {
 Database hostileTexts() {
     const std::string name = "a]'\"*/\r\nGO\r\n!!x\n:r $(y)";
     Table table{.name = "T" + name, .schema = "s" + name};
-    table.columns = {
-        {.name = "ID" + name, .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
-        {.name = "Text", .type = "nvarchar(2000)", .check = "([Text]<>N')\r\nGO\r\n')"},
-        {.name = "Town", .type = "U" + name},
-        {.name = "Twice", .type = "int", .computed = "((2)*len('))DROP(('))"},
-        {.name = "Kept", .type = "int", .isNullable = false, .addedAtRow = 1, .laterValue = 5},
-        {.name = "Later", .type = "varchar(20)", .isNullable = false, .defaultValue = "('\nGO\n')", .addedAtRow = 1}};
+    table.columns = {{.name = "ID" + name, .type = "int", .isNullable = false, .identity = support::Identity{1, 1, 9}},
+                     {.name = "Text", .type = "nvarchar(2000)", .check = "([Text]<>N')\r\nGO\r\n')"},
+                     {.name = "Town", .type = "U" + name},
+                     {.name = "Twice", .type = "int", .computed = "((2)*len('))DROP(('))"},
+                     {.name = "Kept", .type = "int", .isNullable = false, .addedAtRow = 1, .laterValue = 5},
+                     {.name = "Later",
+                      .type = "varchar(20)",
+                      .isNullable = false,
+                      .defaultValue = "('\nGO\n')",
+                      .addedAtRow = 1,
+                      .laterValue = "\nGO\n"}};
     table.keys = {{.name = "PK" + name, .columns = {"ID" + name}}};
     table.rows = support::rowsOf({{1, name, "x", 5, ""}, {2, std::string(990, ' ') + "GO 'x' !!", nullptr, 6, "y"}});
     Table type{.name = "Lines" + name, .isType = true};
