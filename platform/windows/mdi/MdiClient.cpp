@@ -93,8 +93,7 @@ void MdiClient::Activate(HWND child) {
     if (child == active_ || (child && (std::ranges::count(children_, child) == 0 || !IsWindowEnabled(child)))) {
         return;
     }
-    const bool isInFront = GetAncestor(window_, GA_ROOT) == GetActiveWindow();
-    const bool isTyping = isInFront && DisturbsTyping(child);
+    const bool isTyping = DisturbsUser(child);
     if (isTyping && IsActiveOpen()) {
         SetWindowPos(child, HWND_BOTTOM, 0, 0, 0, 0, kInPlace);  // the user goes there by himself
         return;
@@ -155,13 +154,22 @@ void MdiClient::ActivateNeighbour(HWND from, bool backwards) {
     from = from ? from : active_;
     std::vector<HWND> others = Shown();
     std::erase_if(others, [from](HWND child) { return child == from || !IsWindowEnabled(child); });
-    if (others.empty()) {
+    const HWND next = others.empty() ? nullptr : backwards ? others.back() : others.front();
+    if (!next || HasToWait(next)) {
         return;
     }
-    Activate(backwards ? others.back() : others.front());
+    Activate(next);
     if (!backwards) {
         SetWindowPos(from, HWND_BOTTOM, 0, 0, 0, 0, kInPlace);
     }
+}
+
+bool MdiClient::DisturbsUser(HWND child) const {
+    return GetAncestor(window_, GA_ROOT) == GetActiveWindow() && DisturbsTyping(child);
+}
+
+bool MdiClient::HasToWait(HWND child) const {
+    return child != active_ && IsActiveOpen() && DisturbsUser(child);
 }
 
 bool MdiClient::IsActiveOpen() const {
@@ -310,6 +318,11 @@ void MdiClient::RefreshList() {
 }
 
 // ---- messages ----
+
+bool HasToWait(HWND window, HWND child) {
+    const std::shared_ptr<MdiClient> client = MdiClient::Of(window);
+    return client && client->HasToWait(child);
+}
 
 LRESULT MdiClientProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_NCCREATE) {

@@ -481,7 +481,8 @@ void CZavuMainClientAreaWnd::ActivateChildTab(HWND child) {
     }
     int tab = m_bTabGroups ? -1 : m_wndMDITabs.GetTabFromHwnd(child);
     CZavuTabWnd* const tabs = m_bTabGroups ? FindGroupOfWindow(child, tab) : &m_wndMDITabs;
-    if (tab < 0) {
+    // A new group shows its first document all the same.
+    if (tab < 0 || (tabs->GetActiveTab() >= 0 && windows::HasToWait(m_hWnd, child))) {
         return;
     }
     if (m_bTabGroups && ClientRectOf(tabs).IsRectEmpty()) {

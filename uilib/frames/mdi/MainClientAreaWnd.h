@@ -69,6 +69,7 @@ public:
     /// The same for one child.
     void RefreshChildTab(CWnd& child, BOOL showActiveTab);
     void RefreshLater();
+    /// Called from a timer, it does nothing while the user is typing in another document.
     void ActivateChildTab(HWND child);
     /// The child is going.
     void ForgetChild(CWnd& child);
