@@ -5,6 +5,7 @@
 
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/time/Clock.h"
+#include "platform/windows/input/Activation.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideDockBar.h"
@@ -563,8 +564,11 @@ CZavuAutoHideToolBar* CZavuDockManager::AutoHideControlBar(CZavuDockingControlBa
 }
 
 void CZavuDockManager::HideAutoHideBars(CZavuDockingControlBar* kept, BOOL immediately) {
+    // One that comes by itself, or since the mouse rests on its button, may cover the pane in which the user is typing,
+    // but doesn't send it away.
+    const bool disturbsTyping = windows::DisturbsTyping(kept ? kept->m_hWnd : nullptr);
     for (CZavuDockingControlBar* pane : GetAutoHidePanes()) {
-        if (pane != kept && IsShown(pane)) {
+        if (pane != kept && IsShown(pane) && !(disturbsTyping && pane->IsInUse())) {
             pane->Slide(FALSE, !immediately);
         }
     }
@@ -577,8 +581,9 @@ void CZavuDockManager::AlignAutoHideBar(CZavuSlider* slider, BOOL shown) {
     }
     const DWORD side = ClientSide(slider->GetCurrentAlignment(), IsMirrored(m_pSite));
     const int width = slider->GetWidth();
-    const int thickness =
-        std::max(std::min(ThicknessAt(RectInParent(pane), side), ThicknessAt(m_rectInnerDock, side) - width), 1);
+    const int wanted = pane->m_slideThickness.Recall(ThicknessAt(RectInParent(pane), side));
+    const int thickness = std::max(std::min(wanted, ThicknessAt(m_rectInnerDock, side) - width), 1);
+    pane->m_slideThickness.Keep(wanted, thickness);
     const CRect block = StripAt(m_rectInnerDock, side, thickness + width) + Inwards(side, shown ? 0 : -thickness);
     pane->SetBarRect(StripAt(block, side, thickness));
     slider->SetBarRect(StripAt(block, OppositeSide(side), width));

@@ -283,13 +283,16 @@ BOOL CZavuDockingControlBar::CheckStopSlideCondition(BOOL slideOut) {
     return slideOut ? distance >= 0 : distance + thickness <= 0;
 }
 
+bool CZavuDockingControlBar::IsInUse() const {
+    // A question over the frame and another program only borrow the keyboard.
+    const bool isUserAway = !::GetActiveWindow() || !::IsWindowEnabled(::GetAncestor(m_hWnd, GA_ROOT));
+    return HasFocusInside(this) || (isUserAway && windows::IsFocusOnlyLent(m_hWnd));
+}
+
 BOOL CZavuDockingControlBar::CheckAutoHideCondition() {
     const CZavuSlider* const slider = GetDefaultSlider();
     const CToolTipCtrl* const toolTip = m_captionButtons.GetToolTip();
-    // A question over the frame and another program only borrow the keyboard.
-    const bool isUserAway = !::GetActiveWindow() || !::IsWindowEnabled(::GetAncestor(m_hWnd, GA_ROOT));
-    const bool isInUse = HasFocusInside(this) || (isUserAway && windows::IsFocusOnlyLent(m_hWnd));
-    if (!m_bAutoHide || !slider || isInUse || m_bSliderDrag || CZavuPopupMenus::GetActiveMenu() ||
+    if (!m_bAutoHide || !slider || IsInUse() || m_bSliderDrag || CZavuPopupMenus::GetActiveMenu() ||
         (toolTip && toolTip->m_hWnd && toolTip->IsWindowVisible())) {
         return FALSE;
     }
