@@ -310,9 +310,10 @@ void CWinApp::AddToRecentFileList(LPCTSTR path) {
 }
 
 BOOL CWinApp::SaveAllModified() {
-    // What is still being typed may be all that has changed.
-    return FinishTyping() &&
-           std::ranges::all_of(templates_, [](const auto& kind) { return kind->SaveAllModified() != FALSE; });
+    // What is still being typed may be all that has changed. And while the user is asked about one document, he may
+    // type on in another that has had its turn.
+    return FinishTyping() && std::ranges::all_of(templates_, &CDocTemplate::SaveAllModified) && FinishTyping() &&
+           std::ranges::all_of(templates_, &CDocTemplate::SaveChangedSince);
 }
 
 void CWinApp::CloseAllDocuments(BOOL endSession) {

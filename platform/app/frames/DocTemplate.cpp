@@ -82,7 +82,19 @@ CDocument* CDocTemplate::GetNextDoc(POSITION& position) const {
 BOOL CDocTemplate::SaveAllModified() {
     // While the user is asked, documents may come and go.
     return std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
-        return std::ranges::count(m_documents, document) == 0 || document->SaveModified();
+        const auto isOpen = [&] { return std::ranges::count(m_documents, document) != 0; };
+        const bool mayGoOn = !isOpen() || document->SaveModified();
+        if (isOpen()) {
+            document->m_wasSaved = !document->IsModified();
+        }
+        return mayGoOn;
+    });
+}
+
+BOOL CDocTemplate::SaveChangedSince() {
+    return std::ranges::all_of(std::vector(m_documents), [this](CDocument* document) {
+        return std::ranges::count(m_documents, document) == 0 || !document->m_wasSaved || !document->IsModified() ||
+               document->SaveModified();
     });
 }
 

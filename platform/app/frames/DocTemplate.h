@@ -30,6 +30,8 @@ public:
     POSITION GetFirstDocPosition() const;
     CDocument* GetNextDoc(POSITION& position) const;
     virtual BOOL SaveAllModified();
+    /// After it: those that it left without changes, and that have some now.
+    BOOL SaveChangedSince();
     virtual void CloseAllDocuments(BOOL endSession);
     /// Names a new document.
     virtual void SetDefaultTitle(CDocument* document);

@@ -80,6 +80,7 @@ protected:
     CString m_strPathName;
     CDocTemplate* m_pDocTemplate = nullptr;
     BOOL m_bModified = FALSE;
+    bool m_wasSaved = false;    ///< after its turn in `SaveAllModified`, it had no changes
     bool m_isAsBefore = false;  ///< the file could not be opened, and the document has what it had before
     std::vector<CView*> m_views;
 
