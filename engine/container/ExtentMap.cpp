@@ -437,12 +437,20 @@ void ExtentMap::learn(ExtentId extent, std::uint64_t position) const {
     }
 }
 
-std::optional<std::uint64_t> ExtentMap::findOther(ExtentId extent) const {
+std::vector<std::uint64_t> ExtentMap::findOthers(ExtentId extent) const {
     const std::shared_lock lock(mutex_);
-    return positionIn(others_, extent);
+    std::vector<std::uint64_t> positions;
+    auto part = std::ranges::lower_bound(parts_, extent, {}, &ExtentRun::first);
+    for (; part != parts_.end() && part->first == extent; ++part) {
+        positions.push_back(part->position);
+    }
+    if (const auto other = positionIn(others_, extent)) {
+        positions.push_back(*other);
+    }
+    return positions;
 }
 
-void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others) {
+void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others, std::vector<ExtentRun> parts) {
     std::optional<bool> hidesAnywhere;
     if (!std::ranges::is_sorted(runs, {}, &ExtentRun::position)) {
         std::vector<ExtentRun> all = runs;
@@ -457,6 +465,7 @@ void ExtentMap::settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> other
     const std::unique_lock lock(mutex_);
     runs_ = std::move(runs);
     others_ = std::move(others);
+    parts_ = std::move(parts);
     hidesAnywhere_ = hidesAnywhere;
     isSettled_ = true;
 }

@@ -118,15 +118,17 @@ public:
     void read(std::uint64_t position, std::uint32_t count, char* buffer) const;
     void readPage(std::uint64_t position, unsigned place, char* buffer, std::size_t length = pageSize) const;
 
-    /// Where else an extent lies, once the map is settled: pages that are damaged at one place may be whole at another.
-    std::optional<std::uint64_t> findOther(ExtentId extent) const;
+    /// Where else pages of an extent lie, once the map is settled: those that are damaged at one place, or not there,
+    /// may be whole at another.
+    std::vector<std::uint64_t> findOthers(ExtentId extent) const;
 
     /// All extents that the server's maps name, in their order and without a gap: where each would lie if nothing were
     /// missing. Those of lost maps are left out.
     std::vector<ExtentRun> plan(Pulse& pulse) const;
 
-    /// Takes the result of a pass over everything, both ascending by extent: from now on nothing is probed.
-    void settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others);
+    /// Takes the result of a pass over everything, all ascending by extent: from now on nothing is probed. `others` are
+    /// second places; `parts` single extents of which some pages stand there, perhaps at several places.
+    void settle(std::vector<ExtentRun> runs, std::vector<ExtentRun> others, std::vector<ExtentRun> parts);
 
 private:
     std::optional<ExtentId> identify(std::uint64_t position, ExtentId low, ExtentId high) const;
@@ -161,6 +163,7 @@ private:
     mutable std::set<ExtentId> planned_;   // with which the maps begin that were asked
     mutable std::optional<std::uint64_t> orderedPlace_;  // asked last: missing extents mostly follow each other
     std::vector<ExtentRun> others_;                      // second places of extents
+    std::vector<ExtentRun> parts_;                       // where pages stand that have changed places with others
     std::optional<bool> hidesAnywhere_;                  // once settled in another order: neighbours tell nothing there
     bool isSettled_ = false;
 };

@@ -389,11 +389,14 @@ void addLeftOver(std::vector<Claim>& claims, const std::vector<ExtentRun>& settl
 struct Settled {
     std::vector<ExtentRun> runs;
     std::vector<ExtentRun> others;  // second places
+    std::vector<ExtentRun> parts;   // see `exchangedParts`
 };
 
 /// Extents that stand in part at each other's places, as a disk has exchanged clusters: where these parts are. Only so
-/// are they no old content. `seconds` and the others ascend by position.
+/// are they no old content. One extent may have them at two places. `seconds` ascend by position.
 std::vector<ExtentRun> exchangedParts(const Settled& settled, const std::vector<ExtentRun>& seconds) {
+    std::vector<ExtentRun> others = settled.others;
+    std::ranges::sort(others, {}, &ExtentRun::position);
     std::vector<ExtentRun> parts;
     for (const ExtentRun& run : seconds) {
         for (std::uint32_t i = 0; i < run.count; ++i) {
@@ -402,7 +405,7 @@ std::vector<ExtentRun> exchangedParts(const Settled& settled, const std::vector<
             const auto isHere = [&](std::optional<ExtentId> other) {
                 return other && positionIn(settled.runs, *other) == part.position;
             };
-            if (own && (isHere(extentAt(seconds, *own)) || isHere(extentAt(settled.others, *own)))) {
+            if (own && (isHere(extentAt(seconds, *own)) || isHere(extentAt(others, *own)))) {
                 parts.push_back(part);
             }
         }
@@ -431,8 +434,8 @@ Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     }
     const auto meet = [](const ExtentRun& one, const ExtentRun& next) { return one.contains(next.first); };
     if (others.empty() && std::ranges::adjacent_find(ascending, meet) == ascending.end()) {
-        Settled settled{std::move(ascending), {}};
-        settled.others = exchangedParts(settled, seconds);
+        Settled settled{std::move(ascending), {}, {}};
+        settled.parts = exchangedParts(settled, seconds);
         return settled;
     }
     std::vector<Claim> claims;
@@ -447,14 +450,12 @@ Settled settledRuns(std::vector<Findings>& findings, std::size_t map) {
     claims = secondClaims(sure, seconds);
     add(sure, Claim::Weight::InOrder);
     add(joined(ascending), Claim::Weight::Conjecture);
-    Settled settled{joined(strongest(std::move(claims))), {}};
+    Settled settled{joined(strongest(std::move(claims))), {}, {}};
     claims.clear();
     addLeftOver(claims, settled.runs, ascending, Claim::Weight::InOrder);
     addLeftOver(claims, settled.runs, others, Claim::Weight::Plain);
-    settled.others = strongest(claims);
-    std::ranges::sort(settled.others, {}, &ExtentRun::position);
-    addLeftOver(claims, settled.runs, exchangedParts(settled, seconds), Claim::Weight::Conjecture);
     settled.others = strongest(std::move(claims));
+    settled.parts = exchangedParts(settled, seconds);
     return settled;
 }
 
@@ -480,7 +481,7 @@ PageFiling::PageFiling(std::span<ExtentMap* const> maps, Progress* progress) {
     for (std::size_t map = 0; map < maps.size(); ++map) {
         Settled settled = settledRuns(findings, map);
         addNameless(broken_, settled.runs, findings, map);
-        maps[map]->settle(std::move(settled.runs), std::move(settled.others));
+        maps[map]->settle(std::move(settled.runs), std::move(settled.others), std::move(settled.parts));
     }
     for (Findings& own : findings) {
         runs_.insert(runs_.end(), own.filed.begin(), own.filed.end());

@@ -67,7 +67,7 @@ bool isHeaderOf(std::string_view header, PageId id) {
     return header[0] == 1 && pageIdAt(header, 32) == id && haveRoom(numberAt<std::uint16_t>(header, 22));
 }
 
-using Places = std::array<std::optional<std::uint64_t>, 2>;
+using Places = std::vector<std::uint64_t>;
 
 /// Whether the pages of an extent that stand at both places are of the same time.
 bool areSameAt(const ExtentMap& map, ExtentId extent, std::uint64_t position, std::uint64_t other) {
@@ -83,15 +83,20 @@ bool areSameAt(const ExtentMap& map, ExtentId extent, std::uint64_t position, st
     return true;
 }
 
-/// Where an extent lies, and where else. The later copy counts where a download was cut and resumed too early: there
-/// lower numbers follow, and without a checksum nothing else tells that the page at the seam is torn. Old content of
-/// the disk may look alike, but for the time of its pages.
+/// Where an extent lies, and then where else. The later copy counts where a download was cut and resumed too early:
+/// there lower numbers follow, and without a checksum nothing else tells that the page at the seam is torn. Old content
+/// of the disk may look alike, but for the time of its pages.
 Places placesOf(const ExtentMap& map, ExtentId extent) {
-    Places places{map.find(extent), map.findOther(extent)};
-    if (places[0] && places[0] < places[1]) {
-        const auto next = map.probe(*places[0] + 1);
-        if (next && next->first <= extent && areSameAt(map, extent, *places[0], *places[1])) {
-            std::ranges::reverse(places);
+    const auto own = map.find(extent);
+    if (!own) {
+        return {};
+    }
+    Places places = map.findOthers(extent);
+    places.insert(places.begin(), *own);
+    if (*own < places.back()) {
+        const auto next = map.probe(*own + 1);
+        if (next && next->first <= extent && areSameAt(map, extent, *own, places.back())) {
+            std::swap(places.front(), places.back());
         }
     }
     return places;
@@ -231,12 +236,11 @@ PageStore::State PageStore::readSurely(std::size_t set, PageId id, char* page) c
 PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
     State state = State::Missing;
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        if (const Places places = layer->set == set ? placesOf(*layer->map, ExtentId::of(id)) : Places(); places[0]) {
-            const auto isGoodAt = [&](std::optional<std::uint64_t> place) {
-                if (place) {
-                    layer->map->readPage(*place, id.page % pagesPerExtent, page);
-                }
-                return place && check(page, id);
+        const Places places = layer->set == set ? placesOf(*layer->map, ExtentId::of(id)) : Places();
+        if (!places.empty()) {
+            const auto isGoodAt = [&](std::uint64_t place) {
+                layer->map->readPage(place, id.page % pagesPerExtent, page);
+                return check(page, id);
             };
             const bool isWhole = std::ranges::any_of(places, isGoodAt);
             const bool isNewer = isWhole && layer->map->isNewer(page);
@@ -246,7 +250,7 @@ PageStore::State PageStore::read(std::size_t set, PageId id, char* page) const {
             if (isWhole && !(isNewer && tellsOfOthers(PageHeader(page).type))) {
                 return State::Good;
             }
-            if (filing() == nullptr && layer->map->isHeldByAnother(ExtentId::of(id), *places[0])) {
+            if (filing() == nullptr && layer->map->isHeldByAnother(ExtentId::of(id), places.front())) {
                 throw Contradiction(otherOrder);
             }
             state = State::Damaged;
@@ -268,11 +272,11 @@ bool PageStore::readDamaged(PageId id, char* page) const {
     const std::size_t set = setOf(extent);
     const std::string_view header(page, headerLength);
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        const auto position = layer->set == set ? placesOf(*layer->map, extent)[0] : std::nullopt;
-        if (!position) {
+        const Places places = layer->set == set ? placesOf(*layer->map, extent) : Places();
+        if (places.empty()) {
             continue;
         }
-        layer->map->readPage(*position, id.page % pagesPerExtent, page);
+        layer->map->readPage(places.front(), id.page % pagesPerExtent, page);
         if (isHeaderOf(header, id)) {
             if ((numberAt<std::uint16_t>(header, 4) & (tornBitsFlag | checksumFlag)) == tornBitsFlag) {
                 undoTornBits(page, numberAt<std::uint32_t>(header, checkOffset));
@@ -481,11 +485,11 @@ bool PageStore::hasNewerPage(const ExtentMap& map, ExtentId extent, char* pages)
 
 bool PageStore::readExtent(ExtentId extent, char* pages) const {
     for (auto layer = layers_.rbegin(); layer != layers_.rend(); ++layer) {
-        if (const auto position = placesOf(*layer->map, extent)[0]) {
+        if (const Places places = placesOf(*layer->map, extent); !places.empty()) {
             if (layer->set == fullSet && hasChanged(extent)) {
                 return false;
             }
-            layer->map->read(*position, 1, pages);
+            layer->map->read(places.front(), 1, pages);
             if (!isMixed_ && (hasNewerPage(*layer->map, extent, pages) || isOfAnotherDay(layer->set, extent, pages))) {
                 isMixed_ = true;
             }
