@@ -98,7 +98,8 @@ std::string TableCondition::text() const {
         say("Some rows may be of another time than the others: what would tell is damaged.");
     }
     if (mayBeMixed) {
-        say("Rows of another backup may stand among these, or in place of some: parts of two are mixed in this file.");
+        say("Rows of another backup may stand among these, or in place of some: perhaps parts of two are mixed in this "
+            "file.");
     }
     if (!strangeColumns.empty()) {
         say("Letters beyond A to Z may be wrong where the alphabet isn't known: in " + strangeColumns + '.');

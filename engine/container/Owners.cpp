@@ -256,6 +256,43 @@ void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
     groups = std::move(sets);
 }
 
+/// How much of the pages that were announced a set hasn't got.
+std::uint64_t missingFrom(const Group& set) {
+    return set.origin.room - std::min(set.origin.room, set.extents.length);
+}
+
+/// So much may be missing at both ends of pages that have come to another place.
+constexpr std::uint64_t atSeams = 2 * seam * extentSize;
+
+/// Whether a set lacks these pages, and no others.
+bool lacksJust(const Group& set, const Group& rest) {
+    const auto [fewer, more] = std::minmax({missingFrom(set), rest.extents.length});
+    return more - fewer <= atSeams && !contradict(set, rest) &&
+           countShared(set.extents, rest.extents, true) + countShared(set.extents, rest.extents, false) <= seam;
+}
+
+/// The parts of a file may have been put together in a wrong order. What no set goes on with is the rest of one that
+/// lacks just as much, wherever that stands. But an older file's may be as long: the set is doubted.
+void complete(std::vector<Group>& groups, std::span<const Piece> pieces) {
+    std::vector<Group*> sets;
+    for (Group& group : groups) {
+        if (missingFrom(group) > atSeams && sets.size() < reach) {
+            sets.push_back(&group);
+        }
+    }
+    for (Group& rest : groups) {
+        if (rest.origin.room != 0 || rest.extents.length <= atSeams) {
+            continue;
+        }
+        const auto owner = std::ranges::find_if(sets, [&](const Group* set) { return lacksJust(*set, rest); });
+        if (owner != sets.end()) {
+            join(**owner, std::exchange(rest, {}), pieces);
+            (*owner)->isDoubted = true;
+        }
+    }
+    std::erase_if(groups, [](const Group& group) { return group.pieces.empty(); });
+}
+
 /// What is left without pages tells that another backup was there. Where a whole header leads to it from pages, or from
 /// it to some, it stands in the place of what their own backup had there. Else the last pages before it may be its own.
 void attach(std::vector<Group>& groups, std::span<const Piece> pieces) {
@@ -325,6 +362,7 @@ std::vector<Group> groupsOf(std::span<const Piece> pieces) {
     std::vector<Group> groups = bind(pieces);
     unite(groups, pieces);
     give(groups, pieces);
+    complete(groups, pieces);
     attach(groups, pieces);
     std::ranges::sort(groups, {}, [](const Group& group) { return *group.pieces.begin(); });
     joinResumed(groups, pieces);
