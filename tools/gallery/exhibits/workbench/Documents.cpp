@@ -57,6 +57,7 @@ void OrdersView::OnAdd() {
     grid.AdjustLayout();
     grid.SetCurSel(CZavuGridItemID(row->GetCurrentId(), grid.GetColumnsInfo().GetFirstVisibleColumn()));
     grid.EnsureVisible(row);
+    grid.SetFocus();
 }
 
 void OrdersView::OnDelete() {
