@@ -462,7 +462,10 @@ bool CZavuGridSerializeManager::PasteItems(const Request& request) {
     }
     std::ranges::transform(trial.filled, trial.filled.begin(),
                            [this](const CZavuGridRange& range) { return m_Grid.PositionsToColumns(range); });
-    SelectRanges(trial.filled);
+    // The owner, who has heard of the values, may have brought other rows there.
+    if (m_Grid.GetMoveCount() == moves) {
+        SelectRanges(trial.filled);
+    }
     return true;
 }
 

@@ -7,6 +7,9 @@
 #include "platform/controls/edit/TypingInPlace.h"
 #include "platform/controls/tips/BalloonTip.h"
 #include "uilib/grid/GridMessages.h"
+#include "uilib/grid/GridTypes.h"
+#include "uilib/grid/GridWeakPtr.h"
+#include "uilib/grid/input/RowsAround.h"
 
 struct CZavuGridItemEditor;
 
@@ -100,8 +103,13 @@ public:
     /// All rows are about to go. The user types on where the program has brought the current one anew by the next
     /// layout, or before it selects a cell.
     void InterruptEdit();
+    /// The same for some rows, which may be the first of all. An editor stays as long as its row.
+    void NotePlace();
     /// `isSelecting`: the program selects by itself, which only waits for a text.
     void GoOnEditing(bool isSelecting = false);
+    /// Where the user was, if his row has gone and nothing was selected since. Null: it hasn't, or the program has
+    /// loaded another table.
+    CZavuGridItemID GetLostItemID() const;
     /// The program selects nothing. Where nothing is being typed, it stays so.
     void ForgetInterruptedPlace();
     /// Before the row or its edited item goes. The user is told of a text that goes with it.
@@ -124,8 +132,11 @@ protected:
 
 private:
     struct InterruptedEdit;
+    struct Place;
 
+    std::vector<grid_rows_around::Row> LookAround(const Place& place) const;
     CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts, const std::vector<int>& columns) const;
+    CZavuGridRow* FindByRowsAround(const InterruptedEdit& edit) const;
     CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
     void TellOfLostText();
     void TellOfLostText(const CWnd& editor);
@@ -146,6 +157,8 @@ private:
     DWORD m_dwEndReason = 0;
     std::optional<typing_in_place::FormerValue<_variant_t>> m_Former;  ///< of a text that was stored while he types on
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
+    std::unique_ptr<Place> m_pLost;          ///< until something is selected
+    CZavuWeakPtr<CZavuGridItem> m_pChanged;  ///< last by the user, as long as it is there
     controls::BalloonTip m_Tip;
     bool m_bStoreValues = true;
     bool m_bGoingOn = false;

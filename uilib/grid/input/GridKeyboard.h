@@ -50,7 +50,7 @@ private:
     CZavuGridItemID GetMovingEnd() const;
     void SelectByKey(CZavuGridItemID id);
     void MoveTo(CZavuGridItemID id);
-    bool SelectFirstItemIfNone();
+    bool SelectItemIfNone(bool forward);
     /// The row itself if it can be selected, else the next one in that direction that can; -1 when there is none.
     int FindSelectable(int id, bool forward) const;
     void MoveSideways(bool forward);

@@ -194,18 +194,13 @@ int CZavuGridRows::ResetItemsState() {
 
 // ---- removing ----
 
-/// Before a row goes. True: it was in an editor, and whoever has heard of the end may have removed rows, too.
-bool CZavuGridRows::EndEditIn(CZavuGridRow& row) {
-    if (!row.IsInPlaceEditing()) {
-        return false;
-    }
-    m_Grid.LoseEdit(row);
-    return true;
-}
-
 /// While the rows are all still there: selection and merged ranges follow those that stay. Both lists rise. FALSE: the
 /// current item goes.
 BOOL CZavuGridRows::PrepareRemoval(const std::vector<int>& positions, const std::vector<int>& ids) {
+    m_Grid.NotePlace();
+    if (std::ranges::binary_search(positions, FindRow(m_Grid.GetEditedRow()))) {
+        m_Grid.InterruptEdit();
+    }
     const BOOL keepsCurrent = m_Grid.OnRowsRemoving(ids);
     m_Grid.OnMergedRowsRemoving(positions);
     CountMove();
@@ -232,12 +227,6 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
     if (position < 0 || position >= SizeOf(m_Rows)) {
         return FALSE;
     }
-    if (CZavuGridRow* wanted = m_Rows[position]; EndEditIn(*wanted)) {
-        position = FindRow(wanted);
-        if (position < 0) {
-            return FALSE;
-        }
-    }
     std::unique_ptr<CZavuGridRow> row(m_Rows[position]);
     const int id = m_bOrdered ? FindNear(m_Ordered, row.get()) : position;
     const BOOL keepsCurrent = PrepareRemoval({position}, id < 0 ? std::vector<int>() : std::vector{id});
@@ -251,7 +240,7 @@ BOOL CZavuGridRows::RemoveRowAt(int position, BOOL recalc) {
     LetGo(*row);
     // Only now, since the owner hears of it and may look at the rows.
     if (!keepsCurrent) {
-        m_Grid.ClearSelection();
+        m_Grid.ClearForNewRows();
     }
     if (recalc) {
         m_Grid.PostAdjustLayout();
@@ -265,9 +254,6 @@ BOOL CZavuGridRows::RemoveRow(CZavuGridRow* row, BOOL recalc) {
 }
 
 int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
-    if (CZavuGridRow* edited = m_Grid.GetEditedRow(); edited && std::ranges::find(rows, edited) != rows.end()) {
-        EndEditIn(*edited);
-    }
     std::vector<std::unique_ptr<CZavuGridRow>> doomed;
     CZavuGridRowList parents;
     for (CZavuGridRow* row : rows) {
@@ -308,7 +294,7 @@ int CZavuGridRows::RemoveRows(const CZavuGridRowList& rows) {
         CZavuGridRow::End(std::move(row));
     }
     if (!keepsCurrent) {
-        m_Grid.ClearSelection();
+        m_Grid.ClearForNewRows();
     }
     return count;
 }

@@ -116,7 +116,6 @@ protected:
 
 private:
     int InsertRowAt(int position, CZavuGridRow* row, BOOL recalc);
-    bool EndEditIn(CZavuGridRow& row);
     BOOL PrepareRemoval(const std::vector<int>& positions, const std::vector<int>& ids);
     void LetGo(CZavuGridRow& row);
     void TellOfRemoval(CZavuGridRow* row);

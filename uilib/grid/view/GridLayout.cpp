@@ -79,6 +79,12 @@ void CZavuGridLayout::PostAdjustLayout() {
     }
 }
 
+void CZavuGridLayout::FinishLayout() {
+    if (m_bPosted) {
+        RunPostedLayout();
+    }
+}
+
 void CZavuGridLayout::RunPostedLayout() {
     m_bPosted = false;
     AdjustLayout();

@@ -11,6 +11,8 @@ public:
     virtual void AdjustLayout();
     /// Soon, and once for any number of calls.
     void PostAdjustLayout();
+    /// One that was only posted, at once: before what needs the rows in their places, and the user in his.
+    void FinishLayout();
     /// After a change that cannot have changed what the filters say.
     void AdjustLayoutKeepingFilter();
     void AdjustLayoutAfterExpanding();
