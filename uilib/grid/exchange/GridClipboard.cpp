@@ -203,6 +203,7 @@ bool CZavuGridClipboard::IsHidden(CZavuGridItemID id) const {
 }
 
 BOOL CZavuGridClipboard::Paste() {
+    m_Grid.FinishLayout();
     if (IsPastedOverEditor()) {
         m_Grid.EndEdit(GridEndEdit::SelectionChanged, FALSE);
     } else if (PassToTypingBox(WM_PASTE)) {
@@ -217,8 +218,9 @@ BOOL CZavuGridClipboard::Paste() {
         return FALSE;
     }
     const int row = std::max(target.m_nRow, 0);
-    // Whole rows replace nothing.
-    const bool isSeen = m_pManager->IsRowsMode() || !IsHidden(CZavuGridItemID(row, column));
+    // Whole rows replace nothing. Where the user's row has gone, cells are for no other one.
+    const bool isSeen =
+        m_pManager->IsRowsMode() || (m_Grid.GetLostItemID().IsNull() && !IsHidden(CZavuGridItemID(row, column)));
     const CZavuWeakPtr alive(&m_Grid);
     if (isSeen && PasteFromDataObject(&data, row, column)) {
         return TRUE;
