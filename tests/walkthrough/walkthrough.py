@@ -786,18 +786,20 @@ def stop_opening(session):
     # While it reads, the program has little time for questions: where "Stop" will be is known from the last time.
     stop = next(node for window in program.application if window.name == READING for node in window
                 if node.name == "Stop").queryComponent().getExtents(pyatspi.DESKTOP_COORDS)
+    # The work doesn't wait for the answer. So the display is asked, which is quick, and the answer is a key.
+    def shown(name):
+        return set(output("xdotool", "search", "--onlyvisible", "--name", f"^{name}$").split())
+
     with session.slowed():
         program.press(session.wizard, "Finish")
-        wait_for("the progress", lambda: output("xdotool", "search", "--onlyvisible", "--name", f"^{READING}$"))
+        wait_for("the progress", lambda: shown(READING))
+        others = shown(PRODUCT)
         output("xdotool", "mousemove", stop.x + 20, stop.y + 10, "click", 1)
-        # The work doesn't wait for the answer. So the display is asked, which is quick, and the answer is a key.
-        wait_for("the question", lambda: len(output("xdotool", "search", "--onlyvisible", "--name",
-                                                    f"^{PRODUCT}$").split()) == 2)
+        question = wait_for("the question", lambda: shown(PRODUCT) - others)
         program.picture("37-reading")
         program.key("Return")
-        # At full speed the rest may be read before the key arrives.
-        wait_for("the answer", lambda: len(output("xdotool", "search", "--onlyvisible", "--name",
-                                                  f"^{PRODUCT}$").split()) == 1)
+        # At full speed the rest may be read before the key arrives. The next message has the same name.
+        wait_for("the answer", lambda: not question & shown(PRODUCT))
     program.message("User has aborted the process.")
     assert session.items() == [] and session.rows() == []
     program.key("ctrl+s")
