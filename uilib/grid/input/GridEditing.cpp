@@ -604,7 +604,7 @@ void CZavuGridEditing::GoOnEditing(bool isSelecting) {
         m_dwEndReason = GridEndEdit::LayoutChanged;
         EndInterrupted(*edit);
     }
-    if (grid && !item && !isSelecting) {
+    if (grid && (!item || isTextLost) && !isSelecting) {
         m_pLost = std::make_unique<Place>(std::move(edit->place));
         const bool isChanged =
             std::ranges::any_of(m_pLost->rows[m_pLost->GetIndex()], &grid_rows_around::Cell::isAwaited);

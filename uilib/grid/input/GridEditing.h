@@ -100,8 +100,8 @@ public:
     bool PlaceEditor();
     /// Before a key or a character is handled. Who holds Shift for a click far away, or calls a command, stays there.
     void ShowEditorFor(const MSG& key);
-    /// All rows are about to go. The user types on where the program has brought the current one anew by the next
-    /// layout, or before it selects a cell.
+    /// All rows are about to go, or the edited one. The user types on where the program has brought the current one
+    /// anew by the next layout, or before it selects a cell.
     void InterruptEdit();
     /// The same for some rows, which may be the first of all. An editor stays as long as its row.
     void NotePlace();
@@ -112,7 +112,7 @@ public:
     CZavuGridItemID GetLostItemID() const;
     /// The program selects nothing. Where nothing is being typed, it stays so.
     void ForgetInterruptedPlace();
-    /// Before the row or its edited item goes. The user is told of a text that goes with it.
+    /// Before the row's edited item is replaced. The user is told of a text that goes with it.
     void LoseEdit(CZavuGridRow& row);
     /// For a mouse message while an editor is open, since a press elsewhere ends the edit. TRUE: it is used up.
     BOOL TakePress(CZavuGridRow& row, const MSG& message);
