@@ -194,6 +194,11 @@ std::size_t countShared(const Extents& set, const Extents& next, bool areSame) {
     });
 }
 
+/// How much of the pages that were announced a set hasn't got.
+std::uint64_t missingFrom(const Group& set) {
+    return set.origin.room - std::min(set.origin.room, set.extents.length);
+}
+
 /// Whether `next` lies no farther away than the pages reach that `set` still lacks. Missing bytes only bring pages
 /// nearer, and destroyed ones leave them where they were.
 bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces) {
@@ -210,9 +215,9 @@ bool hasRoom(const Group& set, const Group& next, std::span<const Piece> pieces)
     const Piece& last = pieces[*before];
     const Piece& pages = pieces[*first];
     const std::uint64_t end = last.offset + last.length;
-    if (const std::uint64_t room = set.origin.room; room != 0) {
+    if (set.origin.room != 0) {
         // There can't be more of them either, unless the same stand there twice.
-        const std::uint64_t missing = room - std::min(room, set.extents.length) + extentSize;
+        const std::uint64_t missing = missingFrom(set) + extentSize;
         return pages.offset <= end + missing && (next.extents.length - doubledIn(set, next, pieces) <= missing ||
                                                  countShared(set.extents, next.extents, true) > seam);
     }
@@ -254,11 +259,6 @@ void give(std::vector<Group>& groups, std::span<const Piece> pieces) {
         join(owner, std::move(next), pieces);
     }
     groups = std::move(sets);
-}
-
-/// How much of the pages that were announced a set hasn't got.
-std::uint64_t missingFrom(const Group& set) {
-    return set.origin.room - std::min(set.origin.room, set.extents.length);
 }
 
 /// So much may be missing at both ends of pages that have come to another place.

@@ -8,7 +8,8 @@ class CZavuGridItem;
 class CZavuGridRow;
 
 /// How rows and items are watched. A grid has too many of them for a token each, but few pointers that watch:
-/// operations have them while they tell the owner something. So each row or item that goes looks through the pointers.
+/// operations have them while they tell the owner something, and each grid has one. So each row or item that goes looks
+/// through the pointers.
 class CZavuGridWatch {
 public:
     /// It is gone for everybody, even if it lives on for a while.

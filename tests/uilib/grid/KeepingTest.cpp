@@ -796,6 +796,35 @@ TEST_F(KeepingTest, TypingGoesOnWhereTheProgramBringsTheRowAnew) {
     }
 }
 
+TEST_F(KeepingTest, WhatFollowsALostTextIsForNoCellThatTheProgramSelects) {
+    Fill(grid, 0, 2);
+    const auto fill = [this] {
+        grid.RemoveAllRows();
+        for (LPCTSTR const name : {u"a", u"b"}) {
+            AddRow(grid, {name, u""});
+        }
+    };
+    fill();
+    user::Pump();
+    grid.SetCurSel(Id(1, 1));
+    Type("ne");
+    fill();
+    bool isAnswered = false;
+    owner.answer = [&](UINT message, LPARAM) -> LRESULT {
+        if (message == ROVA_GRID_SEL_CHANGED && !std::exchange(isAnswered, true)) {
+            grid.SetCurSel(Id(0, 1));
+        }
+        return 0;
+    };
+    user::Pump();
+    owner.answer = nullptr;
+    EXPECT_TRUE(isAnswered);
+    EXPECT_TRUE(IsLossTold());
+    Type("w");
+    user::Keys({VK_RETURN});
+    EXPECT_EQ((Texts{Text(0, 1), Text(1, 1)}), (Texts{"", ""}));
+}
+
 TEST_F(KeepingTest, AProgramSelectsAnewWhatItHasBroughtAnew) {
     Fill(grid, 0, 1);
     const auto fill = [this] {
