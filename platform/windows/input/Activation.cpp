@@ -336,12 +336,13 @@ HWND SetFocus(HWND handle) {
     if (window) {
         const HWND root = RootOf(*window)->handle;
         const ScopedValue next(nextFocus, handle);
-        if (root != GetActiveWindow() && !Activate(root, ActivationCause::Program)) {
-            KeepFocusFor(handle);  // for when the user goes there
-            return nullptr;
-        }
+        const bool isActive = root == GetActiveWindow() || Activate(root, ActivationCause::Program);
         if (!IsWindow(handle)) {
             return nullptr;
+        }
+        if (!isActive || IsBehindTyping(handle)) {
+            KeepFocusFor(handle);  // for when the user goes there
+            return before;         // many give the keyboard back to whom they are told
         }
     }
     ChangeFocus(handle);

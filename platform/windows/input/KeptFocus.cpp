@@ -239,6 +239,16 @@ bool IsIn(HWND window, HWND other) {
     return other && (other == window || IsChild(window, other));
 }
 
+bool IsBehindTyping(HWND taker) {
+    const HWND focus = GetFocus();
+    if (!focus || !DisturbsTyping(taker) || IsInFront(taker)) {
+        return false;
+    }
+    const HWND document = PlaceAround(taker)->handle;
+    // Nobody types into what is around the documents: it has the keyboard since the last text has gone.
+    return !IsIn(document, focus) && !IsIn(focus, document);
+}
+
 void NoteFocusLeaves(HWND handle, HWND next) {
     if (handle != latest || IsBar(handle)) {
         return;  // it hands the keyboard on, and goes on waiting, or has had it for the menus
