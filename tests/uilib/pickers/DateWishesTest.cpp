@@ -175,6 +175,9 @@ TEST_F(DateWishes, AFieldHoldsTheMomentThatWasEntered) {
         wish.Note("has", field.GetDisplayText());
         wish.Note("wants " + Seen(wanted.Date(), shown));
 
+        // Some programs answer each change with the date that is there.
+        host.onCommand = wish.Maybe(4) ? [this] { field.SetDate(field.GetDate()); } : std::function<void()>();
+
         field.SetFocus();
         const std::vector<Piece> pieces = wanted.Pieces(wish.Locale(), PartsOf(shown));
         if (isSpun) {

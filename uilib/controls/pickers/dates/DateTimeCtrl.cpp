@@ -19,6 +19,7 @@
 #include "uilib/foundation/GlobalUtils.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/foundation/Messages.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/planner/calendar/Calendar.h"
 #include "uilib/planner/calendar/Dates.h"
 #include "uilib/planner/calendar/LocaleSwitcher.h"
@@ -120,7 +121,8 @@ UINT CZavuDateTimeCtrl::GetState() const {
 }
 
 void CZavuDateTimeCtrl::SetDate(DATE date) {
-    if (!dates::IsValid(date)) {
+    // A program that answers each change with the date that is there leaves the user his text.
+    if (!dates::IsValid(date) || (m_bTelling && date == GetDate())) {
         return;
     }
     m_editor.m_value = date;
@@ -215,6 +217,7 @@ void CZavuDateTimeCtrl::Edited(bool isToBeTold) {
         for (int item = 1; item <= ItemCount(); ++item) {
             ::NotifyWinEvent(EVENT_OBJECT_NAMECHANGE, m_hWnd, OBJID_CLIENT, item);
         }
+        const CZavuScopedValue telling(m_bTelling, true);
         OnDateChanged();
     }
 }

@@ -175,6 +175,7 @@ private:
     bool m_bDropCalendar = true;
     bool m_bTicked = true;
     bool m_bDateGiven = false;
+    bool m_bTelling = false;  ///< the owner hears of a change
     bool m_bAutoResize = true;
     bool m_bVisualManagerStyle = false;
 
