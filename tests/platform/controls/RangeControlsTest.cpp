@@ -72,6 +72,24 @@ TEST_F(RangeControlsTest, UpDownCountsItsBuddy) {
     EXPECT_EQ(shown(), 15u);
 }
 
+TEST_F(RangeControlsTest, ANumberStaysAsItIsTypedWhereTheProgramAnswersEachDigitWithIt) {
+    const HWND edit = Make(u"Edit", ES_AUTOHSCROLL);
+    const HWND upDown = Make(UPDOWN_CLASS, UDS_SETBUDDYINT);
+    ::SendMessage(upDown, UDM_SETBUDDY, reinterpret_cast<WPARAM>(edit), 0);
+    ::SendMessage(upDown, UDM_SETRANGE32, 0, 2000);
+    int answers = 0;
+    answer = [&](UINT message, WPARAM wParam, LPARAM) {
+        if (message == WM_COMMAND && HIWORD(wParam) == EN_CHANGE && ++answers < 100) {
+            ::SendMessage(upDown, UDM_SETPOS32, 0, ::SendMessage(upDown, UDM_GETPOS32, 0, 0));
+        }
+        return LRESULT{0};
+    };
+    ::SetFocus(edit);
+    user::Type(u"345");
+    EXPECT_EQ(Text(edit), u"345");
+    EXPECT_EQ(answers, 3);
+}
+
 TEST_F(RangeControlsTest, TheWheelChangesAValueOnlyWhereTheUserIs) {
     const HWND other = Make(u"Edit", 0);
     const HWND number = Make(u"Edit", 0, 7);
