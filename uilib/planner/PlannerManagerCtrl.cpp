@@ -373,7 +373,11 @@ BOOL CZavuPlannerManagerCtrl::UpdateAppointment(CZavuAppointment* appointment, c
     const bool isAboutToGo = !alive || (query && appointment->IsRecurrenceClone());
     Notify(ZAVU_PLANNER_UPDATE_APPOINTMENT, 0, isAboutToGo ? nullptr : appointment);
     if (!query) {
-        SortAppointments(m_arQueryApps);
+        if (m_bKeepsPlaces) {
+            std::ranges::stable_sort(m_arQueryApps, IsEarlier);
+        } else {
+            SortAppointments(m_arQueryApps);
+        }
         View().AdjustAppointments();
     }
     ShowChanges(query, redraw);

@@ -363,7 +363,8 @@ private:
     using Views = std::array<std::unique_ptr<CZavuPlannerView>, ZAVU_PLANNER_TYPE_MULTI + 1>;
     class ChangeScope;
 
-    /// An appointment that was written to the clipboard or a drag. An occurrence is found again after a query.
+    /// An appointment that was pressed, or written to the clipboard or a drag. After a query, an occurrence is found
+    /// again.
     struct Original {
         CZavuAppointmentPtr appointment;
         UINT resource;
@@ -395,6 +396,7 @@ private:
 
     CRect PaintedRect() const;
     void CreateToolTip();
+    bool FocusByPress(CPoint point, int button);
     bool OnCaptionClick(int hit, CPoint point);
     void SelectNextAppointment();
     /// Selects this appointment alone and brings it into view. Null: nothing is selected afterwards.
@@ -415,6 +417,7 @@ private:
     void FocusItem(int item) override { MoveToAppointment(m_arQueryApps[item]); }
     void ActOnItem(int) override {}
 
+    static Original OriginalOf(CZavuAppointment& appointment);
     std::vector<Original> CopyableSelection() const;
     CZavuAppointment* Find(const Original& original) const;
     void RemoveOriginals(const std::vector<Original>& originals);
@@ -500,6 +503,7 @@ private:
     bool m_bRedrawPaused = false;
 
     // The mouse, and drags.
+    bool m_bKeepsPlaces = false;  ///< while a press ends a text: those of the same time stay where the user sees them
     bool m_bCaptured = false;
     MousePress<int> m_press;
     CPoint m_ptCaptureStart;

@@ -105,14 +105,17 @@ BOOL CZavuPlannerManagerCtrl::WriteSelectedAppointments(CFile* file) const {
     return WriteAppointmentsToFile(file, selected);
 }
 
+CZavuPlannerManagerCtrl::Original CZavuPlannerManagerCtrl::OriginalOf(CZavuAppointment& appointment) {
+    return {&appointment, appointment.GetResourceID(),
+            appointment.IsRecurrenceClone() ? appointment.GetRecurrenceID() : 0, appointment.GetRecurrenceDate()};
+}
+
 /// In the order in which they are written.
 std::vector<CZavuPlannerManagerCtrl::Original> CZavuPlannerManagerCtrl::CopyableSelection() const {
     std::vector<Original> originals;
     for (CZavuAppointment* const appointment : m_lsSelectedApps) {
         if (CanTransfer(*appointment)) {
-            originals.push_back({appointment, appointment->GetResourceID(),
-                                 appointment->IsRecurrenceClone() ? appointment->GetRecurrenceID() : 0,
-                                 appointment->GetRecurrenceDate()});
+            originals.push_back(OriginalOf(*appointment));
         }
     }
     return originals;

@@ -303,8 +303,30 @@ bool CZavuPlannerManagerCtrl::OnCaptionClick(int hit, CPoint point) {
     return true;
 }
 
+/// A press is for the appointment that lay under the mouse, also if it ends a text that puts the two in another order.
+/// The owner, who hears of the text, may still put another one there: then the pressed one is selected, wherever it is
+/// now. False: the press is over.
+bool CZavuPlannerManagerCtrl::FocusByPress(CPoint point, int button) {
+    // An arrow to hidden appointments may lie on one.
+    const bool isOnOne = View().HitTest(point) >= ZAVU_PLANNER_HT_APPOINTMENT;
+    CZavuAppointment* const seen = isOnOne ? View().GetAppointmentFromPoint(point) : nullptr;
+    const Original pressed = seen ? OriginalOf(*seen) : Original();
+    {
+        const CZavuScopedValue keepsPlaces(m_bKeepsPlaces, isOnOne);
+        if (!windows::FocusByPress(*this, *this, button)) {
+            return false;
+        }
+    }
+    CZavuAppointment* const now = Find(pressed);
+    if (!IsQueried(now) || now == View().GetAppointmentFromPoint(point)) {
+        return true;
+    }
+    MoveToAppointment(now);
+    return false;
+}
+
 void CZavuPlannerManagerCtrl::OnLButtonDown(UINT flags, CPoint point) {
-    if (!windows::FocusByPress(*this, *this) || OnCaptionClick(View().HitTest(point), point)) {
+    if (!FocusByPress(point, VK_LBUTTON) || OnCaptionClick(View().HitTest(point), point)) {
         return;
     }
     WatchDate(
@@ -344,7 +366,7 @@ void CZavuPlannerManagerCtrl::OnLButtonDblClk(UINT flags, CPoint point) {
 }
 
 void CZavuPlannerManagerCtrl::OnRButtonDown(UINT flags, CPoint point) {
-    if (!windows::FocusByPress(*this, *this, VK_RBUTTON)) {
+    if (!FocusByPress(point, VK_RBUTTON)) {
         return;
     }
     WatchDate([&] {

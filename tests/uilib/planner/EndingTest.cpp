@@ -91,6 +91,10 @@ TEST(PlannerEndingTest, TheOwnerMayRemoveItWhateverTheProgramCalls) {
         [](SceneWithEditor& scene) { scene.planner->GetCurrentView()->StopEditAppointment(); },
         [](SceneWithEditor& scene) { scene.planner->QueryAppointments(); },
         [](SceneWithEditor& scene) { scene.First()->OnEndEdit(FALSE); },
+        [](SceneWithEditor& scene) {
+            const CPoint point = scene.PointOf(March(12, 11));
+            scene.planner->SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(point.x, point.y));
+        },
         [](SceneWithEditor& scene) { scene.planner->SetStorageRTC(nullptr); },
     });
 }

@@ -699,6 +699,16 @@ TEST_F(PlannerCtrl, TheIconsScrollToTheNearestThatIsHidden) {
     }
 }
 
+TEST_F(PlannerCtrl, BarsInAMonthFollowTheTimesThatTheProgramGivesThem) {
+    planner.SetType(ZAVU_PLANNER_TYPE_MONTH);
+    planner.SetDate(March(12));
+    CZavuAppointment* const first = planner.Add(March(12), March(14), u"First");
+    CZavuAppointment* const second = planner.Add(March(12), March(13), u"Second");
+    second->SetInterval(March(12), March(15));
+    planner.AdjustLayout();
+    EXPECT_LT(MiddleOf(second).y, MiddleOf(first).y);
+}
+
 /// Where clicks go to a sign for hidden appointments; null without one.
 CRect SignIn(const CZavuPlannerView& view, const CRect& area) {
     CRect sign;

@@ -88,11 +88,13 @@ int CZavuPlannerViewMonth::NeighbourOf(int day, UINT arrow) const {
 /// The bars first, then what is being dragged, then the rest.
 CZavuAppointments CZavuPlannerViewMonth::Listed() const {
     CZavuAppointments listed = Dragged();
+    const bool hasDragged = !listed.empty();
     std::ranges::copy(Queried(), std::back_inserter(listed));
     const auto shortOnes = std::ranges::stable_partition(listed, &CZavuAppointment::IsLong);
+    // Until something is dragged among them, those of the same time stay where the user sees them.
     std::stable_sort(listed.begin(), shortOnes.begin(),
-                     [](const CZavuAppointment* first, const CZavuAppointment* second) {
-                         return CompareAppointments(first, second) < 0;
+                     [hasDragged](const CZavuAppointment* first, const CZavuAppointment* second) {
+                         return hasDragged ? CompareAppointments(first, second) < 0 : IsEarlier(first, second);
                      });
     return listed;
 }
