@@ -22,7 +22,7 @@ namespace {
 // As wide as the rows need, within these.
 constexpr int kNarrowestColumn = 60;
 constexpr int kWidestColumn = 320;
-constexpr int kCellPadding = 12;
+constexpr int kCellMargin = 6;
 constexpr int kTitlePadding = 24;
 
 constexpr const char* kWrittenTo =
@@ -289,7 +289,7 @@ void CMorlithSQLParser::WidenColumns(CListCtrl* list) {
         // Long texts take long to measure, and no column gets as wide as they are.
         for (int row = 0; row < list->GetItemCount() && fitting < widest; ++row) {
             const int text = list->GetStringWidth(list->GetItemText(row, column));
-            fitting = std::max(fitting, text + GlobalData().Scale(kCellPadding));
+            fitting = std::max(fitting, text + 2 * GlobalData().ScaleRounded(kCellMargin));
         }
         fitting = std::max(former, std::min(fitting, widest));
         list->SetColumnWidth(column, fitting);

@@ -168,9 +168,10 @@ int ListView::FittingWidth(int column, bool withHeader) {
     }
     ::SelectObject(context, former);
     ::ReleaseDC(Window(), context);
-    int width = widest + Scale(12);
+    // Each margin is scaled by itself where cells and titles are painted.
+    int width = widest + 2 * Scale(6);
     if (withHeader) {
-        width = std::max(width, TextWidth(TitleOf(column).View()) + Scale(24));
+        width = std::max(width, TextWidth(TitleOf(column).View()) + 2 * Scale(6) + Scale(3) + Scale(9));
         if (column == ColumnCount() - 1) {
             width = std::max(width, static_cast<int>(Client().right) - columns_.back().left);
         }

@@ -443,6 +443,41 @@ TEST_F(ListViewTest, ATypedLabelFollowsItsRowWhileTheParentAnswers) {
     }
 }
 
+TEST_F(ListViewTest, AFittingColumnShowsItsTextsWholeAtEachScale) {
+    for (const int percent : {100, 125, 150, 175, 200}) {
+        ::SetScreenResolution(96 * percent / 100);
+        MakeList(0, 2);
+        const auto header = reinterpret_cast<HWND>(Send(LVM_GETHEADER));
+        HDITEM mark{};
+        mark.mask = HDI_FORMAT;
+        mark.fmt = HDF_STRING | HDF_SORTUP;
+        ::SendMessage(header, HDM_SETITEM, 0, reinterpret_cast<LPARAM>(&mark));
+        Add(u"1 PM");
+        for (const auto& [window, fitting] : {std::pair{control, LVSCW_AUTOSIZE}, {header, LVSCW_AUTOSIZE_USEHEADER}}) {
+            const auto draw = [&](int width) {
+                Send(LVM_SETCOLUMNWIDTH, 0, MAKELPARAM(width, 0));
+                ::UpdateWindow(window);
+                const HDC context = ::GetDC(window);
+                std::vector<COLORREF> pixels;
+                RECT row{LVIR_BOUNDS, 0, 0, 0};
+                Send(LVM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&row));
+                const LONG top = window == header ? 0 : row.top;
+                for (int x = 0; x < 30 * percent / 100; ++x) {
+                    for (LONG y = top + 2; y < top + 14; ++y) {
+                        pixels.push_back(::GetPixel(context, x, static_cast<int>(y)));
+                    }
+                }
+                ::ReleaseDC(window, context);
+                return pixels;
+            };
+            const std::vector<COLORREF> fitted = draw(fitting);
+            EXPECT_EQ(fitted, draw(150)) << percent;
+        }
+        ::DestroyWindow(control);
+    }
+    ::SetScreenResolution(96);
+}
+
 TEST_F(ListViewTest, CustomDrawReachesCells) {
     std::vector<DWORD> stages;
     answer = [&](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
