@@ -7,6 +7,7 @@
 #include "tests/uilib/foundation/Records.h"
 #include "tests/uilib/frames/Workspace.h"
 #include "tools/gallery/AllLooks.h"
+#include "uilib/controls/tips/InplaceToolTipCtrl.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
 #include "uilib/docking/floating/MiniFrameWnd.h"
 #include "uilib/docking/manager/DockManager.h"
@@ -72,6 +73,34 @@ TEST_F(MDITest, TabsFollowTheirDocumentsInBothModes) {
         EXPECT_EQ(Tabs(), "&[d]" + star);
         client.CloseAllChildren();
         EXPECT_EQ(Tabs(), "");
+    }
+}
+
+TEST_F(MDITest, APressOnATipIsOneOnTheDocumentBelow) {
+    Open(u"ab");
+    CZavuMDIChildWnd* const below = Child(u"a");
+    below->MoveWindow(0, 0, 200, 200);
+    Child(u"b")->MoveWindow(220, 0, 200, 200);
+    CZavuInplaceToolTipCtrl tip;
+    tip.Create(below->GetActiveView());
+    const CPoint place = ToScreen(below, CRect(40, 80, 100, 100)).CenterPoint();
+    const auto press = [&](desktop::MouseButton button) {
+        tip.Deactivate();
+        tip.Track(CRect(place, CSize(60, 20)), u"A text that is longer than the item");
+        user::Click(nullptr, place + CSize(10, 10), button);
+        EXPECT_FALSE(tip.IsWindowVisible());
+    };
+    for (const auto button : {desktop::MouseButton::Left, desktop::MouseButton::Right}) {
+        frame->MDIActivate(Child(u"b"));
+        press(button);
+        EXPECT_EQ(ActiveTitle(), u"a");
+        EXPECT_TRUE(below->IsChild(CWnd::GetFocus()));
+        // A dialog blocks the frame.
+        frame->MDIActivate(Child(u"b"));
+        frame->EnableWindow(FALSE);
+        press(button);
+        EXPECT_EQ(ActiveTitle(), u"b");
+        frame->EnableWindow(TRUE);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/app/core/Handlers.h"
+#include "platform/windows/input/Pointer.h"
 #include "uilib/controls/SafeHwnd.h"
 #include "uilib/controls/SelectedFont.h"
 #include "uilib/controls/tips/ToolTipCtrl.h"
@@ -111,6 +112,12 @@ void CZavuInplaceToolTipCtrl::Deactivate() {
 }
 
 // ---- the mouse ----
+
+/// The press is the owner's: its document or pane becomes the active one, unless a dialog blocks that.
+int CZavuInplaceToolTipCtrl::OnMouseActivate(CWnd*, UINT, UINT) {
+    Hide();
+    return !SafeHwnd(m_pOwner) || windows::ActivateByClick(*m_pOwner) ? MA_NOACTIVATE : MA_NOACTIVATEANDEAT;
+}
 
 BOOL CZavuInplaceToolTipCtrl::PreTranslateMessage(MSG* message) {
     if (message->message < WM_MOUSEFIRST || message->message > WM_MOUSELAST || !SafeHwnd(m_pOwner)) {

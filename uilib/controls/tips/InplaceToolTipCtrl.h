@@ -27,7 +27,7 @@ protected:
 
     void OnMouseLeave();
     LRESULT OnGetFont(WPARAM, LPARAM) { return reinterpret_cast<LRESULT>(m_hFont); }
-    int OnMouseActivate(CWnd*, UINT, UINT) { return MA_NOACTIVATE; }
+    int OnMouseActivate(CWnd*, UINT, UINT);
     LRESULT OnSetFont(WPARAM font, LPARAM redraw);
     LRESULT OnWheel(WPARAM turn, LPARAM place);
     DECLARE_MESSAGE_MAP()
