@@ -100,6 +100,16 @@ private:
     void OnCharacter(char16_t character);
     int FindTyped(int after, const std::u16string& text, bool isWhole);
     bool IsBlankSought();
+    using Texts = std::vector<CString>;
+    /// As the user sees them, with the label that is being typed.
+    Texts TextsOf(int row);
+    struct Seen {
+        Texts above, row, below;
+        int count, top;  ///< of the list
+    };
+    Seen See(int row) { return {TextsOf(row - 1), TextsOf(row), TextsOf(row + 1), rows_.Count(), top_}; }
+    /// Where the row is now that was seen so; `under` lies in its place. Negative: it is gone, or several look like it.
+    int FindAgain(const Seen& seen, int under);
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);
     /// True: the parent has done all there is to do.
     bool OnMouseUp(POINT point, bool isRight);
@@ -173,6 +183,7 @@ private:
     int anchor_ = -1;
     MousePress<int> press_;  ///< on this row; -1: beside them
     int pressed_ = -1;       ///< stays the only selected one when the mouse lets go
+    bool hasMoved_ = false;  ///< by the press, another row has come under the mouse
     bool isUpdatingBars_ = false;
     WheelSteps wheel_;
     WheelSteps sideWheel_;

@@ -318,25 +318,72 @@ LRESULT ListView::NotifyClick(int code, POINT point) {
     return Notify(notice.hdr, code);
 }
 
+ListView::Texts ListView::TextsOf(int row) {
+    Texts texts;
+    for (int column = 0; rows_.IsValid(row) && column < ColumnCount(); ++column) {
+        texts.push_back(edit_ && row == edited_ && column == 0 ? windows::TextOf(edit_) : CString(TextOf(row, column)));
+    }
+    return texts;
+}
+
+int ListView::FindAgain(const Seen& seen, int under) {
+    const Seen now = See(under);
+    const Texts& texts = seen.row;
+    if (now.row == texts || texts.empty()) {
+        return now.row == texts ? under : -1;
+    }
+    // It may have got other texts in its place, and so may all rows.
+    const bool mayBeThere =
+        now.count == seen.count && now.top == seen.top && now.row != seen.above && now.row != seen.below;
+    if (mayBeThere && now.above == seen.above && now.below == seen.below) {
+        return under;
+    }
+    const LVFINDINFO sought = {LVFI_STRING, texts.front(), 0, {}, 0};
+    int found = -1;
+    for (int last = -1, row = FindRow(last, sought); row > last; last = row, row = FindRow(last, sought)) {
+        if (TextsOf(row) == texts) {
+            found = found == -1 ? row : -2;
+        }
+    }
+    return found == -1 && mayBeThere ? under : found;
+}
+
 void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     type_ahead::Forget();
     const HWND window = Window();
     const int button = isRight ? VK_RBUTTON : VK_LBUTTON;
+    // Whoever loses the keyboard may store a text, and the parent sorts the rows then, or fills the list anew. The
+    // press is for what the user has seen.
+    const bool mayMove = !HasFocus();
+    LVHITTESTINFO before{point, 0, -1, 0};
+    Seen seen;
+    if (mayMove) {
+        HitTest(before);
+        seen = See(before.iItem);
+    }
     if (!windows::FocusByPress(window, window, button)) {
         return;
     }
     pressed_ = -1;
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
+    before.iItem = mayMove ? FindAgain(seen, hit.iItem) : hit.iItem;
+    hasMoved_ = before.iItem != hit.iItem;
+    if (hasMoved_) {
+        hit = before;
+    }
     const int row = hit.iItem;
     press_.Begin(window, row, button);
     const bool isShift = (keys & MK_SHIFT) != 0;
     const bool isControl = (keys & MK_CONTROL) != 0;
     if (row < 0 || hit.flags == LVHT_NOWHERE) {
-        if (!isShift && !isControl) {
+        if (!isShift && !isControl && (!hasMoved_ || hit.flags == LVHT_NOWHERE)) {
             DeselectAllBut(-1);
         }
         return;
+    }
+    if (hasMoved_) {
+        ShowRow(row);
     }
     if (hit.flags == LVHT_ONITEMSTATEICON && !isRight) {
         ToggleCheck(row);
@@ -372,6 +419,9 @@ bool ListView::OnMouseUp(POINT point, bool isRight) {
 }
 
 void ListView::OnDoubleClick(POINT point, bool isRight) {
+    if (hasMoved_) {
+        return;
+    }
     const HWND window = Window();
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);

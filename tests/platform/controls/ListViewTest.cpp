@@ -443,6 +443,135 @@ TEST_F(ListViewTest, ATypedLabelFollowsItsRowWhileTheParentAnswers) {
     }
 }
 
+/// The parent hears of a new label, and puts the rows into their order.
+class SortedListTest : public ListViewTest {
+protected:
+    using Names = std::vector<std::u16string>;
+
+    void Open(DWORD style, const std::function<void()>& arrange) {
+        MakeList(LVS_EDITLABELS | style, 2);
+        names = {u"Ann", u"Bob", u"Eve", u"New", u"New", u"Tom"};
+        answer = [this, arrange](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
+            const auto& notice = *reinterpret_cast<const NMLVDISPINFO*>(lParam);
+            const int code = message == WM_NOTIFY ? static_cast<int>(notice.hdr.code) : 0;
+            if (code == LVN_GETDISPINFO && notice.item.pszText && notice.item.iSubItem == 0) {
+                const std::u16string& name = names[static_cast<std::size_t>(notice.item.iItem)];
+                std::copy_n(name.c_str(), name.size() + 1, notice.item.pszText);
+            } else if (code == LVN_ODFINDITEM) {
+                const auto& find = *reinterpret_cast<const NMLVFINDITEM*>(lParam);
+                const auto found = std::find(names.begin() + find.iStart, names.end(), find.lvfi.psz);
+                return found == names.end() ? -1 : found - names.begin();
+            } else if (code == NM_CLICK || code == NM_RCLICK || code == NM_DBLCLK || message == WM_CONTEXTMENU) {
+                ++acts;
+            } else if (code == LVN_ENDLABELEDIT && notice.item.pszText) {
+                names[static_cast<std::size_t>(notice.item.iItem)] = notice.item.pszText;
+                SetCell(static_cast<WPARAM>(notice.item.iItem), 0, notice.item.pszText);
+                arrange();
+                return TRUE;
+            }
+            return 0;
+        };
+        Refill();
+        // "Ann" becomes "Zoe".
+        Click(Middle(0));
+        Key(VK_F2);
+        user::Type(u"Zoe");
+        acts = 0;
+    }
+    void Refill() {
+        Send(LVM_DELETEALLITEMS);
+        Send(LVM_SETITEMCOUNT, names.size());
+        for (const std::u16string& name : names) {
+            Add(name);
+        }
+    }
+    void RefillSorted() {
+        std::ranges::sort(names);
+        Refill();
+    }
+    void Sort() {
+        sorted = this;
+        Send(LVM_SORTITEMSEX, 0, reinterpret_cast<LPARAM>(+[](LPARAM first, LPARAM second, LPARAM) {
+                 return sorted->Cell(static_cast<WPARAM>(first)).compare(sorted->Cell(static_cast<WPARAM>(second)));
+             }));
+    }
+    Names SelectedNames() {
+        Names selected;
+        for (const int row : Selected()) {
+            selected.push_back(Cell(static_cast<WPARAM>(row)));
+        }
+        return selected;
+    }
+
+    static inline SortedListTest* sorted = nullptr;
+    Names names;
+    int acts = 0;  ///< clicks and menus that the parent has heard of
+};
+
+TEST_F(SortedListTest, APressThatEndsALabelIsForTheRowThatWasSeen) {
+    const std::tuple<const char*, DWORD, std::function<void()>> parents[] = {
+        {"sorts", 0, [this] { Sort(); }},
+        {"fills anew", 0, [this] { RefillSorted(); }},
+        {"keeps the rows himself", LVS_OWNERDATA, [this] { RefillSorted(); }},
+    };
+    const std::function<void()> presses[] = {
+        [this] { Click(Middle(2)); },
+        [this] { user::Click(control, Middle(2), desktop::MouseButton::Right); },
+        [this] { user::DoubleClick(control, Middle(2)); },
+    };
+    for (const auto& [what, style, arrange] : parents) {
+        SCOPED_TRACE(what);
+        for (const auto& press : presses) {
+            Open(style, arrange);
+            press();
+            EXPECT_EQ(Column(), (Names{u"Bob", u"Eve", u"New", u"New", u"Tom", u"Zoe"}));
+            EXPECT_EQ(SelectedNames(), Names{u"Eve"});
+            EXPECT_EQ(acts, 0) << "for the row that lies there now";
+            Key(VK_F2);
+            EXPECT_EQ(Text(::GetFocus()), u"Eve");
+            ::DestroyWindow(control);
+        }
+    }
+    Open(0, [this] { Sort(); });
+    Click(Middle(2), VK_CONTROL);
+    EXPECT_EQ(SelectedNames(), (Names{u"Eve", u"Zoe"}));
+}
+
+TEST_F(SortedListTest, WhereThePressedRowHasGoneNothingIsSelectedInItsPlace) {
+    Open(0, [this] {
+        std::erase(names, u"Eve");
+        Refill();
+    });
+    user::DoubleClick(control, Middle(2));
+    EXPECT_EQ(SelectedNames(), Names{});
+    EXPECT_EQ(acts, 0);
+    Click(Middle(2));
+    EXPECT_EQ(SelectedNames(), Names{u"New"});
+}
+
+TEST_F(SortedListTest, WhatGetsOtherTextsInItsPlaceIsPressedAsBefore) {
+    const auto number = [this] {
+        for (std::u16string& name : names) {
+            name += u'.';
+        }
+    };
+    const std::pair<WPARAM, std::function<void()>> cases[] = {
+        {0, number}, {2, number}, {3, [this] { names[3] = u"Old"; }},  // another one looks as it did
+    };
+    for (const DWORD style : {DWORD{0}, LVS_OWNERDATA}) {
+        for (const auto& [row, change] : cases) {
+            Open(style, [&] {
+                change();
+                Refill();
+            });
+            user::DoubleClick(control, CPoint(Middle(row)) + CSize(60, 0));
+            EXPECT_EQ(SelectedNames(), Names{names[row]});
+            EXPECT_EQ(acts, 2);
+            ::DestroyWindow(control);
+        }
+    }
+}
+
 TEST_F(ListViewTest, AFittingColumnShowsItsTextsWholeAtEachScale) {
     for (const int percent : {100, 125, 150, 175, 200}) {
         ::SetScreenResolution(96 * percent / 100);
