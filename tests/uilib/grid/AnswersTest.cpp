@@ -132,7 +132,7 @@ TEST_F(AnswersTest, APressMeansItsRowWhateverIsHeldWithIt) {
     const std::tuple<int, std::function<void()>, std::vector<CZavuGridRange>> cases[] = {
         {VK_CONTROL, removeOne, {{1, 0, 1, 0}, {1, 2, 1, 2}}},
         {VK_SHIFT, removeOne, {{1, 0, 1, 2}}},
-        {VK_PAUSE, removeRest, {{1, 0, 1, 0}}},
+        {VK_PAUSE, removeRest, {}},  // nor does what is typed next replace the text
     };
     for (const auto& [held, remove, selected] : cases) {
         SCOPED_TRACE(held);

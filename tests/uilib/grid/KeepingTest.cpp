@@ -1868,15 +1868,16 @@ TEST_F(VirtualTest, WhatIsTypedReachesNoOtherRecord) {
         user::Keys({VK_ESCAPE});
     }
 
-    // Nothing tells where it is, but it isn't what has come down to its place, or is new there.
+    // Another one has come before it, and only its name is still the same.
     for (const auto& [row, name] : {std::pair(1, u"z"), {0, u"w"}}) {
         grid.SetCurSel(Id(row, 1));
         Type("ne");
         records[row][2] = u"8";
         records.insert(records.begin(), {name, u"", u"0"});
         grow();
-        EXPECT_EQ(grid.GetEditedRow(), nullptr) << row;
-        EXPECT_TRUE(IsLossTold()) << row;
+        EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(row + 1)) << row;
+        EXPECT_FALSE(IsLossTold()) << row;
+        user::Keys({VK_ESCAPE});
     }
 }
 
@@ -1904,8 +1905,8 @@ TEST_F(VirtualTest, WhatIsTypedReachesNoOtherRecordWhereRowsAreNumbered) {
             Type("ne");
             grid.SetVirtualRowCount(++newest);
             user::Pump();
-            EXPECT_EQ(grid.GetEditedRow() != nullptr, !isOnTop) << row;
-            EXPECT_EQ(IsLossTold(), isOnTop) << row;
+            EXPECT_EQ(grid.GetEditedRow(), grid.GetRow(row + isOnTop)) << row;
+            EXPECT_FALSE(IsLossTold()) << row;
             user::Keys({VK_ESCAPE});
         }
     }

@@ -105,6 +105,7 @@ public:
     void InterruptEdit();
     /// The same for some rows, which may be the first of all. An editor stays as long as its row.
     void NotePlace();
+    bool IsPlaceNoted() const { return m_pInterrupted != nullptr; }
     /// `isSelecting`: the program selects by itself, which only waits for a text.
     void GoOnEditing(bool isSelecting = false);
     /// Where the user was, if his row has gone and nothing was selected since. Null: it hasn't, or the program has
@@ -133,11 +134,14 @@ protected:
 private:
     struct InterruptedEdit;
     struct Place;
+    struct Press;
 
-    std::vector<grid_rows_around::Row> LookAround(const Place& place) const;
-    CZavuGridRow* FindOnlyRow(const std::vector<CString>& texts, const std::vector<int>& columns) const;
-    CZavuGridRow* FindByRowsAround(const InterruptedEdit& edit) const;
-    CZavuGridItem* FindAgain(const InterruptedEdit& edit) const;
+    grid_rows_around::Row Read(const CZavuGridRow* row) const;
+    std::vector<grid_rows_around::Row> LookAround(int place) const;
+    int CountRows() const;
+    Place PlaceOf(const CZavuGridItem& item) const;
+    CZavuGridItem* FindAgain(const Place& place) const;
+    bool MayGoOnIn(CZavuGridItem& item, const InterruptedEdit& edit) const;
     void TellOfLostText();
     void TellOfLostText(const CWnd& editor);
     void EndInterrupted(InterruptedEdit& edit);
@@ -157,6 +161,7 @@ private:
     DWORD m_dwEndReason = 0;
     std::optional<typing_in_place::FormerValue<_variant_t>> m_Former;  ///< of a text that was stored while he types on
     std::unique_ptr<InterruptedEdit> m_pInterrupted;
+    Press* m_pPress = nullptr;
     std::unique_ptr<Place> m_pLost;          ///< until something is selected
     CZavuWeakPtr<CZavuGridItem> m_pChanged;  ///< last by the user, as long as it is there
     controls::BalloonTip m_Tip;

@@ -20,8 +20,9 @@ void CZavuGridLayout::AdjustLayout() {
         return;
     }
     LayOut();
-    // Whoever expands a row goes on with it, and the owner might remove it.
-    if (!m_bExpanding) {
+    // Whoever expands a row goes on with it, and the owner might remove it. And who hears that nothing is selected may
+    // select something else, before the user is back in his place.
+    if (!m_bExpanding && !m_Grid.IsPlaceNoted()) {
         m_Grid.TellOfMovedSelection();
     }
 }
@@ -86,9 +87,13 @@ void CZavuGridLayout::FinishLayout() {
 }
 
 void CZavuGridLayout::RunPostedLayout() {
+    const CZavuWeakPtr alive(&m_Grid);
     m_bPosted = false;
     AdjustLayout();
     m_Grid.GoOnEditing();
+    if (alive && !m_bRunning && !m_bExpanding && !m_Grid.IsPrinting()) {
+        m_Grid.TellOfMovedSelection();
+    }
 }
 
 void CZavuGridLayout::AdjustLayoutKeepingFilter() {

@@ -1,0 +1,99 @@
+#include "uilib/grid/input/RowsAround.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/base/text/HostText.h"
+
+namespace {
+
+using namespace grid_rows_around;
+using Table = std::vector<std::vector<std::string>>;
+
+/// What the user has changed, and the empty texts beside it, begin with an asterisk.
+std::vector<Row> Read(const Table& table) {
+    std::vector<Row> rows;
+    for (const auto& texts : table) {
+        rows.emplace_back();
+        for (const std::string& text : texts) {
+            const bool isAwaited = text.starts_with('*');
+            rows.back().push_back({FromUtf8(text.substr(isAwaited)), isAwaited});
+        }
+    }
+    return rows;
+}
+
+/// What stands around one of them.
+std::vector<Row> ReadAround(const Table& table, int row) {
+    std::vector<Row> rows = Read(table);
+    rows.resize(std::max<std::size_t>(rows.size(), row + Place::kRowsAround + 1));
+    rows.resize(row + Place::kRowsAround + 1);
+    rows.erase(rows.begin(), rows.begin() + std::max(row - Place::kRowsAround, 0));
+    return rows;
+}
+
+int Find(const Table& before, int row, const Table& now) {
+    const std::vector<Row> all = Read(now);
+    return FindRow({row, static_cast<int>(before.size()), ReadAround(before, row)}, ReadAround(now, row),
+                   static_cast<int>(all.size()), [&](int other) { return all[other]; })
+        .value_or(-1);
+}
+
+TEST(RowsAroundTest, ARecordIsFoundWhateverItsProgramHasMadeOfTheTable) {
+    const struct {
+        const char* name;
+        Table before;
+        int row;
+        Table now;
+        int found;
+    } cases[] = {
+        {"a running balance, and equal amounts",
+         {{"rent", "100", "100"}, {"rent", "*200", "200"}, {"rent", "100", "300"}, {"rent", "100", "400"}},
+         1,
+         {{"rent", "100", "100"}, {"rent", "200", "300"}, {"rent", "100", "400"}, {"rent", "100", "500"}},
+         1},
+        {"a name for the number that was entered",
+         {{"Ink", "2"}, {"*17", "*"}, {"", ""}, {"", ""}},
+         1,
+         {{"Ink", "2"}, {"Paper", "5"}, {"", ""}, {"", ""}},
+         1},
+        {"shares that are new in all rows",
+         {{"Rent", "50 %", "5"}, {"Food", "30 %", "*7"}, {"Car", "20 %", "2"}},
+         1,
+         {{"Rent", "36 %", "5"}, {"Food", "50 %", "7"}, {"Car", "14 %", "2"}},
+         1},
+        {"a better place, and the first text tells the places",
+         {{"1.", "Anna", "90"}, {"2.", "Bert", "80"}, {"3.", "Carl", "70"}, {"4.", "Dora", "*95"}},
+         3,
+         {{"1.", "Dora", "95"}, {"2.", "Anna", "90"}, {"3.", "Bert", "80"}, {"4.", "Carl", "70"}},
+         0},
+        {"another one has its place, and the number of that",
+         {{"1.", "Anna", "90"}, {"2.", "Bert", "80"}, {"3.", "Carl", "70"}, {"4.", "Dora", "60"}},
+         1,
+         {{"1.", "Anna", "90"}, {"2.", "Carl", "70"}, {"3.", "Dora", "60"}},
+         -1},
+        {"it has gone when it was done",
+         {{"tea", "", "1"}, {"ink", "*done", "2"}, {"tea", "", "3"}},
+         1,
+         {{"tea", "", "1"}, {"tea", "", "3"}},
+         -1},
+        {"one that looks the same has come", {{"a", "1"}, {"b", "2"}}, 1, {{"a", "1"}, {"b", "2"}, {"b", "2"}}, -1},
+        {"another table", {{"a", "1"}, {"b", "*2"}, {"c", "3"}}, 1, {{"x", "1"}, {"y", "2"}, {"z", "3"}}, -1},
+    };
+    for (const auto& [name, before, row, now, found] : cases) {
+        EXPECT_EQ(Find(before, row, now), found) << name;
+    }
+
+    Table many;
+    for (int number = 0; number < 300; ++number) {
+        many.push_back({number % 2 ? "rent" : "tea", std::to_string(1000 + number), "open"});
+    }
+    Table sorted = many;
+    many[20][2] = "*paid";
+    sorted[20][2] = "paid";
+    std::rotate(sorted.begin() + 20, sorted.begin() + 21, sorted.end());
+    EXPECT_EQ(Find(many, 20, sorted), 299);
+    sorted.pop_back();
+    EXPECT_EQ(Find(many, 20, sorted), -1);
+}
+
+}  // namespace
