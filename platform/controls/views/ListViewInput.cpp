@@ -377,7 +377,7 @@ void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     const bool isShift = (keys & MK_SHIFT) != 0;
     const bool isControl = (keys & MK_CONTROL) != 0;
     if (row < 0 || hit.flags == LVHT_NOWHERE) {
-        if (!isShift && !isControl && (!hasMoved_ || hit.flags == LVHT_NOWHERE)) {
+        if (!isShift && !isControl) {
             DeselectAllBut(-1);
         }
         return;

@@ -547,6 +547,12 @@ TEST_F(SortedListTest, WhereThePressedRowHasGoneNothingIsSelectedInItsPlace) {
     EXPECT_EQ(acts, 0);
     Click(Middle(2));
     EXPECT_EQ(SelectedNames(), Names{u"New"});
+
+    // Nor does the next key mean the row that he has named.
+    ::DestroyWindow(control);
+    Open(0, [this] { Send(LVM_DELETEITEM, 2); });
+    Click(Middle(2));
+    EXPECT_EQ(SelectedNames(), Names{});
 }
 
 TEST_F(SortedListTest, WhatGetsOtherTextsInItsPlaceIsPressedAsBefore) {

@@ -6,6 +6,7 @@
 
 #include "tests/hands/Keyboard.h"
 #include "tests/uilib/grid/GridFixture.h"
+#include "uilib/grid/items/GridCheckItem.h"
 
 using testing::ElementsAre;
 
@@ -132,7 +133,7 @@ TEST_F(AnswersTest, APressMeansItsRowWhateverIsHeldWithIt) {
     const std::tuple<int, std::function<void()>, std::vector<CZavuGridRange>> cases[] = {
         {VK_CONTROL, removeOne, {{1, 0, 1, 0}, {1, 2, 1, 2}}},
         {VK_SHIFT, removeOne, {{1, 0, 1, 2}}},
-        {VK_PAUSE, removeRest, {}},  // nor does what is typed next replace the text
+        {VK_PAUSE, removeRest, {}},  // so what is typed next replaces no text
     };
     for (const auto& [held, remove, selected] : cases) {
         SCOPED_TRACE(held);
@@ -149,6 +150,29 @@ TEST_F(AnswersTest, APressMeansItsRowWhateverIsHeldWithIt) {
         user::Send(grid, hands::KeyUp(held));
         EXPECT_EQ(grid.GetSelectedRanges(), selected);
     }
+}
+
+TEST_F(AnswersTest, ACheckBoxIsSetByThePressThatEndsATextAlsoIfARowGoes) {
+    for (const int gone : {0, 1}) {
+        grid.RemoveAllColumns();
+        Fill(grid, 6, 2, 120);
+        auto* const box = new CZavuGridCheckItem;
+        grid.GetRow(4)->ReplaceItem(1, box);
+        grid.SetCurSel(Id(1, 0));
+        Type("new");
+        On(ROVA_GRID_ITEM_CHANGED, [this, gone] { grid.RemoveRowAt(gone); });
+        user::Click(grid, Middle(4, 1));
+        EXPECT_TRUE(box->IsChecked()) << gone;
+    }
+}
+
+TEST_F(AnswersTest, TheOwnerHearsAtOnceThatTheSelectedRowHasMoved) {
+    Fill(grid, 6, 2);
+    grid.SetCurSel(Id(3, 0));
+    grid.RemoveRowAt(0);
+    owner.heard.clear();
+    grid.AdjustLayout();
+    EXPECT_EQ(owner.Count(ROVA_GRID_SEL_CHANGED), 1);
 }
 
 TEST_F(AnswersTest, ASelectedRowIsTheWantedOneAlsoWhenTheFormerTextMovesIt) {

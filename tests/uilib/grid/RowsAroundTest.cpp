@@ -96,4 +96,20 @@ TEST(RowsAroundTest, ARecordIsFoundWhateverItsProgramHasMadeOfTheTable) {
     EXPECT_EQ(Find(many, 20, sorted), -1);
 }
 
+TEST(RowsAroundTest, OneThatShowsAllTheSameIsFoundFarAwayAndOneThatIsOnlyLikeItIsNot) {
+    Table orders;
+    for (int number = 0; number < 60; ++number) {
+        const bool isRent = number % 30 == 3;
+        orders.push_back({isRent ? "Rent" : "Tea", std::to_string(1000 + number * 37 % 60), isRent ? "Ann" : "Bob"});
+    }
+    Table sorted = orders;
+    std::ranges::sort(sorted, {}, [](const auto& order) { return order[1]; });
+    for (const int row : {5, 20, 50}) {
+        EXPECT_EQ(Find(orders, row, sorted), std::ranges::find(sorted, orders[row]) - sorted.begin()) << row;
+    }
+    Table others = orders;
+    others.erase(others.begin() + 3);
+    EXPECT_EQ(Find(orders, 3, others), -1);
+}
+
 }  // namespace

@@ -25,13 +25,13 @@ void CZavuGridVirtualMode::EnableVirtualMode(BOOL enable, DataCallback callback,
 }
 
 void CZavuGridVirtualMode::SetVirtualRowCount(int count) {
+    if (m_bVirtual) {
+        m_Grid.InterruptEdit();
+    }
     const int former = std::exchange(m_nCount, std::max(count, 0));
     // Rows are added at the end. Anything else may have put other data in the place of what was there.
     if (m_nCount <= former) {
         m_Grid.CountMove();
-    }
-    if (m_bVirtual) {
-        m_Grid.InterruptEdit();
     }
     ForgetVirtualRows();
     if (m_nCount < former && m_bVirtual) {

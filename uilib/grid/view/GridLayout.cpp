@@ -22,7 +22,7 @@ void CZavuGridLayout::AdjustLayout() {
     LayOut();
     // Whoever expands a row goes on with it, and the owner might remove it. And who hears that nothing is selected may
     // select something else, before the user is back in his place.
-    if (!m_bExpanding && !m_Grid.IsPlaceNoted()) {
+    if (!m_bExpanding && !(m_Grid.IsPlaceNoted() && m_Grid.GetCurSelItemID().IsNull())) {
         m_Grid.TellOfMovedSelection();
     }
 }
