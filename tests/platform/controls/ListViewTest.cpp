@@ -452,8 +452,9 @@ protected:
         MakeList(LVS_EDITLABELS | style, 2);
         names = {u"Ann", u"Bob", u"Eve", u"New", u"New", u"Tom"};
         answer = [this, arrange](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
-            const auto& notice = *reinterpret_cast<const NMLVDISPINFO*>(lParam);
-            const int code = message == WM_NOTIFY ? static_cast<int>(notice.hdr.code) : 0;
+            const NMLVDISPINFO none{};  // a menu's message has a place there
+            const auto& notice = message == WM_NOTIFY ? *reinterpret_cast<const NMLVDISPINFO*>(lParam) : none;
+            const int code = static_cast<int>(notice.hdr.code);
             if (code == LVN_GETDISPINFO && notice.item.pszText && notice.item.iSubItem == 0) {
                 const std::u16string& name = names[static_cast<std::size_t>(notice.item.iItem)];
                 std::copy_n(name.c_str(), name.size() + 1, notice.item.pszText);
