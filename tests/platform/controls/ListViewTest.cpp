@@ -452,21 +452,20 @@ protected:
         MakeList(LVS_EDITLABELS | style, 2);
         names = {u"Ann", u"Bob", u"Eve", u"New", u"New", u"Tom"};
         answer = [this, arrange](UINT message, WPARAM, LPARAM lParam) -> LRESULT {
-            const NMLVDISPINFO none{};  // a menu's message has a place there
-            const auto& notice = message == WM_NOTIFY ? *reinterpret_cast<const NMLVDISPINFO*>(lParam) : none;
-            const int code = static_cast<int>(notice.hdr.code);
-            if (code == LVN_GETDISPINFO && notice.item.pszText && notice.item.iSubItem == 0) {
-                const std::u16string& name = names[static_cast<std::size_t>(notice.item.iItem)];
-                std::copy_n(name.c_str(), name.size() + 1, notice.item.pszText);
+            const auto* const notice = reinterpret_cast<const NMLVDISPINFO*>(lParam);
+            const int code = message == WM_NOTIFY ? static_cast<int>(notice->hdr.code) : 0;
+            if (code == LVN_GETDISPINFO && notice->item.pszText && notice->item.iSubItem == 0) {
+                const std::u16string& name = names[static_cast<std::size_t>(notice->item.iItem)];
+                std::copy_n(name.c_str(), name.size() + 1, notice->item.pszText);
             } else if (code == LVN_ODFINDITEM) {
                 const auto& find = *reinterpret_cast<const NMLVFINDITEM*>(lParam);
                 const auto found = std::find(names.begin() + find.iStart, names.end(), find.lvfi.psz);
                 return found == names.end() ? -1 : found - names.begin();
             } else if (code == NM_CLICK || code == NM_RCLICK || code == NM_DBLCLK || message == WM_CONTEXTMENU) {
                 ++acts;
-            } else if (code == LVN_ENDLABELEDIT && notice.item.pszText) {
-                names[static_cast<std::size_t>(notice.item.iItem)] = notice.item.pszText;
-                SetCell(static_cast<WPARAM>(notice.item.iItem), 0, notice.item.pszText);
+            } else if (code == LVN_ENDLABELEDIT && notice->item.pszText) {
+                names[static_cast<std::size_t>(notice->item.iItem)] = notice->item.pszText;
+                SetCell(static_cast<WPARAM>(notice->item.iItem), 0, notice->item.pszText);
                 arrange();
                 return TRUE;
             }
