@@ -308,6 +308,9 @@ void ListView::OnCharacter(char16_t character) {
 LRESULT ListView::NotifyClick(int code, POINT point) {
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
+    if (isSorted_ && hit.iItem >= 0) {
+        hit.iItem = rows_.Focused();
+    }
     NMITEMACTIVATE notice{};
     notice.iItem = hit.iItem;
     notice.iSubItem = hit.iSubItem;
@@ -365,6 +368,7 @@ void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
         return;
     }
     pressed_ = -1;
+    isSorted_ = false;
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
     before.iItem = mayMove ? FindAgain(seen, hit.iItem) : hit.iItem;

@@ -461,8 +461,12 @@ protected:
                 const auto& find = *reinterpret_cast<const NMLVFINDITEM*>(lParam);
                 const auto found = std::find(names.begin() + find.iStart, names.end(), find.lvfi.psz);
                 return found == names.end() ? -1 : found - names.begin();
-            } else if (code == NM_CLICK || code == NM_RCLICK || code == NM_DBLCLK || message == WM_CONTEXTMENU) {
-                ++acts;
+            } else if (code == NM_CLICK || code == NM_RCLICK || code == NM_DBLCLK) {
+                acts.push_back(Cell(static_cast<WPARAM>(reinterpret_cast<const NMITEMACTIVATE*>(lParam)->iItem)));
+            } else if (message == WM_CONTEXTMENU) {
+                acts.push_back(SelectedNames().at(0));
+            } else if (message == WM_APP) {
+                Sort();
             } else if (code == LVN_ENDLABELEDIT && notice->item.pszText) {
                 names[static_cast<std::size_t>(notice->item.iItem)] = notice->item.pszText;
                 SetCell(static_cast<WPARAM>(notice->item.iItem), 0, notice->item.pszText);
@@ -476,7 +480,7 @@ protected:
         Click(Middle(0));
         Key(VK_F2);
         user::Type(u"Zoe");
-        acts = 0;
+        acts.clear();
     }
     void Refill() {
         Send(LVM_DELETEALLITEMS);
@@ -505,7 +509,7 @@ protected:
 
     static inline SortedListTest* sorted = nullptr;
     Names names;
-    int acts = 0;  ///< clicks and menus that the parent has heard of
+    Names acts;  ///< for whom the parent has heard of clicks and menus
 };
 
 TEST_F(SortedListTest, APressThatEndsALabelIsForTheRowThatWasSeen) {
@@ -526,7 +530,7 @@ TEST_F(SortedListTest, APressThatEndsALabelIsForTheRowThatWasSeen) {
             press();
             EXPECT_EQ(Column(), (Names{u"Bob", u"Eve", u"New", u"New", u"Tom", u"Zoe"}));
             EXPECT_EQ(SelectedNames(), Names{u"Eve"});
-            EXPECT_EQ(acts, 0) << "for the row that lies there now";
+            EXPECT_EQ(acts, Names{}) << "for the row that lies there now";
             Key(VK_F2);
             EXPECT_EQ(Text(::GetFocus()), u"Eve");
             ::DestroyWindow(control);
@@ -537,6 +541,22 @@ TEST_F(SortedListTest, APressThatEndsALabelIsForTheRowThatWasSeen) {
     EXPECT_EQ(SelectedNames(), (Names{u"Eve", u"Zoe"}));
 }
 
+TEST_F(SortedListTest, AClickIsForThePressedRowAlsoWhereTheRowsAreSortedMeanwhile) {
+    const std::pair<std::function<void()>, std::size_t> clicks[] = {
+        {[this] { Click(Middle(2)); }, 1},
+        {[this] { user::Click(control, Middle(2), desktop::MouseButton::Right); }, 2},
+        {[this] { user::DoubleClick(control, Middle(2)); }, 2},
+    };
+    for (const auto& [click, count] : clicks) {
+        Open(0, [this] { ::PostMessage(::GetParent(control), WM_APP, 0, 0); });
+        click();
+        EXPECT_EQ(Column(), (Names{u"Bob", u"Eve", u"New", u"New", u"Tom", u"Zoe"}));
+        EXPECT_EQ(SelectedNames(), Names{u"Eve"});
+        EXPECT_EQ(acts, Names(count, u"Eve"));
+        ::DestroyWindow(control);
+    }
+}
+
 TEST_F(SortedListTest, WhereThePressedRowHasGoneNothingIsSelectedInItsPlace) {
     Open(0, [this] {
         std::erase(names, u"Eve");
@@ -544,7 +564,7 @@ TEST_F(SortedListTest, WhereThePressedRowHasGoneNothingIsSelectedInItsPlace) {
     });
     user::DoubleClick(control, Middle(2));
     EXPECT_EQ(SelectedNames(), Names{});
-    EXPECT_EQ(acts, 0);
+    EXPECT_EQ(acts, Names{});
     Click(Middle(2));
     EXPECT_EQ(SelectedNames(), Names{u"New"});
 
@@ -572,7 +592,7 @@ TEST_F(SortedListTest, WhatGetsOtherTextsInItsPlaceIsPressedAsBefore) {
             });
             user::DoubleClick(control, CPoint(Middle(row)) + CSize(60, 0));
             EXPECT_EQ(SelectedNames(), Names{names[row]});
-            EXPECT_EQ(acts, 2);
+            EXPECT_EQ(acts, Names(2, names[row]));
             ::DestroyWindow(control);
         }
     }
