@@ -249,15 +249,29 @@ void CZavuGridKeyboard::MoveSideways(bool forward) {
     }
 }
 
+int CZavuGridKeyboard::FindRowBeside(CZavuGridItemID start, bool forward) const {
+    CZavuGridRange covered(0, start.m_nRow, 0, start.m_nRow);
+    m_Grid.GetMergedRangeAt(start.m_nRow, start.m_nColumn, nullptr, covered);
+    return FindSelectable(m_Grid.GetNextShownRow(forward ? covered.m_nBottom : covered.m_nTop, forward), forward);
+}
+
+CZavuGridItem* CZavuGridKeyboard::FindItemBeside(DWORD directions) const {
+    const CZavuGridItemID start = m_Grid.GetCurSelItemID();
+    const bool isVertical = (directions & (GoUp | GoDown | GoRowUp | GoRowDown)) && !m_Grid.IsVirtualMode();
+    CZavuGridRow* const row =
+        isVertical ? m_Grid.GetRow(FindRowBeside(start, !(directions & (GoUp | GoRowUp)))) : nullptr;
+    return row && !row->IsAutoGroup() ? row->GetItem(start.m_nColumn) : nullptr;
+}
+
 void CZavuGridKeyboard::MoveVertically(bool forward) {
+    if (m_pNext && m_Grid.IsRowShown(m_pNext->GetOwnerRow())) {
+        return MoveTo(m_pNext->GetGridItemID());
+    }
     if (SelectItemIfNone(forward)) {
         return;
     }
     const CZavuGridItemID start = GetMovingEnd();
-    CZavuGridRange covered(0, start.m_nRow, 0, start.m_nRow);
-    m_Grid.GetMergedRangeAt(start.m_nRow, start.m_nColumn, nullptr, covered);
-    const int row =
-        FindSelectable(m_Grid.GetNextShownRow(forward ? covered.m_nBottom : covered.m_nTop, forward), forward);
+    const int row = FindRowBeside(start, forward);
     if (row >= 0) {
         MoveTo(CZavuGridItemID(row, start.m_nColumn));
     } else if (!forward) {
@@ -301,7 +315,8 @@ void CZavuGridKeyboard::MoveByTab() {
     }
 }
 
-BOOL CZavuGridKeyboard::NavigateByFlags(DWORD directions) {
+BOOL CZavuGridKeyboard::NavigateByFlags(DWORD directions, CZavuGridItem* next) {
+    const CZavuScopedValue leading(m_pNext, next);
     m_Grid.FinishLayout();  // the owner, who has heard of a text, may have brought all rows anew
     // Who types on without looking when his row has gone would replace what another one holds.
     if ((directions & (GoForwardTab | GoBackwardTab)) && !m_Grid.GetLostItemID().IsNull()) {

@@ -2,6 +2,7 @@
 
 #include "platform/windows/input/VirtualKeys.h"
 #include "uilib/grid/GridTypes.h"
+#include "uilib/grid/GridWeakPtr.h"
 
 /// The part of a grid that answers keys while no editor is open.
 class CZavuGridKeyboard {
@@ -23,7 +24,10 @@ public:
     };
 
     /// Moves as the keys would without Shift and Ctrl. TRUE: another item is current now.
-    BOOL NavigateByFlags(DWORD directions);
+    /// `next`: where a step up or down leads, if the rows have come anew since the user has seen it there.
+    BOOL NavigateByFlags(DWORD directions, CZavuGridItem* next = nullptr);
+    /// Where that step leads now. Null also for a heading, and among virtual rows.
+    CZavuGridItem* FindItemBeside(DWORD directions) const;
     virtual BOOL IsSelectionKey(UINT key, UINT repeat, UINT flags) const;
     virtual BOOL CanBeginInplaceEditOnChar(UINT character, UINT repeat, UINT flags) const;
 
@@ -54,6 +58,7 @@ private:
     /// The row itself if it can be selected, else the next one in that direction that can; -1 when there is none.
     int FindSelectable(int id, bool forward) const;
     void MoveSideways(bool forward);
+    int FindRowBeside(CZavuGridItemID start, bool forward) const;
     void MoveVertically(bool forward);
     void MoveByPage(bool forward);
     void MoveToEnd(bool forward);
@@ -64,5 +69,6 @@ private:
 
     CZavuGridCtrl& m_Grid;
     bool m_bNavigating = false;
-    bool m_bKeyToggledRow = false;  ///< the character of that key is not typed into an editor as well
+    CZavuWeakPtr<CZavuGridItem> m_pNext;  ///< while it navigates
+    bool m_bKeyToggledRow = false;        ///< the character of that key is not typed into an editor as well
 };
