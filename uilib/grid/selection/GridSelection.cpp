@@ -5,6 +5,7 @@
 
 #include "platform/controls/common/TypeAhead.h"
 #include "uilib/foundation/GlobalData.h"
+#include "uilib/foundation/ScopedValue.h"
 #include "uilib/grid/GridCtrl.h"
 #include "uilib/grid/exchange/GridSerializeManager.h"
 
@@ -70,9 +71,10 @@ void NumberRows(const CZavuGridCtrl& grid) {
 BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw) {
     constexpr DWORD kAlwaysActs = GridSelect::All | GridSelect::WholeRows | GridSelect::WholeColumns |
                                   GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
-    if (!id.IsNull()) {
+    // An owner who always has a row selected does that at once, while rows still go. The user's place stays noted.
+    if (!id.IsNull() && (!m_bClearedForNewRows || m_Grid.IsVirtualMode())) {
         m_Grid.GoOnEditing(true);  // there, or the text is stored before another cell is selected
-    } else if (!std::exchange(m_bClearedForNewRows, false)) {
+    } else if (!m_bClearedForNewRows) {
         m_Grid.ForgetInterruptedPlace();
     }
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
@@ -163,9 +165,12 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
     }
     if (isEmpty || flags == GridSelect::None || id.IsNull() || id.m_nRow > bottom ||
         id.m_nColumn >= m_Grid.GetColumnCount()) {
+        // Sorted rows have no places before the layout. An owner who always has one selected would try again at once.
+        const bool isInVain =
+            m_idCurrent.IsNull() && m_Ranges.empty() && id.m_nRow > bottom && id.m_nRow < m_Grid.GetRowCount();
         UnmarkRanges(redraw);
         m_idCurrent = m_idEnd = {};
-        return true;
+        return !isInVain;
     }
     if (flags & GridSelect::MoveOnly) {
         m_idCurrent = IsItemSelected(id) ? id : m_idCurrent;
@@ -538,7 +543,7 @@ void CZavuGridSelection::ResetSelection() {
 }
 
 void CZavuGridSelection::ClearForNewRows() {
-    m_bClearedForNewRows = true;
+    const CZavuScopedValue clearing(m_bClearedForNewRows, true);
     ClearSelection();
 }
 
