@@ -523,6 +523,7 @@ void ListView::Sort(LPARAM parameter, PFNLVCOMPARE compare, bool byPosition) {
     if (edit_) {
         rows_.Follow(edited_);
     }
+    const int focused = rows_.Focused();
     rows_.Sort([&](int first, int second) {
         return byPosition ? compare(first, second, parameter) < 0
                           : compare(rows_[first].data, rows_[second].data, parameter) < 0;
@@ -532,7 +533,7 @@ void ListView::Sort(LPARAM parameter, PFNLVCOMPARE compare, bool byPosition) {
         PlaceEdit();
     }
     anchor_ = rows_.Focused();
-    isSorted_ = true;
+    isSorted_ = isSorted_ || rows_.Focused() != focused;
     Invalidate(RowsArea());
 }
 

@@ -308,7 +308,7 @@ void ListView::OnCharacter(char16_t character) {
 LRESULT ListView::NotifyClick(int code, POINT point) {
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
-    if (isSorted_ && hit.iItem >= 0) {
+    if (isSorted_ && hit.iItem >= 0 && rows_.Focused() >= 0) {
         hit.iItem = rows_.Focused();
     }
     NMITEMACTIVATE notice{};

@@ -151,7 +151,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     return TRUE;
 }
 
-/// False for flags that ask for nothing.
+/// False for flags that ask for nothing, and where the owner is to hear of it later.
 bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redraw) {
     const int left = m_Grid.GetColumnsInfoConst().GetFirstVisibleColumn();
     const int right = m_Grid.GetColumnsInfoConst().GetLastVisibleColumn();
@@ -170,6 +170,7 @@ bool CZavuGridSelection::ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redr
             m_idCurrent.IsNull() && m_Ranges.empty() && id.m_nRow > bottom && id.m_nRow < m_Grid.GetRowCount();
         UnmarkRanges(redraw);
         m_idCurrent = m_idEnd = {};
+        m_bMoved |= isInVain;  // he hears of it after the layout
         return !isInVain;
     }
     if (flags & GridSelect::MoveOnly) {
