@@ -108,6 +108,7 @@ public:
     bool IsPlaceNoted() const { return m_pInterrupted != nullptr; }
     /// `isSelecting`: the program selects by itself, which only waits for a text.
     void GoOnEditing(bool isSelecting = false);
+    bool IsGoingOn(CZavuGridItemID id) const { return id == m_idGoingOn; }
     /// Where the user was, if his row has gone and nothing was selected since. Null: it hasn't, or the program has
     /// loaded another table.
     CZavuGridItemID GetLostItemID() const;
@@ -165,7 +166,7 @@ private:
     std::unique_ptr<Place> m_pLost;          ///< until something is selected
     CZavuWeakPtr<CZavuGridItem> m_pChanged;  ///< last by the user, as long as it is there
     controls::BalloonTip m_Tip;
+    CZavuGridItemID m_idGoingOn;  ///< while the user's item, brought anew, is selected again
     bool m_bStoreValues = true;
-    bool m_bGoingOn = false;
     bool m_bEnding = false;
 };

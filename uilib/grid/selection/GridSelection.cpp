@@ -117,7 +117,8 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     if (formerItem) {
         formerItem->SetButtonRect({});
     }
-    if (formerItem != GetKnownCurrentItem() && m_Grid.HasFocus()) {
+    const bool isOwn = id.IsNull() ? m_bClearedForNewRows : m_Grid.IsGoingOn(id);  // the user's item, brought anew
+    if (!isOwn && formerItem != GetKnownCurrentItem() && m_Grid.HasFocus()) {
         controls::type_ahead::Forget();  // what is typed next is meant for another item
     }
     if (redraw) {
