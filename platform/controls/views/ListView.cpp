@@ -533,7 +533,8 @@ void ListView::Sort(LPARAM parameter, PFNLVCOMPARE compare, bool byPosition) {
         PlaceEdit();
     }
     anchor_ = rows_.Focused();
-    isSorted_ = isSorted_ || rows_.Focused() != focused;
+    isSorted_ |= press_.GetPart() == focused && anchor_ != focused;
+    pressed_ = pressed_ == focused ? anchor_ : pressed_;
     Invalidate(RowsArea());
 }
 

@@ -184,7 +184,7 @@ private:
     MousePress<int> press_;  ///< on this row; -1: beside them
     int pressed_ = -1;       ///< stays the only selected one when the mouse lets go
     bool hasMoved_ = false;  ///< by the press, another row has come under the mouse
-    bool isSorted_ = false;  ///< since the press, and the row with the keyboard, the pressed one, has moved
+    bool isSorted_ = false;  ///< since the press, its row, which has the keyboard, has got another place
     bool isUpdatingBars_ = false;
     WheelSteps wheel_;
     WheelSteps sideWheel_;

@@ -66,7 +66,7 @@ public:
     bool IsOn(const Part& part) const { return *this && m_part == part; }
     /// What goes on for as long as the button is held, like scrolling, asks this each time.
     bool IsHeldDown() const { return windows::IsHeldDown(m_press); }
-    /// Means something only while the press is under way.
+    /// What was pressed last.
     const Part& GetPart() const { return m_part; }
 
 private:

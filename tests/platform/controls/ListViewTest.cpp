@@ -555,6 +555,13 @@ TEST_F(SortedListTest, AClickIsForThePressedRowAlsoWhereTheRowsAreSortedMeanwhil
         EXPECT_EQ(acts, Names(count, u"Eve"));
         ::DestroyWindow(control);
     }
+    // The one of several selected rows that is pressed stays the only one.
+    Open(0, [this] { ::PostMessage(::GetParent(control), WM_APP, 0, 0); });
+    LVITEM selected{};
+    selected.state = selected.stateMask = LVIS_SELECTED;
+    Send(LVM_SETITEMSTATE, 2, reinterpret_cast<LPARAM>(&selected));
+    Click(Middle(2));
+    EXPECT_EQ(SelectedNames(), Names{u"Eve"});
 }
 
 TEST_F(SortedListTest, WhereThePressedRowHasGoneNothingIsSelectedInItsPlace) {

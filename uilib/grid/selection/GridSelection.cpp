@@ -72,9 +72,9 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     constexpr DWORD kAlwaysActs = GridSelect::All | GridSelect::WholeRows | GridSelect::WholeColumns |
                                   GridSelect::ByKeyboard | GridSelect::ByMouse | GridSelect::Drag | GridSelect::Toggle;
     // An owner who always has a row selected does that at once, while rows still go. The user's place stays noted.
-    if (!id.IsNull() && (!m_bClearedForNewRows || m_Grid.IsVirtualMode())) {
+    if (!id.IsNull() && (!m_bClearingForNewRows || m_Grid.IsVirtualMode())) {
         m_Grid.GoOnEditing(true);  // there, or the text is stored before another cell is selected
-    } else if (!m_bClearedForNewRows) {
+    } else if (!m_bClearingForNewRows) {
         m_Grid.ForgetInterruptedPlace();
     }
     if (id == m_idEnd && flags != GridSelect::None && !(flags & kAlwaysActs)) {
@@ -117,7 +117,7 @@ BOOL CZavuGridSelection::SetCurSel(CZavuGridItemID id, DWORD flags, BOOL redraw)
     if (formerItem) {
         formerItem->SetButtonRect({});
     }
-    const bool isOwn = id.IsNull() ? m_bClearedForNewRows : m_Grid.IsGoingOn(id);  // the user's item, brought anew
+    const bool isOwn = id.IsNull() ? m_bClearingForNewRows : m_Grid.IsGoingOn(id);  // the user's item, brought anew
     if (!isOwn && formerItem != GetKnownCurrentItem() && m_Grid.HasFocus()) {
         controls::type_ahead::Forget();  // what is typed next is meant for another item
     }
@@ -545,7 +545,7 @@ void CZavuGridSelection::ResetSelection() {
 }
 
 void CZavuGridSelection::ClearForNewRows() {
-    const CZavuScopedValue clearing(m_bClearedForNewRows, true);
+    const CZavuScopedValue clearing(m_bClearingForNewRows, true);
     ClearSelection();
 }
 

@@ -84,7 +84,7 @@ public:
 
     /// Without telling anybody.
     void ResetSelection();
-    /// The owner of a virtual grid brings other rows. Where the user is among them is still to be found.
+    /// The rows go, come anew or change places. Where the user is among them is still to be found.
     void ClearForNewRows();
     // It follows the rows and columns that it covers. The ids are places among the display rows.
     void OnRowsInserted(int id, int count);
@@ -134,6 +134,6 @@ private:
     std::vector<CZavuGridRange> m_Marked;  ///< those that `m_Marks` were made from; empty when they tell anything else
     std::vector<int> m_MarkedOrder;        ///< the columns that their positions stand for
     bool m_bMoved = false;
-    bool m_bClearedForNewRows = false;
+    bool m_bClearingForNewRows = false;
     unsigned m_nChanges = 0;
 };
