@@ -7,13 +7,16 @@
 namespace {
 
 void CollectDocuments(HWND window, std::vector<CDocument*>& found) {
-    const auto* const view = dynamic_cast<const CView*>(CWnd::FromHandlePermanent(window));
-    CDocument* const document = view ? view->GetDocument() : nullptr;
-    if (document && std::ranges::count(found, document) == 0) {
-        found.push_back(document);
-    }
     for (HWND child = ::GetWindow(window, GW_CHILD); child; child = ::GetWindow(child, GW_HWNDNEXT)) {
         CollectDocuments(child, found);
+    }
+    CWnd* const shown = CWnd::FromHandlePermanent(window);
+    const auto* const view = dynamic_cast<const CView*>(shown);
+    // A frame may show its document without a view.
+    auto* const frame = dynamic_cast<CFrameWnd*>(shown);
+    CDocument* const document = view ? view->GetDocument() : frame ? frame->GetActiveDocument() : nullptr;
+    if (document && std::ranges::count(found, document) == 0) {
+        found.push_back(document);
     }
 }
 
