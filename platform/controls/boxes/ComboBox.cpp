@@ -159,6 +159,7 @@ LRESULT ComboBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         case WM_PASTE:
         case WM_CLEAR:
         case WM_UNDO:
+        case EM_GETFORMERTEXT:
             return OnText(message, wParam, lParam);
         default:
             return OnComboMessage(message, wParam, lParam);
