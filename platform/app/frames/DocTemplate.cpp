@@ -119,11 +119,15 @@ BOOL CDocTemplate::Fill(CDocument& document, LPCTSTR path) {
             return document.OnNewDocument();
         }
         const CWaitCursor wait;
+        const CDocument::KnownFile known = document.m_knownFile;
         if (!document.OnOpenDocument(path)) {
             return FALSE;
         }
+        if (document.m_knownFile == known) {
+            // The class has read it by its own means.
+            document.NoteFile(path);
+        }
         document.SetPathName(path);
-        document.NoteFileIfNew();
         return TRUE;
     } catch (const std::exception&) {
         // A class of the program has thrown it. What to do with the document is the same as after any failure.

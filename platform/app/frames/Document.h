@@ -98,7 +98,6 @@ private:
     static KnownFile LookAt(LPCTSTR path);
     /// By another program.
     bool IsFileChanged() const;
-    void NoteFileIfNew();
     /// Empty when the user has thought better of it.
     CString AskForPath(const CString& proposal) const;
 

@@ -51,6 +51,9 @@ public:
     void Serialize(CArchive& archive) override {
         if (archive.IsLoading()) {
             archive >> text;
+            if (whileLoading) {
+                whileLoading();
+            }
         } else {
             archive << text;
             storedAs = archive.GetFile()->GetFilePath();
@@ -64,6 +67,7 @@ public:
     CString storedAs;
     bool usesArchive = true;
     std::function<BOOL(LPCTSTR path)> save;
+    std::function<void()> whileLoading;
 };
 IMPLEMENT_DYNCREATE(Note, CDocument)
 
@@ -451,6 +455,30 @@ TEST_F(DocumentTest, AClassWritesItsFileAsItLikes) {
         program.messages.clear();
         note->save = nullptr;
         note->SetModifiedFlag(FALSE);
+    }
+}
+
+TEST_F(DocumentTest, AClassNeedNotSayWhatItHasOpenedOrSaved) {
+    const CString path = PathOf("good");
+    program.answer = IDCANCEL;
+    user::Pump();
+    note->whileLoading = [this] { Store("good", u"theirs"); };
+    ASSERT_EQ(program.OpenDocumentFile(path), note);
+    EXPECT_FALSE(note->DoSave(path)) << "this was written while the former text was read";
+
+    note->usesArchive = false;
+    note->save = [](LPCTSTR into) {
+        std::ofstream(ToHostPath(CString(into).View())) << "mine";
+        return TRUE;
+    };
+    Store("good", u"good");
+    ASSERT_EQ(program.OpenDocumentFile(path), note);
+    for (const char* const what : {"opened", "saved"}) {
+        const std::string known = Read(folder / "good");
+        Store("good", u"theirs");
+        EXPECT_FALSE(note->DoSave(path)) << what;
+        std::ofstream(folder / "good") << known;
+        EXPECT_TRUE(note->DoSave(path)) << what;
     }
 }
 
