@@ -126,7 +126,6 @@ BOOL CZavuAppointmentStorage::Add(CZavuAppointment* appointment) {
 
 BOOL CZavuAppointmentStorage::AddRecurrence(CZavuAppointment* appointment) {
     if (appointment && appointment->GetRecurrence()) {
-        appointment->AgreeWithRule();
         m_Places.contains(appointment) ? Refile(appointment) : FileSeries(appointment);
         return TRUE;
     }
@@ -159,7 +158,6 @@ BOOL CZavuAppointmentStorage::UpdateRecurrence(CZavuAppointment* appointment, co
     if (!m_Places.contains(appointment)) {
         return FALSE;
     }
-    appointment->AgreeWithRule();
     Refile(appointment);
     return TRUE;
 }
