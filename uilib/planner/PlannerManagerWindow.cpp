@@ -462,7 +462,7 @@ void CZavuPlannerManagerCtrl::OnTimeChange() {
 
 LRESULT CZavuPlannerManagerCtrl::OnFinishTyping(WPARAM, LPARAM) {
     if (CZavuAppointment* const appointment = View().GetEditedAppointment(); appointment && !IsGone(appointment)) {
-        appointment->StoreEdit();
+        appointment->GetEditWindow()->Store();
     }
     return 0;
 }

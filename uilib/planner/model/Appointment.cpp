@@ -43,10 +43,10 @@ CZavuAppointment::~CZavuAppointment() {
 }
 
 void CZavuAppointment::OnGone() {
+    LeaveEditCtrl();
     for (CZavuAppointmentWatcher* const watcher : std::exchange(m_Watchers, {})) {
         watcher->OnAppointmentDeleted(this);
     }
-    CZavuAppointment::DestroyEditCtrl();
 }
 
 void CZavuAppointment::RemoveWatcher(CZavuAppointmentWatcher* watcher) {
@@ -252,12 +252,14 @@ void CZavuAppointment::RemoveRecurrence() {
     m_dtRecurrenceDate = {};
 }
 
-bool CZavuAppointment::IsSame(const CZavuAppointment& other) const {
-    const auto identity = [this](const CZavuAppointment& each) {
-        return m_bRecurrenceClone ? std::tuple(each.m_RecurrenceID, each.m_dtRecurrenceDate, COleDateTime(), CString())
-                                  : std::tuple(DWORD{0}, each.m_dtStart, each.m_dtFinish, each.m_strDescription);
-    };
-    return m_ResourceID == other.m_ResourceID && identity(*this) == identity(other);
+bool CZavuAppointment::IsSameOccurrence(const CZavuAppointment& other) const {
+    return m_bRecurrenceClone && m_ResourceID == other.m_ResourceID && m_RecurrenceID == other.m_RecurrenceID &&
+           m_dtRecurrenceDate == other.m_dtRecurrenceDate;
+}
+
+bool CZavuAppointment::LooksLike(const CZavuAppointment& other) const {
+    return m_ResourceID == other.m_ResourceID && m_dtStart == other.m_dtStart && m_dtFinish == other.m_dtFinish &&
+           m_strDescription == other.m_strDescription;
 }
 
 void CZavuAppointment::CopyData(const CZavuAppointment& master) {

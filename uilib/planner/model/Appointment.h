@@ -140,8 +140,9 @@ public:
     void SetRecurrenceID(DWORD id) { m_RecurrenceID = id; }
     /// The day that the rule gave a clone, wherever it was moved to.
     const COleDateTime& GetRecurrenceDate() const { return m_dtRecurrenceDate; }
-    /// Whether `other` is this one, made anew: the same of a series, else one that looks the same.
-    bool IsSame(const CZavuAppointment& other) const;
+    // Whether `other` may be this one, made anew.
+    bool IsSameOccurrence(const CZavuAppointment& other) const;
+    bool LooksLike(const CZavuAppointment& other) const;
     /// The caller owns it. Null unless `master` is one and has its ID.
     static CZavuAppointment* CreateRecurrenceClone(const CZavuAppointment* master, const COleDateTime& date);
 
@@ -197,10 +198,8 @@ public:
     /// Only while it is selected.
     virtual BOOL OnEdit(CWnd* owner);
     /// A planner is asked to update the appointment; if it refuses, the old text is back. The appointment may be gone
-    /// afterwards.
+    /// afterwards. Also called when the text is stored while the user types on, and `OnEdit` again after it.
     virtual BOOL OnEndEdit(BOOL cancel);
-    /// The same without an end: the user types on.
-    void StoreEdit();
     /// The box goes where the text is now.
     void PlaceEditCtrl();
     /// The user types on in this one, which was made anew.
@@ -218,9 +217,11 @@ public:
     void RemoveWatcher(CZavuAppointmentWatcher* watcher);
 
 protected:
+    /// The planner keeps the box, in case that the appointment is only made anew.
+    void LeaveEditCtrl();
     /// Forgets all but interval, text and colours.
     void CommonInit();
-    void StoreText(CWnd* owner, const CString& text);
+    void StoreText(CZavuAppointmentEdit& box, BOOL isCalledOff);
 
     COleDateTime m_dtStart;
     COleDateTime m_dtFinish;
