@@ -74,34 +74,21 @@ void CZavuAppointmentEdit::OnFocusLost() {
     }
 }
 
-BOOL CZavuAppointmentEdit::End(BOOL isCalledOff) {
+void CZavuAppointmentEdit::End(BOOL isCalledOff) {
     if (m_bAsks) {
         m_bTypesOn = false;
-        return TRUE;
+        return;
     }
     const CZavuScopedValue asks(m_bAsks, true);
-    return m_pAppointment->OnEndEdit(isCalledOff);
+    m_pAppointment->OnEndEdit(isCalledOff);
 }
 
 void CZavuAppointmentEdit::Store() {
     const std::optional<CString> text = TakeNewText(false);
     // Whoever is being asked may show a message, or have all stored again.
-    if (m_bAsks || !text || *text == m_pAppointment->GetDescription()) {
-        return;
-    }
-    const CZavuWeakPtr alive(this);
-    const DWORD selection = GetSel();
-    m_bTypesOn = true;
-    const bool hasEnded = End(FALSE) && alive;
-    const bool hasBegun = hasEnded && m_bTypesOn && m_pAppointment->OnEdit(GetParent());
-    if (hasEnded && !hasBegun && alive) {
-        m_pAppointment->DestroyEditCtrl();
-    }
-    if (alive) {
-        m_bTypesOn = false;
-        if (GetSel() != selection) {
-            SetSel(LOWORD(selection), HIWORD(selection));
-        }
+    if (!m_bAsks && text && *text != m_pAppointment->GetDescription()) {
+        const CZavuScopedValue typesOn(m_bTypesOn, true);
+        End(FALSE);
     }
 }
 
@@ -132,9 +119,6 @@ void CZavuAppointmentEdit::NoteStored(const CString& text, const CString& former
 // ---- the appointment's side ----
 
 BOOL CZavuAppointment::OnEdit(CWnd* owner) {
-    if (m_pWndInPlace && m_pWndInPlace->TypesOn()) {
-        return TRUE;
-    }
     if (!owner || !m_bSelected || m_pWndInPlace) {
         return FALSE;
     }
@@ -182,7 +166,10 @@ BOOL CZavuAppointment::OnEndEdit(BOOL cancel) {
     if (!cancel || !box->TypesOn()) {
         StoreText(*box, cancel);
     }
-    if (box && !box->TypesOn()) {
+    if (box && box->TypesOn()) {
+        return FALSE;
+    }
+    if (box) {
         box->GetAppointment()->DestroyEditCtrl();  // the planner's owner may have had this one made anew
     }
     if (parent) {

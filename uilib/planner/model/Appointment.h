@@ -198,7 +198,8 @@ public:
     /// Only while it is selected.
     virtual BOOL OnEdit(CWnd* owner);
     /// A planner is asked to update the appointment; if it refuses, the old text is back. The appointment may be gone
-    /// afterwards. Also called when the text is stored while the user types on, and `OnEdit` again after it.
+    /// afterwards. Also called when the text is stored while the user types on: then nothing ends, and it answers
+    /// FALSE.
     virtual BOOL OnEndEdit(BOOL cancel);
     /// The box goes where the text is now.
     void PlaceEditCtrl();
