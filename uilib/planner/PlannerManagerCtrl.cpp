@@ -317,19 +317,12 @@ void CZavuPlannerManagerCtrl::NoteEdited(const CZavuAppointment& edited) {
 void CZavuPlannerManagerCtrl::KeepEdit(CZavuAppointment& edited) {
     const HWND box = *edited.GetEditWindow();
     if (MayBoxOutlive(edited) && (::GetFocus() == box || windows::IsFocusOnlyLent(box))) {
-        SetStandIn(edited.HandOverEditCtrl());
+        m_pEdited = edited.HandOverEditCtrl();
     }
 }
 
 bool CZavuPlannerManagerCtrl::IsGone(const CZavuAppointment* edited) const {
     return edited && edited == m_pEdited.get() && !(edited->IsRecurrenceClone() && GetMasterOf(*edited));
-}
-
-void CZavuPlannerManagerCtrl::SetStandIn(std::unique_ptr<CZavuAppointment> standIn) {
-    if (m_pEdited) {
-        m_pEdited->DestroyEditCtrl();
-    }
-    m_pEdited = std::move(standIn);
 }
 
 /// Before the appointments are asked for. Those of a series are made anew, and a program's storage may do so with all.
@@ -344,7 +337,7 @@ void CZavuPlannerManagerCtrl::InterruptEdit() {
     edited = View().GetEditedAppointment();
     if (edited && edited != m_pEdited.get()) {
         NoteEdited(*edited);
-        SetStandIn(std::unique_ptr<CZavuAppointment>(edited->IsRecurrenceClone() ? edited : nullptr));
+        m_pEdited.reset(edited->IsRecurrenceClone() ? edited : nullptr);
     }
 }
 
