@@ -56,6 +56,7 @@ public:
     BOOL IsHookedForInPlace() const override { return this->m_pNotifyHook != nullptr; }
 
     BOOL PreCreateWindow(CREATESTRUCT& create) override;
+    BOOL DestroyWindow() override;
 
 protected:
     CRect GetRoomBetweenBars() const;
