@@ -201,6 +201,37 @@ TEST_F(ArrangingTest, WhoLoadsAnotherProfileTakesNothingFromOtherWindows) {
     EXPECT_EQ(run.frame.bar.GetCurrentAlignment(), CBRS_ALIGN_BOTTOM);
 }
 
+/// It writes shorter names on the tabs than in the captions.
+class FrameWithShortTabs : public FrameWithPane {
+public:
+    static inline LPCTSTR label = u"Short";
+
+protected:
+    int OnCreate(LPCREATESTRUCT create) {
+        if (FrameWithPane::OnCreate(create) == -1) {
+            return -1;
+        }
+        lower.DockToPane(&pane, kDockByCommand);
+        pane.GetParentTabbedBar()->GetTabWnd()->SetTabLabel(0, label);
+        return 0;
+    }
+    DECLARE_MESSAGE_MAP()
+};
+
+BEGIN_MESSAGE_MAP(FrameWithShortTabs, FrameWithPane)
+ON_WM_CREATE()
+END_MESSAGE_MAP()
+
+TEST_F(ArrangingTest, WhatTheProgramWritesOnATabIsInItsLanguage) {
+    for (const LPCTSTR wanted : {u"Short", u"Short", u"Kurz"}) {
+        FrameWithShortTabs::label = wanted;
+        const ProgramRun<FrameWithShortTabs> run(user, IDR_MAIN);
+        CString label;
+        run.frame.pane.GetParentTabbedBar()->GetTabWnd()->GetTabLabel(0, label);
+        EXPECT_EQ(label, wanted);
+    }
+}
+
 /// Nobody touches the panes, whose places the other window stores, too.
 TEST_F(ArrangingTest, AToolbarIsWhereItWasTakenLast) {
     const CRect place(300, 300, 500, 340);
