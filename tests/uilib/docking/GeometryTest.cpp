@@ -33,13 +33,20 @@ TEST(DockingGeometry, ASideThatHasJustComeGetsItsShare) {
     const struct {
         MeasuredSplit node;
         SideExtents sides;
+        int room = 400;
     } cases[] = {
-        {{400, {100, 296}, 30, 30}, {100, 296}},       {{400, {400, 0}, 100, 30}, {280, 116}},
-        {{400, {400, 400}, 100, 100}, {200, 196}},     {{400, {0, 400}, 30, 100}, {120, 276}},
-        {{400, {300, 200}, 30, 30, true}, {200, 196}},
+        {{400, {100, 296}, 30, 30}, {100, 296}},
+        {{400, {100, 296}, 30, 30}, {100, 296}, 500},
+        {{400, {400, 0}, 100, 30}, {280, 116}},
+        {{400, {400, 400}, 100, 100}, {200, 196}},
+        {{400, {0, 400}, 30, 100}, {120, 276}},
+        // A program has given the first one its size, or both.
+        {{400, {300, 200}, 30, 30}, {300, 96}},
+        {{400, {60, 200}, 30, 30}, {60, 336}},
+        {{105, {100, 30}, 30, 30}, {100, 296}},
     };
-    for (const auto& [node, sides] : cases) {
-        const SideExtents present = PresentExtents(node, kSlider);
+    for (const auto& [node, sides, room] : cases) {
+        const SideExtents present = PresentExtents(node, kSlider, room);
         EXPECT_EQ(present.first, sides.first) << node.sides.first << ' ' << node.sides.second;
         EXPECT_EQ(present.second, sides.second) << node.sides.first << ' ' << node.sides.second;
     }

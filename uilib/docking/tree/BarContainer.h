@@ -168,7 +168,7 @@ private:
     void ForgetMeasures();
     docking::MeasuredSplit GetMeasuredSplit() const;
     /// What a layout of both sides starts from.
-    docking::SideExtents RecallExtents() const;
+    docking::SideExtents RecallExtents(int room) const;
     void StretchSlider(int offset, bool atEnd, HDWP& batch);
 
     void StoreSide(CArchive& archive, const Side& side);

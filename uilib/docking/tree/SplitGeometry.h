@@ -24,13 +24,11 @@ struct MeasuredSplit {
     SideExtents sides;
     int firstPercent = 50;  ///< as the sides remember their shares
     int secondPercent = 50;
-    bool isStacked = false;  ///< the sides lie above one another
 };
 
-/// One side lies over the other: it has just come.
-bool IsTangled(const MeasuredSplit& split);
-/// A side that has just come gets its remembered share.
-SideExtents PresentExtents(const MeasuredSplit& split, int sliderWidth);
+/// A side that has just come, and lies over the other one, gets its remembered share. Where a program has given the
+/// first side another size, the second one has what that leaves of `room`, the extent that the node is to have.
+SideExtents PresentExtents(const MeasuredSplit& split, int sliderWidth, int room);
 /// The first side's extent in a node of another extent: the same proportion, exactly. The sides keep their minimums
 /// while there is room for both, and are never negative.
 int ResizeSplit(SideExtents wanted, int extent, int sliderWidth, int firstMinimum = 0, int secondMinimum = 0);
