@@ -231,7 +231,8 @@ BOOL CZavuFrameImpl::LoadBarState(LPCTSTR profile) {
 }
 
 BOOL CZavuFrameImpl::SaveBarState(LPCTSTR profile) {
-    return SaveKept({Kept::WithBars}, profile);
+    // A window that has closed has no bars any more.
+    return m_pOwnerFrame->m_hWnd && SaveKept({Kept::WithBars}, profile);
 }
 
 bool CZavuFrameImpl::SaveOptions(LPCTSTR profile) {

@@ -147,6 +147,8 @@ TEST_F(ArrangingTest, AnotherProfileGetsEverything) {
         EXPECT_TRUE(run.frame.GetFrameImpl().SaveBarState(kEvening));
         run.frame.DockControlBar(&run.frame.bar, AFX_IDW_DOCKBAR_TOP);
         run.frame.SendMessage(DOVAVUDAVE_DELETE, 0, reinterpret_cast<LPARAM>(run.frame.GetControlBar(400)));
+        run.frame.SendMessage(WM_CLOSE);
+        EXPECT_FALSE(run.frame.GetFrameImpl().SaveBarState(kEvening)) << "its bars have gone";
     }
     ProgramRun<CustomizedFrame> run(user, IDR_MAIN);
     EXPECT_TRUE(OwnBars(run.frame).empty());
