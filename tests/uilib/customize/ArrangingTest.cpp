@@ -203,9 +203,10 @@ TEST_F(ArrangingTest, WhoLoadsAnotherProfileTakesNothingFromOtherWindows) {
     EXPECT_EQ(run.frame.bar.GetCurrentAlignment(), CBRS_ALIGN_BOTTOM);
 }
 
-/// It writes shorter names on the tabs than in the captions.
+/// It writes shorter names on the tabs than in the captions, and keeps its first arrangement to go back to.
 class FrameWithShortTabs : public FrameWithPane {
 public:
+    static constexpr LPCTSTR kFirst = u"First";
     static inline LPCTSTR label = u"Short";
 
 protected:
@@ -215,6 +216,7 @@ protected:
         }
         lower.DockToPane(&pane, kDockByCommand);
         pane.GetParentTabbedBar()->GetTabWnd()->SetTabLabel(0, label);
+        GetFrameImpl().SaveBarState(kFirst);
         return 0;
     }
     DECLARE_MESSAGE_MAP()
@@ -227,10 +229,13 @@ END_MESSAGE_MAP()
 TEST_F(ArrangingTest, WhatTheProgramWritesOnATabIsInItsLanguage) {
     for (const LPCTSTR wanted : {u"Short", u"Short", u"Kurz"}) {
         FrameWithShortTabs::label = wanted;
-        const ProgramRun<FrameWithShortTabs> run(user, IDR_MAIN);
-        CString label;
-        run.frame.pane.GetParentTabbedBar()->GetTabWnd()->GetTabLabel(0, label);
-        EXPECT_EQ(label, wanted);
+        ProgramRun<FrameWithShortTabs> run(user, IDR_MAIN);
+        for (const bool goesBack : {false, true}) {
+            CString label;
+            EXPECT_TRUE(!goesBack || run.frame.GetFrameImpl().LoadBarState(FrameWithShortTabs::kFirst));
+            run.frame.pane.GetParentTabbedBar()->GetTabWnd()->GetTabLabel(0, label);
+            EXPECT_EQ(label, wanted) << goesBack;
+        }
     }
 }
 

@@ -311,13 +311,14 @@ void CZavuDockingControlBar::OnUpdateCmdUI(CFrameWnd* target, BOOL disableIfNoHa
 // ---- saved state ----
 
 BOOL CZavuDockingControlBar::LoadState(LPCTSTR profile, int index, UINT extraId) {
-    if (m_knownName.empty()) {
-        m_strProgramName = TextOf(this);  // so far, only the program has written on its tab
-    }
     const CZavuSettingsSection store(GetStateSection(kNameState, profile, index, extraId), CZavuSettingsSection::kRead,
                                      m_knownName);
     CString name;
     m_bNameLoaded = store->ReadString(kUserNameValue, name);
+    // As a frame opens, only the program has written on its tab, unless that is what was saved.
+    if (!std::exchange(m_bLoadedBefore, true) && name != TextOf(this)) {
+        m_strProgramName = TextOf(this);
+    }
     LoadName(name);
     WriteName(*store);
     return CZavuControlBar::LoadState(profile, index, extraId);
