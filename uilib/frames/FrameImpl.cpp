@@ -529,6 +529,9 @@ bool CZavuFrameImpl::WriteUserBarNames(CZavuRegistry& store) const {
 }
 
 bool CZavuFrameImpl::SaveUserToolBars(LPCTSTR profile) {
+    // The shared list also tells which numbers the toolbars of other windows have.
+    const CZavuScopedValue joining(CZavuSettingsSection::m_bJoining,
+                                   CZavuSettingsSection::m_bJoining || UserBarsSection(profile) == GetSharedUserBars());
     if (GetUserBarIds().empty()) {
         return true;
     }

@@ -99,6 +99,7 @@ TEST_F(ArrangingTest, EachKeepsTheToolbarsOfTheOther) {
         TwoWindows program(user);
         MakeBar(program.first, u"One", {ID_NEW});
         MakeBar(*program.second, u"Two", {ID_CUT, ID_COPY});
+        EXPECT_TRUE(program.first.GetFrameImpl().SaveBarState(GetAppWorkspace()->GetRegSectionPath()));
         program.CloseSecond();
         program.Open();
         EXPECT_TRUE(OwnBars(*program.second).contains("Two")) << "a window that opens later has them";
@@ -1070,6 +1071,7 @@ TEST_F(ArrangingTest, WhoStoresTheLayoutUnderAnotherNameTakesNothingFromOtherWin
         EXPECT_TRUE(program.first.GetFrameImpl().SaveBarState(u"Evening"));
         ASSERT_NE(program.second->navigation.CreateCustomPage(u"Mine"), nullptr);
         MakeBar(*program.second, u"Also mine", {ID_NEW});
+        EXPECT_TRUE(program.first.GetFrameImpl().SaveBarState(GetAppWorkspace()->GetRegSectionPath()));
         program.CloseSecond();
     }
     ProgramRun<FilledFrame> run(user, IDR_MAIN);

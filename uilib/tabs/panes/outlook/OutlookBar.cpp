@@ -256,13 +256,19 @@ BOOL CZavuOutlookBar::SaveState(LPCTSTR profile, int index, UINT extraId) {
     for (const auto& [id, page] : m_CustomPages) {
         isSaved = (!page->m_hWnd || page->SaveState(profile, static_cast<int>(id), id)) && isSaved;
     }
-    const CZavuSettingsSection store(GetPagesSection(profile, index, extraId), CZavuSettingsSection::kWrite,
-                                     m_KnownPages);
-    return store && ListPages(*store) && isSaved;
+    const CString section = GetPagesSection(profile, index, extraId);
+    const CZavuSettingsSection store(section, CZavuSettingsSection::kWrite, m_KnownPages);
+    return store && ListPages(*store, section == m_strPagesSection) && isSaved;
 }
 
-bool CZavuOutlookBar::ListPages(CZavuRegistry& store) const {
+bool CZavuOutlookBar::ListPages(CZavuRegistry& store, bool isShared) const {
     SavedPages saved;
+    if (isShared) {
+        store.ReadObject(kValue, saved);
+        std::erase_if(saved.m_Pages, [this](const auto& stored) {
+            return std::ranges::any_of(m_CustomPages, [&](const auto& own) { return own.first == stored.first; });
+        });
+    }
     saved.m_nLargeButtons = GetOutlookWnd() ? GetOutlookWnd()->GetLargeButtonCount() : -1;
     for (const auto& [id, page] : m_CustomPages) {
         if (page->m_hWnd) {

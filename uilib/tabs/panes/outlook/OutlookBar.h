@@ -69,7 +69,8 @@ private:
     CZavuOutlookBarPane* AddCustomPage(UINT id, LPCTSTR name);
     CString GetPagesSection(LPCTSTR profile, int index, UINT extraId) const;
     void FreePageIds();
-    bool ListPages(CZavuRegistry& store) const;
+    /// With those that others have put on a shared list, and that never were here.
+    bool ListPages(CZavuRegistry& store, bool isShared = true) const;
 
     /// Those of all bars' custom pages.
     static inline std::multiset<UINT> m_UsedPageIds;
