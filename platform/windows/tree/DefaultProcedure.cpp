@@ -287,11 +287,16 @@ LRESULT AskForHelp(const Call& call) {
 }
 
 LRESULT HandWheelOn(const Call& call) {
-    if (call.window.IsTopLevel()) {
+    static std::vector<HWND> givers;
+    // A form may give it to the very window that has handed it on.
+    if (call.window.IsTopLevel() || std::ranges::count(givers, call.handle) > 0) {
         return 0;
     }
     const HWND receiver = WheelReceiver(call.window.parent->handle, CPoint(call.lParam));
-    return SendMessage(receiver, call.message, call.wParam, call.lParam);
+    givers.push_back(call.handle);
+    const LRESULT answer = SendMessage(receiver, call.message, call.wParam, call.lParam);
+    givers.pop_back();
+    return answer;
 }
 
 // ---- life, text, icons ----

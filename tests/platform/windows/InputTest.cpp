@@ -336,6 +336,14 @@ TEST_F(Input, WheelCarriesAScreenPointAndClimbsToWhoeverScrolls) {
     EXPECT_EQ(point.y, 130);
 }
 
+TEST_F(Input, AFormMayGiveTheWheelToTheWindowThatHasHandedItOn) {
+    recorder.Handle("main", WM_MOUSEWHEEL, [this](HWND, WPARAM wParam, LPARAM lParam) {
+        return SendMessage(child, WM_MOUSEWHEEL, wParam, lParam);
+    });
+    desktop::Display::Instance().Simulate({nullptr, GetTickCount(), desktop::WheelInput{{120, 130}, -120, false}});
+    EXPECT_THAT(Pumped(), ElementsAre("child: WM_MOUSEWHEEL", "main: WM_MOUSEWHEEL", "child: WM_MOUSEWHEEL"));
+}
+
 std::vector<std::pair<char, LRESULT>> hookCalls;
 
 LRESULT FirstHook(int code, WPARAM wParam, LPARAM lParam) {
