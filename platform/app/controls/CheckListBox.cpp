@@ -2,8 +2,8 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/common/Face.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/MousePress.h"
 
 IMPLEMENT_DYNAMIC(CCheckListBox, CListBox)
 
@@ -101,13 +101,14 @@ int CCheckListBox::CheckFromPoint(CPoint point, BOOL& inCheck) const {
 }
 
 void CCheckListBox::OnLButtonDown(UINT, CPoint point) {
-    BOOL inCheck = FALSE;
-    const int index = CheckFromPoint(point, inCheck);
-    if (!inCheck) {
-        Default();
+    const auto now = controls::FollowPress(*this, point);
+    if (!now) {
         return;
     }
-    if (!windows::FocusByPress(*this, *this)) {
+    BOOL inCheck = FALSE;
+    const int index = CheckFromPoint(*now, inCheck);
+    if (!inCheck) {
+        Default();
         return;
     }
     const HWND window = m_hWnd;
@@ -124,7 +125,7 @@ void CCheckListBox::OnLButtonDown(UINT, CPoint point) {
 void CCheckListBox::OnLButtonDblClk(UINT flags, CPoint point) {
     BOOL inCheck = FALSE;
     CheckFromPoint(point, inCheck);
-    if (inCheck) {
+    if (inCheck && !controls::HasPressMoved(*this)) {
         OnLButtonDown(flags, point);
     } else {
         Default();

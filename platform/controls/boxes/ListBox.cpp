@@ -53,10 +53,19 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_ISBLANKSOUGHT:
             return IsBlankSought();
+        case WM_MOUSEACTIVATE:
+            NotePress(Window(), FocusTaker());
+            return Default(message, wParam, lParam);
+        case WM_FOLLOWPRESS:
+            return !lParam ? hasMoved_
+                           : FollowPress(Window(), FocusTaker(), *reinterpret_cast<POINT*>(lParam), VK_LBUTTON, true);
         case WM_LBUTTONDOWN:
             OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, wParam);
             return 0;
         case WM_LBUTTONDBLCLK:
+            if (hasMoved_) {
+                return 0;
+            }
             // A click that turns a row on or off counts each time.
             if (IsToggling(wParam)) {
                 OnMouseDown({GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)}, wParam);

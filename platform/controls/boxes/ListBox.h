@@ -4,8 +4,8 @@
 
 #include "platform/controls/boxes/ListBoxMessages.h"
 #include "platform/controls/boxes/ListBoxRows.h"
-#include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/windows/input/MousePress.h"
@@ -13,7 +13,7 @@
 namespace controls {
 
 /// "ListBox": rows of text, or rows that the parent draws, of which one or many can be selected.
-class ListBox : public Control, public AccessibleItems {
+class ListBox : public Control, public PressedRows {
 public:
     explicit ListBox(HWND window) : Control(window) {}
 
@@ -87,6 +87,9 @@ private:
     int FindTyped(int after, const std::u16string& text, bool isWhole) const;
     bool IsBlankSought() const;
     bool IsToggling(WPARAM keys) const;
+    int RowUnder(POINT point) override { return ItemAt(point); }
+    Row ReadRow(int row) override;
+    void ShowRow(int row) override { ShowItem(row); }
     void OnMouseDown(POINT point, WPARAM keys);
     void OnMouseMove(POINT point);
     void OnPressEnded();

@@ -204,10 +204,14 @@ bool ListBox::IsToggling(WPARAM keys) const {
     return HasStyle(LBS_MULTIPLESEL) || (HasStyle(LBS_EXTENDEDSEL) && (keys & MK_CONTROL));
 }
 
+ListBox::Row ListBox::ReadRow(int row) {
+    const ListBoxRow& item = rows_[row];
+    return {{item.text}, static_cast<LPARAM>(item.data)};
+}
+
 void ListBox::OnMouseDown(POINT point, WPARAM keys) {
     type_ahead::Forget();
-    const bool isPressed = windows::FocusByPress(Window(), FocusTaker());
-    const int index = isPressed ? ItemAt(point) : -1;
+    const int index = FollowPress(Window(), FocusTaker(), point) ? ItemAt(point) : -1;
     if (index < 0 || HasStyle(LBS_NOSEL)) {
         return;
     }
@@ -221,6 +225,10 @@ void ListBox::OnMouseDown(POINT point, WPARAM keys) {
         SelectOnly(index);
     }
     isSelecting_ = true;
+    if (hasMoved_) {
+        OnPressEnded();
+        return;
+    }
     press_.Begin(Window());
     ::SetTimer(Window(), kScrollTimer, kScrollMilliseconds, nullptr);
 }

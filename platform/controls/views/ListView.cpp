@@ -67,6 +67,9 @@ LRESULT ListView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_ISBLANKSOUGHT:
             return IsBlankSought();
+        case WM_MOUSEACTIVATE:
+            NotePress(Window(), Window());
+            return Default(message, wParam, lParam);
         case WM_LBUTTONDOWN:
         case WM_RBUTTONDOWN:
             OnMouseDown(point, wParam, message == WM_RBUTTONDOWN);

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
 #include "platform/controls/common/Face.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/edit/TypingInPlace.h"
@@ -16,7 +16,7 @@
 namespace controls {
 
 /// "SysListView32": rows with columns under a header. The other views of the platform's control show rows too.
-class ListView : public Control, public AccessibleItems {
+class ListView : public Control, public PressedRows {
 public:
     explicit ListView(HWND window) : Control(window) {}
 
@@ -100,16 +100,10 @@ private:
     void OnCharacter(char16_t character);
     int FindTyped(int after, const std::u16string& text, bool isWhole);
     bool IsBlankSought();
-    using Texts = std::vector<CString>;
-    /// As the user sees them, with the label that is being typed.
-    Texts TextsOf(int row);
-    struct Seen {
-        Texts above, row, below;
-        int count, top;  ///< of the list
-    };
-    Seen See(int row) { return {TextsOf(row - 1), TextsOf(row), TextsOf(row + 1), rows_.Count(), top_}; }
-    /// Where the row is now that was seen so; `under` lies in its place. Negative: it is gone, or several look like it.
-    int FindAgain(const Seen& seen, int under);
+    int RowUnder(POINT point) override;
+    /// As the user sees it, with the label that is being typed.
+    Row ReadRow(int row) override;
+    int NextRow(int after, const CString& name) override;
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);
     /// True: the parent has done all there is to do.
     bool OnMouseUp(POINT point, bool isRight);
@@ -142,7 +136,7 @@ private:
     int TextStart(int row) const;
     RECT PartRect(int row, int part);
     void HitTest(LVHITTESTINFO& hit);
-    void ShowRow(int row);
+    void ShowRow(int row) override;
     void ScrollTo(int top, int left);
     /// Header and scroll bars.
     void Arrange();
@@ -183,7 +177,6 @@ private:
     int anchor_ = -1;
     MousePress<int> press_;  ///< on this row; -1: beside them
     int pressed_ = -1;       ///< stays the only selected one when the mouse lets go
-    bool hasMoved_ = false;  ///< by the press, another row has come under the mouse
     bool isSorted_ = false;  ///< since the press, its row, which has the keyboard, has got another place
     bool isUpdatingBars_ = false;
     WheelSteps wheel_;

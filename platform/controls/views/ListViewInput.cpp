@@ -321,61 +321,41 @@ LRESULT ListView::NotifyClick(int code, POINT point) {
     return Notify(notice.hdr, code);
 }
 
-ListView::Texts ListView::TextsOf(int row) {
-    Texts texts;
-    for (int column = 0; rows_.IsValid(row) && column < ColumnCount(); ++column) {
-        texts.push_back(edit_ && row == edited_ && column == 0 ? windows::TextOf(edit_) : CString(TextOf(row, column)));
-    }
-    return texts;
+int ListView::RowUnder(POINT point) {
+    LVHITTESTINFO hit{point, 0, -1, 0};
+    HitTest(hit);
+    return hit.iItem;
 }
 
-int ListView::FindAgain(const Seen& seen, int under) {
-    const Seen now = See(under);
-    const Texts& texts = seen.row;
-    if (now.row == texts || texts.empty()) {
-        return now.row == texts ? under : -1;
+ListView::Row ListView::ReadRow(int row) {
+    Row read{{}, DataOf(row)};
+    for (int column = 0; column < std::max(1, ColumnCount()); ++column) {
+        const bool isTyped = edit_ && row == edited_ && column == 0;
+        read.texts.push_back(isTyped ? windows::TextOf(edit_) : CString(TextOf(row, column)));
     }
-    // It may have got other texts in its place, and so may all rows.
-    const bool mayBeThere =
-        now.count == seen.count && now.top == seen.top && now.row != seen.above && now.row != seen.below;
-    if (mayBeThere && now.above == seen.above && now.below == seen.below) {
-        return under;
+    return read;
+}
+
+int ListView::NextRow(int after, const CString& name) {
+    constexpr int kMostToAskFor = 10'000;
+    if (!IsOwnerData() || rows_.Count() <= kMostToAskFor) {
+        return PressedRows::NextRow(after, name);
     }
-    const LVFINDINFO sought = {LVFI_STRING, texts.front(), 0, {}, 0};
-    int found = -1;
-    for (int last = -1, row = FindRow(last, sought); row > last; last = row, row = FindRow(last, sought)) {
-        if (TextsOf(row) == texts) {
-            found = found == -1 ? row : -2;
-        }
-    }
-    return found == -1 && mayBeThere ? under : found;
+    const int row = FindRow(after, {LVFI_STRING, name, 0, {}, 0});
+    return row > after && rows_.IsValid(row) ? row : -1;
 }
 
 void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     type_ahead::Forget();
     const HWND window = Window();
     const int button = isRight ? VK_RBUTTON : VK_LBUTTON;
-    // Whoever loses the keyboard may store a text, and the parent sorts the rows then, or fills the list anew. The
-    // press is for what the user has seen.
-    const bool mayMove = !HasFocus();
-    LVHITTESTINFO before{point, 0, -1, 0};
-    Seen seen;
-    if (mayMove) {
-        HitTest(before);
-        seen = See(before.iItem);
-    }
-    if (!windows::FocusByPress(window, window, button)) {
+    isSorted_ = false;
+    if (!FollowPress(window, window, point, button)) {
         return;
     }
     pressed_ = -1;
-    isSorted_ = false;
     LVHITTESTINFO hit{point, 0, -1, 0};
     HitTest(hit);
-    before.iItem = mayMove ? FindAgain(seen, hit.iItem) : hit.iItem;
-    hasMoved_ = before.iItem != hit.iItem;
-    if (hasMoved_) {
-        hit = before;
-    }
     const int row = hit.iItem;
     press_.Begin(window, row, button);
     const bool isShift = (keys & MK_SHIFT) != 0;
@@ -385,9 +365,6 @@ void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
             DeselectAllBut(-1);
         }
         return;
-    }
-    if (hasMoved_) {
-        ShowRow(row);
     }
     if (hit.flags == LVHT_ONITEMSTATEICON && !isRight) {
         ToggleCheck(row);

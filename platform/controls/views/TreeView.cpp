@@ -69,6 +69,9 @@ LRESULT TreeView::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case WM_ISBLANKSOUGHT:
             return IsSought(u' ');
+        case WM_MOUSEACTIVATE:
+            NotePress(Window(), Window());
+            return Default(message, wParam, lParam);
         case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
             OnButtonDown(point, message == WM_LBUTTONDBLCLK);

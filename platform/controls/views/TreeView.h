@@ -1,7 +1,7 @@
 #pragma once
 
-#include "platform/controls/common/AccessibleItems.h"
 #include "platform/controls/common/Control.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/controls/common/Scrolling.h"
 #include "platform/controls/common/TypeAhead.h"
 #include "platform/controls/views/TreeItems.h"
@@ -10,7 +10,7 @@
 namespace controls {
 
 /// "SysTreeView32": items below items, with lines, buttons, pictures and check boxes.
-class TreeView : public Control, public AccessibleItems {
+class TreeView : public Control, public PressedRows {
 public:
     explicit TreeView(HWND window);
     ~TreeView() override;
@@ -68,6 +68,11 @@ private:
     int FindRow(int after, std::u16string_view text, bool isWhole) const;
     /// For signs whose keys have some work to do: whether they belong to a name that is being typed.
     bool IsSought(char16_t sign) const;
+    int RowUnder(POINT point) override { return items_.Rows().RowOf(HitTest(point).item); }
+    Row ReadRow(int row) override;
+    void ShowRow(int row) override { Show(items_.Rows().At(row)); }
+    /// Of the item under the mouse. True: the parent has done all there is to do.
+    bool TellClick() const { return !hasMoved_ && Notify(NM_CLICK, nullptr); }
     void OnButtonDown(POINT point, bool isSecond);
     void OnButtonUp(POINT point);
     void OnMouseMove(POINT point);

@@ -127,16 +127,32 @@ void TreeView::OnFocus(bool hasIt) {
 
 // ---- mouse ----
 
+TreeView::Row TreeView::ReadRow(int row) {
+    const Index index = items_.Rows().At(row);
+    Row read{{}, reinterpret_cast<LPARAM>(items_.HandleOf(index))};
+    for (Index each = index; each != kRoot; each = items_[each].parent) {
+        read.texts.push_back(items_[each].text);
+    }
+    return read;
+}
+
 void TreeView::OnButtonDown(POINT point, bool isSecond) {
     type_ahead::Forget();
     ::SendMessage(tip_, TTM_POP, 0, 0);
-    const Hit hit = HitTest(point);
-    const HTREEITEM handle = items_.HandleOf(hit.item);
-    if (!HasFocus() && !windows::FocusByPress(Window(), Window())) {
+    if (isSecond && hasMoved_) {
         return;
     }
-    if (hit.item == kNone || items_.Find(handle) != hit.item) {
-        Notify(NM_CLICK, nullptr);
+    hasMoved_ = false;
+    if ((IsPressNoted() || !HasFocus()) && !FollowPress(Window(), Window(), point)) {
+        return;
+    }
+    const Hit hit = HitTest(point);
+    const HTREEITEM handle = items_.HandleOf(hit.item);
+    if (hit.item == kNone) {
+        if (hasMoved_) {
+            Select(kNone, TVC_BYMOUSE);  // it has gone
+        }
+        TellClick();
         return;
     }
     const bool isOnLabel = (hit.flags & (TVHT_ONITEMICON | TVHT_ONITEMLABEL)) != 0;
@@ -147,7 +163,7 @@ void TreeView::OnButtonDown(POINT point, bool isSecond) {
         return;
     }
     if (hit.flags & TVHT_ONITEMBUTTON) {
-        if (!Notify(NM_CLICK, nullptr) && items_.Find(handle) == hit.item) {
+        if (!TellClick() && items_.Find(handle) == hit.item) {
             Expand(hit.item, TVE_TOGGLE, true);
         }
         return;
@@ -156,6 +172,9 @@ void TreeView::OnButtonDown(POINT point, bool isSecond) {
     pressed_ = hit.item;
     InvalidateItem(selected_);
     InvalidateItem(pressed_);
+    if (hasMoved_) {
+        OnButtonUp(point);
+    }
 }
 
 void TreeView::OnButtonUp(POINT point) {
@@ -169,7 +188,7 @@ void TreeView::OnButtonUp(POINT point) {
     press_.End();
     const Hit hit = HitTest(point);
     // Let go elsewhere: the user thought better of it.
-    if (hit.item != pressed || Notify(NM_CLICK, nullptr) || items_.Find(handle) != pressed) {
+    if (hit.item != pressed || TellClick() || items_.Find(handle) != pressed) {
         return;
     }
     if (hit.flags & TVHT_ONITEMSTATEICON) {

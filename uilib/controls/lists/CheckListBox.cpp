@@ -1,8 +1,8 @@
 #include "uilib/controls/lists/CheckListBox.h"
 
 #include "platform/app/core/Handlers.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/MousePress.h"
 #include "uilib/foundation/LifeToken.h"
 
 IMPLEMENT_DYNAMIC(CZavuCheckListBox, CZavuListBox)
@@ -46,12 +46,10 @@ int CZavuCheckListBox::Advance(int index) {
 }
 
 void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
-    if (!windows::FocusByPress(*this, *this)) {
-        return;
-    }
+    const auto now = controls::FollowPress(*this, point);
     BOOL onCheck = FALSE;
-    const int index = HitTest(point, nullptr, &onCheck);
-    if (!IsItemEnabled(index)) {
+    const int index = now ? HitTest(*now, nullptr, &onCheck) : -1;
+    if (!now || !IsItemEnabled(index)) {
         return;
     }
     if (!onCheck || !IsAutomatic()) {
@@ -74,7 +72,7 @@ void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
 void CZavuCheckListBox::OnLButtonDblClk(UINT keys, CPoint point) {
     BOOL onCheck = FALSE;
     const int index = HitTest(point, nullptr, &onCheck);
-    if (onCheck && IsAutomatic()) {
+    if (onCheck && IsAutomatic() && !controls::HasPressMoved(*this)) {
         SendMessage(WM_LBUTTONDOWN, keys, MAKELPARAM(static_cast<DWORD>(point.x), static_cast<DWORD>(point.y)));
     } else if (IsItemEnabled(index)) {
         CZavuListBox::OnLButtonDown(keys, point);  // with this message

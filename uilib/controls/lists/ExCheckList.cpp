@@ -2,8 +2,8 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/base/Exception.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/controls/common/TypeAhead.h"
-#include "platform/windows/input/MousePress.h"
 #include "uilib/controls/lists/CheckMark.h"
 #include "uilib/foundation/LifeToken.h"
 
@@ -69,7 +69,8 @@ void CZavuExCheckList::DrawCheck(CDC* dc, const CRect& place, int check, bool is
 }
 
 void CZavuExCheckList::OnLButtonDown(UINT keys, CPoint point) {
-    if (windows::FocusByPress(*this, *this) && !IsOnLockedCheck(point)) {
+    const auto now = controls::FollowPress(*this, point);
+    if (now && !IsOnLockedCheck(*now)) {
         CCheckListBox::OnLButtonDown(keys, point);
     }
 }

@@ -4,6 +4,7 @@
 
 #include "platform/app/core/Handlers.h"
 #include "platform/app/drawing/PaintDc.h"
+#include "platform/controls/common/PressedRows.h"
 #include "platform/windows/input/ReadingDirection.h"
 #include "uilib/controls/lists/ListMetrics.h"
 #include "uilib/foundation/GlobalData.h"
@@ -314,11 +315,16 @@ void CZavuListBox::OnMouseLeave() {
 }
 
 void CZavuListBox::OnLButtonDown(UINT, CPoint point) {
-    const int index = HitTest(point);
-    if (index < 0 && m_nCaptions > 0 && !HasStyle(LBS_NOSEL)) {
+    const bool skipsCaptions = m_nCaptions > 0 && !HasStyle(LBS_NOSEL);
+    if (skipsCaptions && HitTest(point) < 0) {
         return;
     }
     const CZavuWeakPtr alive(this);
+    const auto now = controls::FollowPress(*this, point);
+    const int index = now && alive ? HitTest(*now) : -1;
+    if (!now || !alive || (skipsCaptions && index < 0)) {
+        return;
+    }
     m_nSelectionBefore = index;
     m_bMovingForward = true;
     Default();
