@@ -18,10 +18,6 @@ public:
     bool IsRowDragPending() const { return m_Drag.isPending; }
     bool IsRowDragRunning() const { return m_Drag.isRunning; }
     CPoint GetRowDragPoint() const { return m_Drag.pressed; }
-    /// What is dragged is this grid's, or over it.
-    bool IsInRowDrag() const { return m_Drag.isRunning || m_bDraggedOver; }
-    /// Rather than items. What comes from another grid is what that one lets its user drag.
-    bool AreRowsDragged() const;
 
     // ---- as the target ----
 
@@ -81,8 +77,7 @@ private:
     Drag m_Drag;
     Target m_Target;
     DROPEFFECT m_Effect = DROPEFFECT_NONE;
-    bool m_bDraggedOver = false;
-    bool m_bRowsOver = false;
+    bool m_bDropping = false;
     CRect m_rectLine;
     CRect m_rectFrame;
 };
