@@ -630,6 +630,7 @@ protected:
         }
     }
     void ExpectRightOnesShown() {
+        user::Pump();
         const CZavuGridRow* const current = grid.GetCurSel();
         EXPECT_TRUE(!current || grid.IsRowShown(current)) << NameOf(current);
         grid.AdjustLayout();

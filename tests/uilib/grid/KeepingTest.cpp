@@ -571,6 +571,7 @@ TEST_F(KeepingTest, AFilterThatIsChosenLaterHidesWhatIsSelected) {
     // Brought into view in spite of another one.
     grid.SetCurSel(Id(1, 0));
     grid.SetCurSel(Id(0, 0));
+    user::Pump();
     EXPECT_THAT(Shown(grid), ElementsAre("first", "second"));
     filter();
     EXPECT_THAT(Shown(grid), ElementsAre("second"));

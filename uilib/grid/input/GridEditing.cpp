@@ -171,6 +171,7 @@ BOOL CZavuGridEditing::EditItem(CZavuGridRow* row, const CPoint* point) {
     if (!row || !wanted) {
         return FALSE;
     }
+    m_Grid.ShowAwaitedRow();
     // Nobody sees what is typed into a hidden column, or a row that is filtered out. Merged cells are there as long as
     // one of their columns and rows is.
     item = m_Grid.GetKnownCurrentItem();

@@ -89,6 +89,7 @@ void CZavuGridLayout::FinishLayout() {
 void CZavuGridLayout::RunPostedLayout() {
     const CZavuWeakPtr alive(&m_Grid);
     m_bPosted = false;
+    m_Grid.ShowAwaitedRow();
     AdjustLayout();
     m_Grid.GoOnEditing();
     if (alive && !m_bRunning && !m_bExpanding && !m_Grid.IsPrinting()) {

@@ -288,6 +288,7 @@ void CZavuGridScrolling::EnsureVisible(CZavuGridRow* row, BOOL expandParents) {
     if (!row || m_Grid.GetRowHeight() == 0) {
         return;
     }
+    m_Grid.ShowAwaitedRow();
     if (expandParents && !m_Grid.IsFlatSorted()) {
         for (CZavuGridRow* parent = row->GetParent(); parent; parent = parent->GetParent()) {
             parent->Expand();
