@@ -37,14 +37,8 @@ bool PressedRows::FollowPress(HWND window, HWND taker, POINT& point, int button,
     if (!seen_ || seen_->point.y != point.y) {
         Note(taker, point);
     }
-    const std::optional<Seen> seen = seen_;
-    if (!isOnWay) {
-        seen_.reset();
-    }
+    const std::optional<Seen> seen = isOnWay ? seen_ : std::exchange(seen_, std::nullopt);
     hasMoved_ = false;
-    if (!seen && isOnWay) {
-        return true;
-    }
     if (!windows::FocusByPress(window, taker, button)) {
         return false;
     }
@@ -69,65 +63,43 @@ int PressedRows::FindAgain(const Seen& seen) {
         return -1;
     }
     const Row& pressed = seen.rows[static_cast<std::size_t>(seen.row - seen.first)];
-    const int stayed = CountStayed(seen, pressed);
-    if (stayed >= 0 && 2 * stayed >= std::ssize(seen.rows) - 1) {
-        return seen.row;
-    }
-    std::vector<int> same;
-    std::vector<int> alike;    // but for the mark
-    std::vector<int> renamed;  // with its mark and new texts
-    bool areAllNew = stayed == 0;
-    bool areMarksLasting = false;
-    bool areMarksMixed = false;
-    for (int row = NextRow(-1, pressed.texts.front()); row >= 0; row = NextRow(row, pressed.texts.front())) {
-        const Row now = ReadRow(row);
-        const bool isNew = !seen.Shows(now.texts);
-        areAllNew &= isNew;
-        if (now.texts == pressed.texts) {
-            (now.mark == pressed.mark ? same : alike).push_back(row);
-        } else if (now.mark == pressed.mark && isNew) {
-            renamed.push_back(row);
-        }
-        for (const Row& before : seen.rows) {
-            if (&before != &pressed && before.mark == now.mark) {
-                (before.texts == now.texts ? areMarksLasting : areMarksMixed) = true;
-            }
-        }
-    }
+    const auto countSeen = [&](const Texts& texts) { return std::ranges::count(seen.rows, texts, &Row::texts); };
+    bool areMarksLasting = false;  // else they may only count the rows
+    bool areAllNew = ItemCount() == seen.count;
     if (areAllNew) {
+        std::ptrdiff_t stayed = 0;
+        for (int row = seen.first; const Row& before : seen.rows) {
+            const Row now = ReadRow(row++);
+            stayed += now.texts == before.texts;
+            areMarksLasting |= now == before;
+        }
+        // Where those around it stand as before, it does too, and may show something new.
+        const Row now = ReadRow(seen.row);
+        if (2 * stayed >= std::ssize(seen.rows) - 1 && (now.texts == pressed.texts || countSeen(now.texts) == 0) &&
+            (now.mark == pressed.mark || !areMarksLasting)) {
+            return seen.row;
+        }
+    }
+    int found = -1;
+    int best = 0;
+    const int reach = Reach();
+    for (int row = std::max(seen.row - reach, 0); row < std::min(seen.row + reach, ItemCount()); ++row) {
+        const Row now = ReadRow(row);
+        const bool isNew = countSeen(now.texts) == 0;
+        const bool isRenamed = isNew && now.mark != 0 && now.mark == pressed.mark;
+        const int likeness = now == pressed ? 3 : now.texts == pressed.texts ? 2 : isRenamed ? 1 : 0;
+        if (likeness > 0 && likeness >= best) {
+            found = likeness == best ? -1 : row;
+            best = likeness;
+        }
+        areAllNew &= isNew;
+        areMarksLasting |= std::ranges::count(seen.rows, now) > 0;
+    }
+    if (areAllNew && reach >= ItemCount()) {
         return seen.row;
     }
-    // What the program notes with each row tells the record, unless it only counts the rows.
-    const bool isMarked = areMarksLasting && !areMarksMixed;
-    const bool isUnclear = isMarked ? !alike.empty() : std::ranges::count(seen.rows, pressed.texts, &Row::texts) > 1;
-    if (same.empty() && isUnclear) {
-        return -1;
-    }
-    const std::vector<int>& found = !same.empty() ? same : isMarked ? renamed : alike;
-    return found.size() == 1 ? found.front() : -1;
-}
-
-/// How many of the rows around it show what they did, while all others show something new: texts have changed, but no
-/// row has moved. -1: some have.
-int PressedRows::CountStayed(const Seen& seen, const Row& pressed) {
-    int stayed = 0;
-    bool isReplaced = false;
-    bool areOthersSame = true;
-    for (int row = seen.first; const Row& before : seen.rows) {
-        const Row now = ItemCount() == seen.count ? ReadRow(row++) : Row();
-        const bool isSame = now.texts == before.texts;
-        if (isSame ? now.mark != before.mark && std::ranges::count(seen.rows, now) > 0
-                   : now.texts.empty() || seen.Shows(now.texts)) {
-            return -1;
-        }
-        if (&before == &pressed) {
-            isReplaced = !isSame && now.mark != before.mark;
-        } else {
-            stayed += isSame;
-            areOthersSame &= now.mark == before.mark;
-        }
-    }
-    return isReplaced && areOthersSame ? -1 : stayed;
+    const bool isSure = best == 3 || (best == 2 ? countSeen(pressed.texts) == 1 : areMarksLasting);
+    return isSure ? found : -1;
 }
 
 }  // namespace controls

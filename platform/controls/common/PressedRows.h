@@ -1,6 +1,5 @@
 #pragma once
 
-#include <algorithm>
 #include <optional>
 #include <vector>
 
@@ -33,14 +32,13 @@ protected:
     virtual int RowUnder(POINT point) = 0;
     virtual Row ReadRow(int row) = 0;
     virtual void ShowRow(int row) = 0;
-    /// Behind this one, where those that begin with another text may be left out. -1: none.
-    virtual int NextRow(int after, const CString&) { return after + 1 < ItemCount() ? after + 1 : -1; }
+    /// A row is looked for as far as this from where it was.
+    virtual int Reach() const { return ItemCount(); }
 
     /// On WM_MOUSEACTIVATE: by this, the keyboard may already go from where it was.
     void NotePress(HWND window, HWND taker);
     /// The same for the list itself; false: the press is over. `isOnWay`: the list will ask again.
     bool FollowPress(HWND window, HWND taker, POINT& point, int button = VK_LBUTTON, bool isOnWay = false);
-    bool IsPressNoted() const { return seen_.has_value(); }
 
     bool hasMoved_ = false;  ///< another row than the pressed one is under the mouse: nothing is dragged
 
@@ -53,11 +51,9 @@ private:
         int count;
         int first;  ///< of `rows`, which are those around it
         std::vector<Row> rows;
-        bool Shows(const Texts& texts) const { return std::ranges::count(rows, texts, &Row::texts) > 0; }
     };
     void Note(HWND taker, POINT point);
     int FindAgain(const Seen& seen);
-    int CountStayed(const Seen& seen, const Row& pressed);
 
     std::optional<Seen> seen_;
 };

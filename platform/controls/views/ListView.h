@@ -103,7 +103,8 @@ private:
     int RowUnder(POINT point) override;
     /// As the user sees it, with the label that is being typed.
     Row ReadRow(int row) override;
-    int NextRow(int after, const CString& name) override;
+    /// The parent of a virtual list is asked for each row.
+    int Reach() const override { return IsOwnerData() ? 1'000 : rows_.Count(); }
     void OnMouseDown(POINT point, WPARAM keys, bool isRight);
     /// True: the parent has done all there is to do.
     bool OnMouseUp(POINT point, bool isRight);

@@ -336,15 +336,6 @@ ListView::Row ListView::ReadRow(int row) {
     return read;
 }
 
-int ListView::NextRow(int after, const CString& name) {
-    constexpr int kMostToAskFor = 10'000;
-    if (!IsOwnerData() || rows_.Count() <= kMostToAskFor) {
-        return PressedRows::NextRow(after, name);
-    }
-    const int row = FindRow(after, {LVFI_STRING, name, 0, {}, 0});
-    return row > after && rows_.IsValid(row) ? row : -1;
-}
-
 void ListView::OnMouseDown(POINT point, WPARAM keys, bool isRight) {
     type_ahead::Forget();
     const HWND window = Window();

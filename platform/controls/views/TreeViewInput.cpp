@@ -139,11 +139,7 @@ TreeView::Row TreeView::ReadRow(int row) {
 void TreeView::OnButtonDown(POINT point, bool isSecond) {
     type_ahead::Forget();
     ::SendMessage(tip_, TTM_POP, 0, 0);
-    if (isSecond && hasMoved_) {
-        return;
-    }
-    hasMoved_ = false;
-    if ((IsPressNoted() || !HasFocus()) && !FollowPress(Window(), Window(), point)) {
+    if ((isSecond && hasMoved_) || !FollowPress(Window(), Window(), point)) {
         return;
     }
     const Hit hit = HitTest(point);

@@ -293,17 +293,32 @@ TEST_F(FormBesideListTest, ALongListIsSearchedAndRowsThatLookTheSameAreKnownByTh
         const Records after(before.rbegin(), before.rend());
         EXPECT_EQ(Press(make, "a window", Act::Click, before, 3, after), std::vector{3});
     }
+    // A virtual one only near its place: its program may have to fetch each row.
+    Records many(3'000);
+    for (int row = 0; row < 3'000; ++row) {
+        many[row] = {FromUtf8("row " + std::to_string(row)), row};
+    }
+    const Records reversed(many.rbegin(), many.rend());
+    EXPECT_EQ(Press(Make<ReportList>, "a window", Act::Click, many, 3, reversed), std::vector{3});
+    EXPECT_EQ(Press(Make<VirtualList>, "a window", Act::Click, many, 3, reversed), std::vector<int>{});
     // Only its name is another one, and so it stands elsewhere.
     Records renamed{{u"b", 2}, {u"c", 3}, {u"z", 1}};
     EXPECT_EQ(Press(Make<ReportList>, "a window", Act::Click, {{u"a", 1}, {u"b", 2}, {u"c", 3}}, 0, renamed),
               std::vector{1});
 }
 
+struct ClickedBox : CZavuListBox {
+    void OnClickItem(int index) override { clicked.push_back(index); }
+    static inline std::vector<int> clicked;
+};
+
 TEST_F(FormBesideListTest, TwoClicksOpenNoOtherRowThanThePressedOne) {
     const Records before{{u"a", 1}, {u"b", 2}, {u"c", 3}};
     for (const Records& after : {Records{{u"c", 3}, {u"b", 2}, {u"a", 1}}, Records{{u"b", 2}, {u"c", 3}}}) {
         Press(Make<Box<CListBox>>, "a window", Act::DoubleClick, before, 0, after);
         EXPECT_EQ(opened, std::vector<int>{});
+        Press(Make<Box<ClickedBox>>, "a window", Act::DoubleClick, before, 0, after);
+        EXPECT_EQ(ClickedBox::clicked, std::vector<int>{});
     }
     Press(Make<Box<CListBox>>, "a window", Act::DoubleClick, before, 0, before);
     EXPECT_EQ(opened, std::vector{0});

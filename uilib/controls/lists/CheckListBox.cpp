@@ -53,7 +53,7 @@ void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
         return;
     }
     if (!onCheck || !IsAutomatic()) {
-        CZavuListBox::OnLButtonDown(keys, point);
+        CZavuListBox::OnLButtonDown(keys, *now);
         return;
     }
     const CZavuWeakPtr alive(this);
@@ -61,7 +61,7 @@ void CZavuCheckListBox::OnLButtonDown(UINT keys, CPoint point) {
     if (IsMultipleSelection() && GetSel(index) > 0) {
         ApplyCheckToSelection(check);
     } else {
-        CZavuListBox::OnLButtonDown(keys, point);
+        CZavuListBox::OnLButtonDown(keys, *now);
     }
     if (alive) {
         NotifyParent(CLBN_CHKCHANGE);

@@ -315,21 +315,16 @@ void CZavuListBox::OnMouseLeave() {
 }
 
 void CZavuListBox::OnLButtonDown(UINT, CPoint point) {
-    const bool skipsCaptions = m_nCaptions > 0 && !HasStyle(LBS_NOSEL);
-    if (skipsCaptions && HitTest(point) < 0) {
+    const int index = HitTest(point);
+    if (index < 0 && m_nCaptions > 0 && !HasStyle(LBS_NOSEL)) {
         return;
     }
     const CZavuWeakPtr alive(this);
-    const auto now = controls::FollowPress(*this, point);
-    const int index = now && alive ? HitTest(*now) : -1;
-    if (!now || !alive || (skipsCaptions && index < 0)) {
-        return;
-    }
     m_nSelectionBefore = index;
     m_bMovingForward = true;
     Default();
     if (alive) {
-        m_nPressedItem = index;
+        m_nPressedItem = controls::HasPressMoved(*this) ? -1 : index;
     }
 }
 
