@@ -64,8 +64,7 @@ LRESULT TrackBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             press_.End();
             return 0;
         case WM_CANCELMODE:
-            // What is given up leaves nothing behind.
-            if (isDragging_ && position_ != formerPosition_) {
+            if (isDragging_ && position_ != formerPosition_ && press_.IsGivenUp()) {
                 Step(TB_THUMBTRACK, formerPosition_);
             }
             return Default(message, wParam, lParam);

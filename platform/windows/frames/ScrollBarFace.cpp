@@ -259,11 +259,10 @@ void TrackScrollBar(HWND window, POINT screen, const ScrollBarHost& host) {
         }
     }
     KillTimer(window, kRepeatTimer);
-    press.End();
-    if (part == ScrollPart::Thumb && !released) {
-        // What is given up leaves nothing behind.
+    if (part == ScrollPart::Thumb && press.IsGivenUp()) {
         moveTo(startPosition);
     }
+    press.End();
     if ((data = host.data()) && data->tracking) {
         host.notify(SB_THUMBPOSITION, data->trackPosition);
     }

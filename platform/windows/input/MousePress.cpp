@@ -20,6 +20,7 @@ struct {
     int button = 0;
     bool holdsMouse = false;
     bool isReleased = false;
+    bool isGivenUp = false;
 } press;
 
 /// Buttons that are held for nobody any more. Their releases are used up.
@@ -31,7 +32,7 @@ unsigned BeginPress(HWND window, int button, bool holdsMouse) {
     if (!IsWindow(window)) {
         return 0;
     }
-    press = {press.number + 1, window, button, holdsMouse, false};
+    press = {press.number + 1, window, button, holdsMouse};
     const unsigned number = press.number;
     if (holdsMouse) {
         SetCapture(window);
@@ -45,6 +46,10 @@ bool IsUnderWay(unsigned number) {
 
 bool IsHeldDown(unsigned number) {
     return IsUnderWay(number) && !press.isReleased;
+}
+
+bool IsGivenUp(unsigned number) {
+    return number == press.number && press.isGivenUp;
 }
 
 void EndPress(unsigned number) {
@@ -82,6 +87,7 @@ bool CancelPress() {
         return false;
     }
     idleButtons.insert(press.button);
+    press.isGivenUp = true;
     const HWND window = std::exchange(press.window, nullptr);
     if (press.holdsMouse) {
         ReleaseCaptureOf(window);

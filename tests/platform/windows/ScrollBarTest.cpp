@@ -61,6 +61,19 @@ TEST_F(ScrollBars, MouseWorksEachPart) {
         << "afterwards the tracking position is the stored one";
 }
 
+TEST_F(ScrollBars, AQuestionDuringADragLeavesTheThumbWhereItIs) {
+    recorder.Handle("list", WM_VSCROLL, [this](HWND, WPARAM wParam, LPARAM) {
+        if (LOWORD(wParam) == SB_THUMBTRACK) {
+            EnableWindow(main, FALSE);  // as a dialog does
+            EnableWindow(main, TRUE);
+        }
+        calls.emplace_back(LOWORD(wParam), HIWORD(wParam));
+        return LRESULT{0};
+    });
+    Drag(30, 80);
+    EXPECT_THAT(calls, ElementsAre(Pair(SB_THUMBTRACK, 25), Pair(SB_THUMBPOSITION, 25), Pair(SB_ENDSCROLL, 0)));
+}
+
 TEST_F(ScrollBars, PositionStaysInRangeAndIdleBarsGo) {
     EXPECT_EQ(Set(SIF_POS, 0, 0, 0, 1000), 50);
     EXPECT_EQ(Set(SIF_PAGE, 0, 0, 80, 0), 20);
