@@ -134,6 +134,16 @@ TEST_F(RibbonTest, ElementCoolsWhenADialogTakesTheMouse) {
     frame.EnableWindow(TRUE);
 }
 
+/// A screen reader's press isn't a click, which would mean a place in it.
+TEST_F(RibbonTest, TheDefaultActionOfAProgramsOwnElementIsItsCommand) {
+    Box& slider = *AddCategory(u"Home").AddPanel(u"Zoom")->AddNew<Box>(CSize(100, 20));
+    slider.nID = 1000;
+    Show();
+    slider.OnAccDefaultAction();
+    user::Pump();
+    EXPECT_EQ(frame.commands, std::vector<UINT>{1000});
+}
+
 TEST_F(RibbonTest, CommandMayRemoveTheElementThatSentIt) {
     CZavuRibbonPanel& panel = *AddCategory(u"Home").AddPanel(u"Clipboard");
     const CZavuRibbonButton& button = AddButton(panel, 1000, u"Paste");

@@ -35,6 +35,7 @@ public:
     void CopyFrom(const CZavuBaseRibbonElement& source) override;
     LRESULT NotifyHighlightListItem(int index) override;
     void OnClick(CPoint point) override;
+    BOOL NotifyCommand(BOOL delayed) override;
     CSize GetIconSize() const override { return sizeItem; }
     BOOL OnClickPaletteSubItem(CZavuBaseRibbonElement* element, CZavuRibbonPanelMenuBar* menuBar) override;
     void OnDrawPalette(CDC* dc, CRect rect, int image, CZavuRibbonPaletteIcon* icon, COLORREF textColor) override;

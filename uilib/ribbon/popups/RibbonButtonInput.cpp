@@ -265,7 +265,7 @@ BOOL CZavuRibbonButton::OnKeyTip(BOOL menu) {
 void CZavuRibbonButton::OnAccDefaultAction() {
     // In a menu a click opens nothing, since the mouse has done that by resting on the item.
     if (!IsMenuMode() || !OpensByPress()) {
-        CZavuBaseRibbonElement::OnAccDefaultAction();
+        PostClick();
     } else if (IsDroppedDown()) {
         ClosePopupMenu();
     } else {
