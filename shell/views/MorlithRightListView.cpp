@@ -181,6 +181,7 @@ HBRUSH CMorlithRightListView::OnCtlColor(CDC* dc, CWnd* control, UINT kind) {
     m_brBand.DeleteObject();
     m_brBand.CreateSolidBrush(PaneBandColor());
     dc->SetBkColor(PaneBandColor());
+    dc->SetTextColor(::GetSysColor(COLOR_WINDOWTEXT));
     return m_brBand;
 }
 
