@@ -38,9 +38,10 @@ bool isFollowed(PageId first, const PageAfter& pageAfter) {
 
 }  // namespace
 
-std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset) {
+std::optional<Landmark> LandmarkSearch::from(std::uint64_t offset, std::uint64_t end) {
     std::size_t length = firstRead;
-    for (std::uint64_t at = offset; at < file_.size(); at += length, length = std::min(2 * length, largestRead)) {
+    end = std::min(end, file_.size());
+    for (std::uint64_t at = offset; at < end; at += length, length = std::min(2 * length, largestRead)) {
         const std::optional<Landmark> found = within(at, length);
         if (!found) {
             continue;

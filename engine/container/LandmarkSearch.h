@@ -25,8 +25,9 @@ class LandmarkSearch {
 public:
     LandmarkSearch(const InputFile& file, Pulse& pulse) : file_(file), pulse_(pulse) {}
 
-    /// The first one at or behind `offset`; nothing when the file ends before. Throws `Stopped`.
-    std::optional<Landmark> from(std::uint64_t offset);
+    /// The first one at or behind `offset`; nothing when the file, or what is to be searched of it, ends before. Throws
+    /// `Stopped`.
+    std::optional<Landmark> from(std::uint64_t offset, std::uint64_t end = -1);
 
     /// What begins with the last of these pages once more, before that one ends: a download was cut within it, and
     /// resumed a little too early. Nothing where the page has a checksum, which tells by itself that it is torn.
