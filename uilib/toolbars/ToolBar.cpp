@@ -185,7 +185,10 @@ BOOL CZavuToolBar::SetButtons(const UINT* commands, int count, BOOL remapImages)
     if (const CWnd* const frame = GetDockSite() ? GetDockSite() : GetParent()) {
         frame->SendMessage(DOVAVUDAVE_RESETTOOLBAR, uiResourceId);
     }
-    NoteResetItems();
+    resetItems.clear();
+    for (const auto& button : buttons) {
+        InsertResetItem(*button, -1);
+    }
     return TRUE;
 }
 

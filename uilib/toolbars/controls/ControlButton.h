@@ -13,11 +13,6 @@ public:
     virtual bool TakeTyped() { return false; }
     /// It isn't wanted after all.
     virtual void CallOffTyping() {}
-    /// The bar is coming back as the user has left it; the button isn't on it yet, and what it is to replace still is.
-    /// A list's items stay the program's.
-    virtual void OnRestored() {}
-    /// Then all buttons of a command show one text: that of `other`.
-    virtual void TakeTextOf([[maybe_unused]] const CZavuControlButton& other) {}
     /// The button itself is changing its control's text.
     bool IsSettingText() const { return m_bSettingText; }
 

@@ -193,12 +193,6 @@ void CZavuToolbarEditBoxButton::Serialize(CArchive& archive) {
     WriteText();
 }
 
-void CZavuToolbarEditBoxButton::TakeTextOf(const CZavuControlButton& other) {
-    if (const auto* const box = dynamic_cast<const CZavuToolbarEditBoxButton*>(&other)) {
-        SetEditText(box->m_strContents);
-    }
-}
-
 // ---- drawing ----
 
 CRect CZavuToolbarEditBoxButton::GetInvalidateRect() const {

@@ -40,7 +40,6 @@ public:
 
     void CopyFrom(const CZavuToolbarButton& source) override;
     void Serialize(CArchive& archive) override;
-    void TakeTextOf(const CZavuControlButton& other) override;
     void OnChangeParentWnd(CWnd* parent) override;
     CSize OnCalculateSize(CDC* dc, const CSize& defaultSize, BOOL horizontal) override;
     void OnMove() override;
