@@ -9,6 +9,7 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/MenuSite.h"
+#include "uilib/toolbars/buttons/ButtonMerge.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButtonsButton.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -407,6 +408,11 @@ int CZavuMenuBar::PlaceChildButtons() {
 
 void CZavuMenuBar::OnCustomizeMode(BOOL on) {
     CZavuToolBar::OnCustomizeMode(on);
+    if (on) {
+        m_beforeCustomizing = ArchiveOf(buttons);
+    } else if (ArchiveOf(buttons) != m_beforeCustomizing) {
+        StoreSet(hMenu);
+    }
     if (on ? bHiddenUntilAlt : bAltHideSuspended) {
         bAltHideSuspended = on;
         SetHiddenUntilAlt(!on);
