@@ -292,6 +292,51 @@ TEST_F(SheetTest, TheMenusOfDocumentsAreChangedAndResetToo) {
     EXPECT_EQ(menuBar.GetButtonText(0), u"&File");
 }
 
+TEST_F(SheetTest, KindsOfDocumentsShareOnlyWhatIsChangedInTheirMenu) {
+    std::array<CMultiDocTemplate*, 2> kinds{};
+    for (CMultiDocTemplate*& kind : kinds) {
+        kind = new CMultiDocTemplate(IDR_OTHER, nullptr, nullptr, nullptr);
+        app.AddDocTemplate(kind);  // which owns it
+    }
+    ::AppendMenu(kinds[1]->m_hMenuShared, MF_STRING, ID_ABOUT, u"Invoice");
+    const auto countsOf = [&] {
+        std::array<int, 2> counts{};
+        for (const std::size_t kind : {0, 1}) {
+            menuBar.CreateFromMenu(kinds[kind]->m_hMenuShared);
+            counts[kind] = menuBar.GetCount();
+        }
+        menuBar.CreateFromMenu(menuBar.hDefaultMenu);
+        return counts;
+    };
+    const auto look = [&] {
+        Open();
+        CPropertyPage& page = Page(u"Menu");
+        for (const int menu : {0, 1, 0}) {
+            auto& menus = Control<CComboBox>(page, IDC_ZAVU_MENUS);
+            menus.SetCurSel(menu);
+            page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_MENUS, CBN_SELCHANGE),
+                             reinterpret_cast<LPARAM>(menus.m_hWnd));
+        }
+        return &page;
+    };
+    const std::array own{1, 2};
+    for (const bool wereOpen : {false, true}) {
+        look();
+        Close();
+        EXPECT_EQ(countsOf(), own) << wereOpen;
+    }
+    look();
+    menuBar.InsertButtonCopy(CZavuToolbarButton(ID_CUT, -1, u"Cut"), 0);
+    menuBar.InsertButtonCopy(CZavuToolbarButton(ID_COPY, -1, u"Copy"), 0);
+    Close();
+    EXPECT_EQ(countsOf(), (std::array{3, 3}));
+    CPropertyPage* const page = look();
+    Answer(IDYES);
+    Click(*page, IDC_ZAVU_MENU_RESET);
+    Close();
+    EXPECT_EQ(countsOf(), (std::array{1, 1}));
+}
+
 TEST_F(SheetTest, MenusAreAnimatedAndHaveShadowsAsTheUserChose) {
     const CZavuScopedValue animation(CZavuPopupMenu::animationType, int{CZavuPopupMenu::animNone});
     const CZavuScopedValue shadows(CZavuPopupMenu::bMenuShadows, TRUE);

@@ -229,6 +229,9 @@ void CZavuMenuPage::OnResetApplicationMenuClicked() {
     if (m_pMenuBar->hMenu != fresh) {
         ShowOnMenuBar(fresh);  // a frame with documents has put its current menu there
     }
+    for (const HMENU same : GetMenusLike(fresh)) {
+        menuHash.SaveMenuBar(same, m_pMenuBar);
+    }
     menuHash.RemoveMenu(former);
     ::DestroyMenu(former);
     m_pMenuBar->RedrawWindow();

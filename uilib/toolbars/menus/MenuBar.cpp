@@ -137,10 +137,7 @@ BOOL CZavuMenuBar::CreateFromMenu(HMENU menu, BOOL isDefaultMenu, BOOL force) {
             g_pMenuIdPool->ResetFromMenu(hMenu);
         }
         StoreSet(hMenu);
-        hMenu = menu;
-        if (force || !menuHash.LoadMenuBar(hMenu, this)) {
-            BuildFromMenu();
-        }
+        TakeSet(menu, force != FALSE);
     }
     if (wasMaximized) {
         RestoreMaximizeMode(FALSE);
@@ -409,8 +406,8 @@ int CZavuMenuBar::PlaceChildButtons() {
 void CZavuMenuBar::OnCustomizeMode(BOOL on) {
     CZavuToolBar::OnCustomizeMode(on);
     if (on) {
-        m_beforeCustomizing = ArchiveOf(buttons);
-    } else if (ArchiveOf(buttons) != m_beforeCustomizing) {
+        m_unchanged = ArchiveOf(buttons);
+    } else {
         StoreSet(hMenu);
     }
     if (on ? bHiddenUntilAlt : bAltHideSuspended) {
