@@ -298,7 +298,10 @@ TEST_F(SheetTest, KindsOfDocumentsShareOnlyWhatIsChangedInTheirMenu) {
         kind = new CMultiDocTemplate(IDR_OTHER, nullptr, nullptr, nullptr);
         app.AddDocTemplate(kind);  // which owns it
     }
-    ::AppendMenu(kinds[1]->m_hMenuShared, MF_STRING, ID_ABOUT, u"Invoice");
+    constexpr UINT kOfNobody = 3000;  // such a command is disabled
+    ::AppendMenu(kinds[0]->m_hMenuShared, MF_STRING, kOfNobody, u"Address");
+    ::AppendMenu(kinds[1]->m_hMenuShared, MF_STRING, kOfNobody, u"Sum");
+    ::AppendMenu(kinds[1]->m_hMenuShared, MF_STRING, kOfNobody, u"Due");
     const auto countsOf = [&] {
         std::array<int, 2> counts{};
         for (const std::size_t kind : {0, 1}) {
@@ -316,10 +319,11 @@ TEST_F(SheetTest, KindsOfDocumentsShareOnlyWhatIsChangedInTheirMenu) {
             menus.SetCurSel(menu);
             page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_MENUS, CBN_SELCHANGE),
                              reinterpret_cast<LPARAM>(menus.m_hWnd));
+            menuBar.SendMessage(WM_IDLEUPDATECMDUI, TRUE);
         }
         return &page;
     };
-    const std::array own{1, 2};
+    const std::array own{2, 3};
     for (const bool wereOpen : {false, true}) {
         look();
         Close();
@@ -329,7 +333,7 @@ TEST_F(SheetTest, KindsOfDocumentsShareOnlyWhatIsChangedInTheirMenu) {
     menuBar.InsertButtonCopy(CZavuToolbarButton(ID_CUT, -1, u"Cut"), 0);
     menuBar.InsertButtonCopy(CZavuToolbarButton(ID_COPY, -1, u"Copy"), 0);
     Close();
-    EXPECT_EQ(countsOf(), (std::array{3, 3}));
+    EXPECT_EQ(countsOf(), (std::array{4, 4}));
     CPropertyPage* const page = look();
     Answer(IDYES);
     Click(*page, IDC_ZAVU_MENU_RESET);
