@@ -6,6 +6,7 @@
 #include "platform/app/controls/Edit.h"
 #include "platform/base/text/Ampersands.h"
 #include "platform/controls/edit/TypingInPlace.h"
+#include "platform/windows/input/Activation.h"
 #include "platform/windows/input/KeptFocus.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/Cursor.h"
@@ -54,7 +55,7 @@ void CZavuBaseTabWnd::OnSetFocus(CWnd* former) {
 bool CZavuBaseTabWnd::ActivateByPress(int tab, bool byLeftButton) {
     if (tab == m_nActiveTab) {
         if (InfoOf(tab)->HasWindow()) {
-            windows::ResumeIn(*InfoOf(tab)->m_pWnd);
+            windows::GoTo(*InfoOf(tab)->m_pWnd);
         }
         return true;
     }

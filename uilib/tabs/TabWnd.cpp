@@ -5,7 +5,7 @@
 #include "platform/app/core/Handlers.h"
 #include "platform/controls/tips/ToolTipMessages.h"
 #include "platform/controls/views/HeaderMessages.h"
-#include "platform/windows/input/KeptFocus.h"
+#include "platform/windows/input/Activation.h"
 #include "uilib/foundation/ClosingPress.h"
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LifeToken.h"
@@ -417,7 +417,7 @@ void CZavuTabWnd::ActivateMDITab(int tab) {
     }
     ::SendMessage(parent, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(window->m_hWnd), 0);
     if (window) {
-        windows::ResumeIn(*window);
+        windows::ReturnTo(*window);
     }
 }
 
@@ -431,7 +431,6 @@ void CZavuTabWnd::ActivateNeighbour(int direction) {
             continue;
         }
         if (ActivateForUser(tab) && GetActiveWnd()) {
-            windows::ResumeIn(*GetActiveWnd());
             FireChangeActiveTab(m_nActiveTab);
         }
         return;

@@ -10,6 +10,11 @@ enum class ActivationCause { Program, Mouse, Desktop };
 
 /// Makes a top-level window the active one; null: none of this program. False when a window refused.
 bool Activate(HWND window, ActivationCause cause);
+/// The user goes to a window, maybe the one in which he is. It is asked first, by WM_SETFOCUS. If it names nobody, or
+/// he was only away and it names the same as the last time, he goes on in the field where he was.
+void GoTo(HWND window);
+/// The same for one that he comes back to. Who is there already stays where he is.
+void ReturnTo(HWND window);
 /// The desktop gave the keyboard to a window of the program, or took it away.
 void KeyboardArrived(HWND window);
 void KeyboardLeft(HWND window);

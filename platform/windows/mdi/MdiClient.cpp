@@ -179,7 +179,7 @@ bool MdiClient::IsActiveOpen() const {
 
 void MdiClient::GiveFocusToActive() const {
     if (IsActiveOpen()) {
-        ResumeIn(active_);
+        ReturnTo(active_);
     } else {
         SetFocus(window_);
     }

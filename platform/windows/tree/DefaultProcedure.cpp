@@ -11,7 +11,6 @@
 #include "platform/windows/frames/SizingCursor.h"
 #include "platform/windows/input/Activation.h"
 #include "platform/windows/input/Input.h"
-#include "platform/windows/input/KeptFocus.h"
 #include "platform/windows/input/KeyInput.h"
 #include "platform/windows/input/Wheel.h"
 #include "platform/windows/menus/Menu.h"
@@ -403,7 +402,7 @@ LRESULT OnNcActivate(const Call& call) {
 
 void OnActivate(const Call& call) {
     if (LOWORD(call.wParam) != WA_INACTIVE && HIWORD(call.wParam) == 0) {
-        ResumeIn(call.handle);
+        ReturnTo(call.handle);
     }
 }
 

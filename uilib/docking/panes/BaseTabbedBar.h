@@ -110,6 +110,7 @@ protected:
 
     void OnDestroy();
     void OnSize(UINT kind, int width, int height);
+    void OnSetFocus(CWnd* former);
     LRESULT OnChangeActiveTab(WPARAM tab, LPARAM);
     DECLARE_MESSAGE_MAP()
 

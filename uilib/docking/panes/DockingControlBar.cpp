@@ -7,7 +7,7 @@
 #include "platform/app/frames/FrameWnd.h"
 #include "platform/base/objects/Archive.h"
 #include "platform/controls/tips/ToolTipMessages.h"
-#include "platform/windows/input/KeptFocus.h"
+#include "platform/windows/input/Activation.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/autohide/AutoHideToolBar.h"
@@ -233,7 +233,7 @@ void CZavuDockingControlBar::ShowAutoHidden(BOOL show, BOOL activate) {
     }
     button->ShowAttachedWindow(TRUE);
     if (show && activate) {
-        windows::ResumeIn(m_hWnd);
+        windows::ReturnTo(m_hWnd);
         SetActive(true);
     }
 }

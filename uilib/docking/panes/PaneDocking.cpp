@@ -1,6 +1,6 @@
 // How a pane gets a place, and leaves it.
 
-#include "platform/windows/input/KeptFocus.h"
+#include "platform/windows/input/Activation.h"
 #include "uilib/docking/DockSite.h"
 #include "uilib/docking/Places.h"
 #include "uilib/docking/floating/MultiMiniFrameWnd.h"
@@ -163,7 +163,7 @@ void CZavuDockingControlBar::OnAfterDock(CZavuBaseControlBar*, const RECT*, int 
         manager->NoteMoved(*this);
     }
     if (method == kDockByMouse || method == kDockByDrop) {
-        windows::ResumeIn(m_hWnd);
+        windows::ReturnTo(m_hWnd);
     }
     if (GetDockingMode() == kDockImmediate) {
         ptHot = CursorPosition();
