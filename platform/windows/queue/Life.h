@@ -19,6 +19,7 @@ struct HandlersUnderWay {
     unsigned loop = 0;      ///< the innermost loop's number
     unsigned lastLoop = 0;
     bool isInTimer = false;  ///< a timer has called the innermost one, and not the user
+    int depthOfTimer = 0;    ///< of the last one that a timer has called directly
 };
 inline constinit thread_local HandlersUnderWay underWay;
 

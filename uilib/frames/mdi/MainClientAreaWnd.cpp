@@ -481,8 +481,7 @@ void CZavuMainClientAreaWnd::ActivateChildTab(HWND child) {
     }
     int tab = m_bTabGroups ? -1 : m_wndMDITabs.GetTabFromHwnd(child);
     CZavuTabWnd* const tabs = m_bTabGroups ? FindGroupOfWindow(child, tab) : &m_wndMDITabs;
-    // A new group shows its first document all the same.
-    if (tab < 0 || (tabs->GetActiveTab() >= 0 && windows::HasToWait(m_hWnd, child))) {
+    if (tab < 0) {
         return;
     }
     if (m_bTabGroups && ClientRectOf(tabs).IsRectEmpty()) {
