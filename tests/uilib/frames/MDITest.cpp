@@ -115,6 +115,21 @@ protected:
 };
 IMPLEMENT_DYNCREATE(StayingChild, CZavuMDIChildWnd)
 
+TEST_F(MDITest, ADocumentThatClosesBehindAnotherLeavesTheKeyboardWhereItIs) {
+    CZavuDockingControlBar pane;
+    DockPane(*frame, pane);
+    CEdit field;
+    field.Create(WS_CHILD | WS_VISIBLE, CRect(0, 30, 90, 50), &pane, 1);
+    for (const bool groups : {false, true}) {
+        groups ? client.SwitchMDITabGroups(TRUE, options) : client.SwitchMDITabs(TRUE, options);
+        Open(u"ab");
+        Click(field);
+        Child(u"a")->SendMessage(WM_CLOSE);
+        EXPECT_EQ(CWnd::GetFocus(), &field) << groups;
+        EXPECT_EQ(Tabs(), groups ? "[b]*" : "[b]");
+    }
+}
+
 TEST_F(MDITest, ClosingAllLeavesOutWhatNeverClosesAndEndsAtACancel) {
     client.SwitchMDITabs(TRUE, options);
     Open(u"abc");

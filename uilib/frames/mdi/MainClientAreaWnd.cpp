@@ -405,7 +405,6 @@ void CZavuMainClientAreaWnd::RemoveTabOf(CZavuTabWnd& tabs, HWND child) {
         }
     } else if (isInUse && inFront != child) {
         tabs.RecalcLayout();
-        tabs.SetActiveTab(tabs.GetTabFromHwnd(inFront));
         tabs.Invalidate();
     }
     if (isInUse) {
