@@ -266,6 +266,11 @@ void ReturnTo(HWND handle) {
     }
 }
 
+bool ReturnToField(HWND frame) {
+    const HWND field = nextFocus ? GetKeptFocus(frame) : nullptr;
+    return field && SetFocus(field);  // what is around it may be disabled by now
+}
+
 void KeyboardArrived(HWND window) {
     hasLostKeyboard = false;
     NoteUseOfAlt();  // maybe by Alt+Tab, of which the window manager keeps the release

@@ -15,6 +15,9 @@ bool Activate(HWND window, ActivationCause cause);
 void GoTo(HWND window);
 /// The same for one that he comes back to. Who is there already stays where he is.
 void ReturnTo(HWND window);
+/// For a frame in WM_SETFOCUS: the field where the user was, also one beside the documents, gets the keyboard. False:
+/// he was nowhere, or the program means the frame itself.
+bool ReturnToField(HWND frame);
 /// The desktop gave the keyboard to a window of the program, or took it away.
 void KeyboardArrived(HWND window);
 void KeyboardLeft(HWND window);

@@ -142,6 +142,51 @@ TEST_F(MdiTest, ADocumentsFrameIsAskedWhoGetsTheKeyboard) {
     }
 }
 
+TEST_F(MdiTest, WhoComesBackToTheFrameCanTypeAlsoIfWhatHeWasInIsDisabled) {
+    CWnd bar;
+    bar.CreateEx(0, AfxRegisterWndClass(0), u"Bar", WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 30), frame, 1);
+    CEdit field;
+    field.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 80, 25), &bar, 1);
+    CWnd other;
+    other.CreateEx(0, AfxRegisterWndClass(0), u"Other", WS_POPUP | WS_VISIBLE, CRect(500, 0, 600, 50), nullptr, 0);
+    for (const bool isEnabled : {true, false}) {
+        field.SetFocus();
+        other.SetActiveWindow();
+        bar.EnableWindow(isEnabled);
+        frame->SetActiveWindow();
+        EXPECT_EQ(CWnd::GetFocus(), isEnabled ? static_cast<CWnd*>(&field) : children[2]->GetActiveView());
+    }
+    other.DestroyWindow();
+}
+
+TEST_F(MdiTest, AViewIsAskedWhenTheProgramGivesTheKeyboardToItsFrame) {
+    class Form : public CView {
+    public:
+        CEdit first;
+        CEdit second;
+
+    private:
+        void OnDraw(CDC*) override {}
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            return message == WM_SETFOCUS && first.SetFocus() ? 0 : CView::WindowProc(message, wParam, lParam);
+        }
+    };
+    auto* const form = new Form;  // deletes itself
+    form->Create(nullptr, nullptr, WS_CHILD | WS_VISIBLE, CRect(0, 0, 90, 90), children[2], 1);
+    for (CEdit* const field : {&form->first, &form->second}) {
+        field->Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 80, 25), form, 1);
+    }
+    children[2]->SetActiveView(form);
+    form->second.SetFocus();
+    children[0]->MDIActivate();
+    children[2]->MDIActivate();
+    EXPECT_EQ(CWnd::GetFocus(), &form->second) << "the user comes back";
+    frame->SetFocus();
+    ::SetFocus(frame->m_hWndMDIClient);
+    children[2]->SetFocus();
+    EXPECT_EQ(CWnd::GetFocus(), &form->first);
+}
+
 TEST_F(MdiTest, ANewDocumentComesToTheFrameWithTheCommand) {
     class OtherFrame : public CMDIFrameWnd {
         BOOL OnCommand(WPARAM, LPARAM) override {
