@@ -130,6 +130,33 @@ TEST_F(MDITest, ADocumentThatClosesBehindAnotherLeavesTheKeyboardWhereItIs) {
     }
 }
 
+TEST_F(MDITest, WhoComesToADocumentFromAnotherWindowEntersItsFieldOnce) {
+    class Field : public CEdit {
+    public:
+        int timesEntered = 0;
+
+    private:
+        LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+            timesEntered += message == WM_SETFOCUS;
+            return CEdit::WindowProc(message, wParam, lParam);
+        }
+    };
+    client.SwitchMDITabs(TRUE, options);
+    Open(u"ab");
+    Field field;
+    field.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(0, 0, 90, 20), Child(u"a")->GetActiveView(), 1);
+    CWnd other;
+    other.CreateEx(0, AfxRegisterWndClass(0), u"Other", WS_POPUP | WS_VISIBLE, CRect(800, 0, 900, 50), nullptr, 0);
+    for (int times = 1; times < 3; ++times) {
+        frame->MDIActivate(Child(u"b"));
+        other.SetActiveWindow();
+        frame->MDIActivate(Child(u"a"));
+        EXPECT_EQ(CWnd::GetFocus(), &field);
+        EXPECT_EQ(field.timesEntered, times);
+    }
+    other.DestroyWindow();
+}
+
 TEST_F(MDITest, ClosingAllLeavesOutWhatNeverClosesAndEndsAtACancel) {
     client.SwitchMDITabs(TRUE, options);
     Open(u"abc");
