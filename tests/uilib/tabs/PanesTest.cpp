@@ -524,7 +524,8 @@ TEST_F(TasksPaneTest, TheToolBarSaysWhereItsButtonsLeadAndLeadsHomeAndAway) {
 TEST_F(TasksPaneTest, TasksTakeTheirCommandsTextAndMayGoWhileSelected) {
     CZavuTaskCmdUI ui;
     ui.m_pOther = &pane;
-    ui.m_pTask = pane.GetTask(0, 1);
+    ui.m_nIndex = 0;
+    ui.m_nID = 11;
     ui.SetText(u"Undo Typing\tCtrl+Z");
     ui.SetCheck();  // which tasks cannot show
     EXPECT_EQ(pane.GetTask(0, 1)->m_strName, u"Undo Typing");
