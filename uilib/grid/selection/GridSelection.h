@@ -110,6 +110,10 @@ protected:
     ~CZavuGridSelection() = default;
 
 private:
+    struct Former;
+
+    bool LeaveEditFor(CZavuGridItemID& id);
+    void ShowChange(const Former& former, BOOL redraw);
     bool ChangeRanges(CZavuGridItemID id, DWORD flags, BOOL redraw);
     void UnmarkRanges(BOOL redraw);
     void MarkRanges(BOOL redraw);
