@@ -1,22 +1,29 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
 #include <functional>
 #include <optional>
-#include <span>
 #include <vector>
 
 #include "platform/base/text/String.h"
 
-/// How a record is known again when its program has answered a change, and has brought all rows anew: by its own texts,
-/// and by what stands around it.
+/// How a record is known again when its program has answered a change, and has brought its row anew: by what the
+/// program has noted with the row, or by the record's own texts and what stands around it.
 namespace grid_rows_around {
 
 struct Cell {
     CString text;
     bool isAwaited = false;  ///< the program may answer the user's change here: it corrects that, or completes the row
 };
-using Row = std::vector<Cell>;  ///< empty: not known
+
+struct Row {
+    std::vector<Cell> cells;  ///< empty: not known
+    std::uintptr_t mark = 0;  ///< what the program has noted with it
+    bool isNew = true;        ///< else it was there before, too, and is another record
+
+    bool HasTextsOf(const Row& other) const;
+};
 
 /// A record, and what stood around it.
 struct Place {
@@ -29,6 +36,19 @@ struct Place {
     int GetFirst() const { return std::max(row - kRowsAround, 0); }
     int GetIndex() const { return row - GetFirst(); }  ///< among `rows`
     const Row& GetRow() const { return rows[GetIndex()]; }
+    bool IsChanged() const { return std::ranges::any_of(GetRow().cells, &Cell::isAwaited); }
+    /// Of any of its texts.
+    void ExpectChange() {
+        std::ranges::for_each(rows[GetIndex()].cells, [](Cell& cell) { cell.isAwaited = true; });
+    }
+};
+
+/// The table now.
+struct Table {
+    int count;
+    std::vector<Row> around;       ///< what stands in the places of `Place::rows`
+    std::function<Row(int)> read;  ///< any other row; null: they aren't known
+    int marked = -1;               ///< the only new row with the record's mark; negative: none, or several
 };
 
 /// Which part of the longer text is in both, where the program may have corrected one into the other, as "ofice" into
@@ -36,12 +56,10 @@ struct Place {
 double GetSameLetters(const CString& typed, const CString& text);
 
 /// Whether most of what stood around the record is still there. Otherwise the program has loaded something else. `now`:
-/// what stands in the places of `rows`.
-bool IsSameTable(const Place& place, std::span<const Row> now);
+/// as `Table::around`.
+bool IsSameTable(const Place& place, const std::vector<Row>& now);
 
-/// Where the record stands among now `count` rows. None: it is gone, or nothing tells. `read` gives those that aren't
-/// in `now`; without it, they aren't known.
-std::optional<int> FindRow(const Place& place, std::span<const Row> now, int count,
-                           const std::function<Row(int)>& read);
+/// Where the record stands now. None: it is gone, or nothing tells.
+std::optional<int> FindRow(const Place& place, const Table& now);
 
 }  // namespace grid_rows_around

@@ -257,6 +257,7 @@ private:
     bool m_bKept : 1 = false;      ///< in sight, whatever the filter says
     bool m_bOnScreen : 1 = false;
     int m_nLines = 1;
+    UINT m_nMoves = 0;  ///< that the grid had counted when it came
     CZavuGridCtrl* m_pGrid = nullptr;
     LONGLONG m_nTop = 0;
     int m_nHeight = 0;

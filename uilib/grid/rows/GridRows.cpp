@@ -109,6 +109,7 @@ int CZavuGridRows::InsertRowAt(int position, CZavuGridRow* row, BOOL recalc) {
     const int former = SizeOf(m_Rows);
     const auto list = [this](int place, CZavuGridRow* added) {
         added->m_bListed = true;
+        added->m_nMoves = m_nLastAdding = m_nMoves;
         added->m_nId = place;
         m_Rows.insert(m_Rows.begin() + place, added);
     };
@@ -190,6 +191,10 @@ int CZavuGridRows::ResetItemsState() {
         }
     }
     return GetRowCount();
+}
+
+bool CZavuGridRows::IsNewSince(UINT moves, const CZavuGridRow* row) const {
+    return (row ? row->m_nMoves : m_nLastAdding) > moves;
 }
 
 // ---- removing ----

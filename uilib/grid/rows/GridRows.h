@@ -107,6 +107,8 @@ public:
     void CountMove() { ++m_nMoves; }
     /// While it stays the same, ids that were noted are good.
     UINT GetMoveCount() const { return m_nMoves; }
+    /// Whether the row has come after that many moves. Null: whether any has.
+    bool IsNewSince(UINT moves, const CZavuGridRow* row = nullptr) const;
 
 protected:
     explicit CZavuGridRows(CZavuGridCtrl& grid);
@@ -128,6 +130,7 @@ private:
     bool m_bOrdered = false;
     bool m_bRebuildPending = true;
     UINT m_nMoves = 0;
+    UINT m_nLastAdding = 0;  ///< as of then
     RemovalListener* m_pListener = nullptr;
 };
 
