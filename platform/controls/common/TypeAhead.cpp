@@ -32,11 +32,11 @@ std::u16string text;
 DWORD lastTime = 0;
 bool hasFound = false;  // the text
 
+}  // namespace
+
 bool IsGoingOn() {
     return !text.empty() && !windows::IsAfterPause(lastTime, windows::TypingTime());
 }
-
-}  // namespace
 
 void Forget() {
     text.clear();
