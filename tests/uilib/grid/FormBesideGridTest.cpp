@@ -148,4 +148,18 @@ TEST_F(FormBesideGridTest, APressIsForTheRecordThatTheUserHasSeen) {
     }
 }
 
+TEST_F(FormBesideGridTest, WhatTheProgramPressesIsTheRowThatIsThereNow) {
+    Open(Kind::Refilled);
+    Show({{u"a", 7}, {u"b", 3}, {u"c", 9}});
+    user::Pump();
+    const CPoint point = PlaceOf(0);
+    user::DoubleClick(grid, point);
+    user::Click(grid, point);  // on the editor
+    grid.EndEdit(GridEndEdit::Cancelled, FALSE);
+    Show({{u"c", 9}, {u"b", 3}, {u"a", 7}});
+    grid.SendMessage(WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(point.x, point.y));
+    grid.SendMessage(WM_LBUTTONUP, 0, MAKELPARAM(point.x, point.y));
+    EXPECT_EQ(GetSelected(), "c");
+}
+
 }  // namespace

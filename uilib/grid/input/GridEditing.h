@@ -121,7 +121,7 @@ public:
     /// Before the row's edited item is replaced. The user is told of a text that goes with it.
     void LoseEdit(CZavuGridRow& row);
     /// On WM_MOUSEACTIVATE: whoever has the keyboard may lose it already then.
-    void NotePress(CPoint point);
+    void NoteComingPress();
     /// A press is for the row that lay under the mouse. `end` takes the keyboard from a text, and the owner, who hears
     /// of that, may move the rows or bring them anew. False: it has failed, or the row is somewhere else, and selected
     /// there.
@@ -163,7 +163,7 @@ private:
     void TellOfEnd(ZAVU_GRID_ITEM_INFO record);
     bool StoreText(CZavuGridRow& row);
     void TakeBackStored();
-    CZavuGridRow* FindPressed(CPoint point, int& column) const;
+    Press PressAt(CPoint point) const;
 
     /// The text is refused: leads the user to it, wherever he is.
     void ShowWhatIsWanted();
