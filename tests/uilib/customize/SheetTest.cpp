@@ -320,6 +320,7 @@ TEST_F(SheetTest, KindsOfDocumentsShareOnlyWhatIsChangedInTheirMenu) {
             page.SendMessage(WM_COMMAND, MAKEWPARAM(IDC_ZAVU_MENUS, CBN_SELCHANGE),
                              reinterpret_cast<LPARAM>(menus.m_hWnd));
             menuBar.SendMessage(WM_IDLEUPDATECMDUI, TRUE);
+            user::Click(menuBar, Middle(menuBar, 0));  // opens the first menu
         }
         return &page;
     };

@@ -9,7 +9,6 @@
 #include "uilib/foundation/GlobalData.h"
 #include "uilib/foundation/LocalResource.h"
 #include "uilib/toolbars/MenuSite.h"
-#include "uilib/toolbars/buttons/ButtonMerge.h"
 #include "uilib/toolbars/buttons/ToolbarMenuButtonsButton.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/commands/Labels.h"
@@ -406,7 +405,7 @@ int CZavuMenuBar::PlaceChildButtons() {
 void CZavuMenuBar::OnCustomizeMode(BOOL on) {
     CZavuToolBar::OnCustomizeMode(on);
     if (on) {
-        m_unchanged = ArchiveOf(buttons);
+        NoteUnchanged();
     } else {
         StoreSet(hMenu);
     }

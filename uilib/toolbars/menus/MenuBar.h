@@ -160,6 +160,7 @@ private:
     void StoreSet(HMENU menu);
     /// The bar gets the buttons that are kept for the menu, or those of the menu itself.
     void TakeSet(HMENU menu, bool anew);
+    void NoteUnchanged();
     /// Stores it, so that the bar can hold others for a while. Answers whether a child was maximized.
     BOOL ParkCurrentSet();
     void LoadSet(LPCTSTR profile, int index, const Set& set);
@@ -167,5 +168,5 @@ private:
     void ReloadTemplateMenus();
     void ReloadDefaultMenu();
 
-    std::vector<BYTE> m_unchanged;  ///< the buttons as the user has found them, as an archive
+    CString m_unchanged;  ///< describes the buttons as the user has found them
 };

@@ -10,7 +10,6 @@
 #include "platform/base/resources/Resource.h"
 #include "uilib/toolbars/CustomizeHost.h"
 #include "uilib/toolbars/MenuSite.h"
-#include "uilib/toolbars/buttons/ButtonMerge.h"
 #include "uilib/toolbars/buttons/ToolbarSystemMenuButton.h"
 #include "uilib/toolbars/commands/Templates.h"
 #include "uilib/toolbars/menus/MenuBar.h"
@@ -26,6 +25,23 @@ HMENU LoadMenuResource(UINT id) {
 void Discard(HMENU menu) {
     menuHash.RemoveMenu(menu);
     ::DestroyMenu(menu);
+}
+
+/// What the user may change of them. A menu that was opened has its items made anew, with the state of their commands.
+template <class List>
+CString Describe(const List& buttons, bool areInMenu = false) {
+    CString all;
+    for (const auto& button : buttons) {
+        if (button->CanBeStored()) {
+            const auto* const menu = dynamic_cast<const CZavuToolbarMenuButton*>(&*button);
+            CString own;
+            own.Format(u"%u %d %d %d %s(", button->nCommandId, button->IsSeparator(),
+                       areInMenu ? 0 : 2 * button->bShowText + button->bShowImage,
+                       button->bUserImage ? button->GetImage() : -1, button->strText);
+            all += own + (menu ? Describe(menu->subItems, true) : CString()) + u')';
+        }
+    }
+    return all;
 }
 
 }  // namespace
@@ -59,7 +75,7 @@ void CZavuMenuBar::StoreSet(HMENU menu) {
     if (CZavuToolbarMenuButton* const open = bCustomizeMode ? GetDroppedDownMenu() : nullptr) {
         open->OnCancelMode();
     }
-    const bool isChanged = bCustomizeMode && ArchiveOf(buttons) != m_unchanged;
+    const bool isChanged = bCustomizeMode && Describe(buttons) != m_unchanged;
     for (const HMENU same : isChanged ? GetMenusLike(menu) : std::vector{menu}) {
         menuHash.SaveMenuBar(same, this);
     }
@@ -77,7 +93,11 @@ void CZavuMenuBar::TakeSet(HMENU menu, bool anew) {
     if (menu && (anew || !menuHash.LoadMenuBar(menu, this))) {
         BuildFromMenu();
     }
-    m_unchanged = ArchiveOf(buttons);
+    NoteUnchanged();
+}
+
+void CZavuMenuBar::NoteUnchanged() {
+    m_unchanged = Describe(buttons);
 }
 
 void CZavuMenuBar::ShowStoredSet(HMENU menu, BOOL maximized) {
