@@ -86,9 +86,14 @@ void CZavuAppointmentEdit::End(BOOL isCalledOff) {
 void CZavuAppointmentEdit::Store() {
     const std::optional<CString> text = TakeNewText(false);
     // Whoever is being asked may show a message, or have all stored again.
-    if (!m_bAsks && text && *text != m_pAppointment->GetDescription()) {
-        const CZavuScopedValue typesOn(m_bTypesOn, true);
-        End(FALSE);
+    if (m_bAsks || !text || *text == m_pAppointment->GetDescription()) {
+        return;
+    }
+    const CZavuWeakPtr alive(this);
+    m_bTypesOn = true;
+    End(FALSE);
+    if (alive && !std::exchange(m_bTypesOn, false)) {
+        End(FALSE);  // the class has led the user elsewhere
     }
 }
 
