@@ -260,6 +260,11 @@ void NoteFocusArrived(HWND handle) {
     Disappoint(handle, [handle](HWND lender) { return IsBeside(lender, handle); });
 }
 
+void NoteUserStayed(HWND window) {
+    std::ranges::stable_partition(
+        holders, [frame = FrameAround(window)](const Holder& holder) { return FrameAround(holder.window) != frame; });
+}
+
 void NoteFocusIsGone(HWND handle) {
     if (const Window* const window = Find(handle); window && window->destroying) {
         Disappoint(nullptr, [handle](HWND lender) { return IsIn(handle, lender); });

@@ -76,6 +76,8 @@ bool IsInFront(HWND window);
 void NoteFocusLeaves(HWND window, HWND next);
 /// After WM_SETFOCUS, if the window has not handed the keyboard on.
 void NoteFocusArrived(HWND window);
+/// Only the program has been elsewhere meanwhile: whoever had the keyboard there had it before those around `window`.
+void NoteUserStayed(HWND window);
 /// The window was hidden, or is about to go.
 void NoteFocusIsGone(HWND window);
 
