@@ -801,6 +801,49 @@ TEST_F(MDITest, APaneThatWasInFrontOfTheDocumentsIsTypedIntoAfterARestart) {
     before.DestroyWindow();
 }
 
+TEST_F(MDITest, WhoLoadsAnArrangementWithoutThePaneInWhichHeIsGoesOnInTheDocument) {
+    Open(u"a");
+    CZavuDockingControlBar panes[2];
+    DockPane(*frame, panes[0]);
+    DockPane(*frame, panes[1]);
+    panes[1].SetDlgCtrlID(78);
+    CEdit text;
+    text.Create(WS_CHILD | WS_VISIBLE, CRect(0, 0, 50, 50), &panes[0], 1);
+    const std::pair<const char*, std::function<void()>> arrangements[] = {
+        {"docked", [] {}},
+        {"floating", [&] { panes[0].FloatControlBar(CRect(100, 100, 300, 250)); }},
+        {"as a tab", [&] { panes[0].DockToPane(&panes[1], kDockByCommand); }},
+    };
+    for (const auto& [name, arrange] : arrangements) {
+        SCOPED_TRACE(name);
+        arrange();
+        Pump();
+        for (const BOOL isThere : {TRUE, FALSE}) {
+            for (CZavuDockingControlBar& pane : panes) {
+                frame->ShowControlBar(&pane, isThere, FALSE, FALSE);
+            }
+            Pump();
+            ASSERT_TRUE(frame->GetFrameImpl().SaveBarState(u"other"));
+            for (CZavuDockingControlBar& pane : panes) {
+                frame->ShowControlBar(&pane, TRUE, FALSE, FALSE);
+            }
+            frame->ShowControlBar(&panes[0], TRUE, FALSE, TRUE);
+            Pump();
+            text.SetFocus();
+            ASSERT_TRUE(text.IsWindowVisible());
+            ASSERT_TRUE(frame->GetFrameImpl().LoadBarState(u"other"));
+            Pump();
+            EXPECT_EQ(::GetFocus(), isThere ? text.m_hWnd : Child(u"a")->GetActiveView()->m_hWnd) << isThere;
+        }
+        for (CZavuDockingControlBar& pane : panes) {
+            frame->ShowControlBar(&pane, TRUE, FALSE, FALSE);
+        }
+    }
+    for (CZavuDockingControlBar& pane : panes) {
+        pane.DestroyWindow();
+    }
+}
+
 TEST_F(MDITest, APaneThatCannotBeClosedLeavesItsClosedDocumentForItsPlace) {
     client.SwitchMDITabGroups(TRUE, options);
     Open(u"a");

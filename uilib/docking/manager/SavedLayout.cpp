@@ -410,6 +410,7 @@ void CZavuDockManager::SetDockState() {
     }
     const bool isEnlarged = m_loaded.isEnlarged;
     const PaneFacts changes = std::exchange(m_loaded.changes, {});
+    const bool hasKeyboard = ::IsWindowVisible(::GetFocus()) != FALSE;
     const CZavuScopedValue known(m_known, m_known);  // a pane that is where it was has not been moved
     {
         const CZavuScopedValue restoring(bRestoringDockState, TRUE);
@@ -441,6 +442,9 @@ void CZavuDockManager::SetDockState() {
     }
     if (isEnlarged) {
         KeepRoomForDocuments();
+    }
+    if (hasKeyboard && !::IsWindowVisible(::GetFocus())) {
+        m_pSite->SetFocus();  // the user was in a pane that is hidden now
     }
 }
 
