@@ -81,6 +81,21 @@ protected:
     Records shown;
 };
 
+TEST_F(FormBesideGridTest, ARecordThatTheFormHasChangedIsFoundInItsPlaceWhateverWasSelected) {
+    const Records before{{u"a", 7}, {u"b", 3}, {u"c", 9}};
+    FormField field;
+    field.Create(WS_CHILD | WS_VISIBLE | WS_TABSTOP, CRect(0, 300, 200, 330), &owner, 2);
+    Open(Kind::Refilled);
+    for (const int selected : {-1, 0, 1}) {
+        Show(before);
+        grid.SetCurSel(selected < 0 ? CZavuGridItemID() : Id(selected, 0));
+        field.SetFocus();
+        field.onLeft = [&] { Show({before[0], {u"new", 3}, before[2]}); };
+        user::Click(grid, PlaceOf(1));
+        EXPECT_EQ(GetSelected(), "new") << selected;
+    }
+}
+
 TEST_F(FormBesideGridTest, APressIsForTheRecordThatTheUserHasSeen) {
     constexpr int kInForm = 2;
     const Records before{{u"a", 7}, {u"b", 3}, {u"c", 9}, {u"d", 4}, {u"e", 5}};

@@ -478,6 +478,7 @@ void CZavuGridEditing::NotePlace() {
     const bool isPressed = press && press->row && !press->place;
     if (isPressed) {
         press->place.emplace(PlaceOf(*press->row, press->column));
+        press->place->mayBeRenamed = true;
         if (press->row == m_Grid.GetKnownCurrentRow()) {
             press->place->ExpectChange();  // a form beside the grid may show that record, and be storing it now
         }

@@ -32,6 +32,7 @@ struct Place {
     int row;    ///< as the program counts them
     int count;  ///< of all
     std::vector<Row> rows;
+    bool mayBeRenamed = false;  ///< a form beside the table may change any of its texts
 
     int GetFirst() const { return std::max(row - kRowsAround, 0); }
     int GetIndex() const { return row - GetFirst(); }  ///< among `rows`
