@@ -301,7 +301,8 @@ BOOL CZavuPlannerView::OnTimer(UINT_PTR id) {
         return FALSE;
     }
     StopEditTimer();
-    if (GetSelectedAppointments().GetCount() == 1) {
+    const bool isAsked = !::IsWindowEnabled(::GetAncestor(*m_pPlannerCtrl, GA_ROOT));  // the user has gone on by a key
+    if (!isAsked && GetSelectedAppointments().GetCount() == 1) {
         EditAppointment(GetSelectedAppointments().GetHead());
     }
     return TRUE;
