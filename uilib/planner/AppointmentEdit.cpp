@@ -90,9 +90,13 @@ void CZavuAppointmentEdit::Store() {
         return;
     }
     const CZavuWeakPtr alive(this);
-    m_bTypesOn = true;
-    End(FALSE);
-    if (alive && !std::exchange(m_bTypesOn, false)) {
+    bool isLeft = false;
+    {
+        const CZavuScopedValue typesOn(m_bTypesOn, true);
+        End(FALSE);
+        isLeft = !m_bTypesOn;
+    }
+    if (alive && isLeft) {
         End(FALSE);  // the class has led the user elsewhere
     }
 }
