@@ -27,8 +27,7 @@ void Discard(HMENU menu) {
     ::DestroyMenu(menu);
 }
 
-/// What the user may change of them. A menu that was opened has its items made anew, with the state and the texts that
-/// the program gives their commands.
+/// What the user may change of them. A menu that was opened has its items made anew, with the state of their commands.
 template <class List>
 CString Describe(const List& buttons, bool areInMenu = false) {
     CString all;
@@ -38,8 +37,7 @@ CString Describe(const List& buttons, bool areInMenu = false) {
             CString own;
             own.Format(u"%u %d %d %d %s(", button->nCommandId, button->IsSeparator(),
                        areInMenu ? 0 : 2 * button->bShowText + button->bShowImage,
-                       button->bUserImage ? button->GetImage() : -1,
-                       areInMenu && button->nCommandId != 0 ? CString() : button->strText);
+                       button->bUserImage ? button->GetImage() : -1, button->strText);
             all += own + (menu ? Describe(menu->subItems, true) : CString()) + u')';
         }
     }
