@@ -104,6 +104,7 @@ TEST(RowsAroundTest, ARecordIsFoundWhateverItsProgramHasMadeOfTheTable) {
 TEST(RowsAroundTest, ARecordThatAFormMayRenameIsInItsPlaceUnlessAnotherRowShowsItNow) {
     const Lines before{{"Anna", "13", "1"}, {"Anna", "15", "2"}, {"Ben", "29", "3"}};
     EXPECT_EQ(Find(before, 1, {{"Anna", "13", "1"}, {"Eve", "17", "9"}, {"Ben", "29", "3"}}, true), 1);
+    EXPECT_EQ(Find({{"Anna", "13"}}, 0, {{"Eve", "17"}}, true), 0) << "the only one";
     EXPECT_NE(Find(before, 1, {{"Anna", "15", "2"}, {"Anna", "17", "1"}, {"Ben", "29", "3"}}, true), 1);
 }
 

@@ -169,7 +169,7 @@ bool HaveOthersStayed(const Place& place, const Table& now, const Evidence& evid
         }
         ++others;
     }
-    return others > 0 && now.count == place.count && now.around[own].isNew;
+    return (others > 0 || now.count == 1) && now.count == place.count && now.around[own].isNew;
 }
 
 struct Candidate {
